@@ -1,0 +1,167 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, type NodeOptions, node, part, type SpriteOptions, sliced, sprite } from "./build";
+import type { ButtonColor } from "./buttons";
+import { outlined, texts } from "./text";
+
+const KIT = "images/kit/";
+
+/** A trough with a coloured filling; the node carries the "ProgressBar". */
+export function bar(
+  name: string,
+  options: NodeOptions & { color?: ButtonColor; text?: string; labelName?: string; progress?: number },
+): NodeData {
+  const {
+    width = 240,
+    height = 40,
+    color = "yellow",
+    text,
+    labelName = "text:lab",
+    progress = 0.5,
+  } = options;
+  const {
+    components = [],
+    color: _color,
+    text: _text,
+    labelName: _name,
+    progress: _part,
+    ...place
+  } = options;
+  const length = width - 12;
+  const filling = sliced("filling", `${KIT}fill_${color}`, {
+    x: -length / 2,
+    anchorX: 0,
+    width: length,
+    height: height - 12,
+  });
+  const words =
+    text === undefined
+      ? []
+      : [label(labelName, text, outlined(Math.round(height * 0.58)), { width: width - 24, height })];
+  return sliced(
+    name,
+    `${KIT}bar`,
+    {
+      ...place,
+      width,
+      height,
+      components: [
+        part("ProgressBar", { bar: ref("filling", "Sprite"), totalLength: length, progress }),
+        ...components,
+      ],
+    },
+    [filling, ...words],
+  );
+}
+
+/** A dark capsule: picture, amount, and a plus where more can be had. */
+export function pill(
+  name: string,
+  icon: string,
+  text: string,
+  options: NodeOptions & { add?: boolean; labelName?: string; iconName?: string } = {},
+): NodeData {
+  const {
+    width = 176,
+    height = 46,
+    add = false,
+    labelName = "count:lab",
+    iconName = "icon:spr",
+    ...place
+  } = options;
+  return sliced(name, `${KIT}pill`, { ...place, width, height }, [
+    sprite(iconName, icon, { left: -8, width: 52, height: 52 }),
+    label(labelName, text, texts.gold, {
+      x: add ? 2 : 14,
+      width: width - (add ? 92 : 62),
+      height: height - 8,
+      color: "#ffffff",
+    }),
+    ...(add ? [sprite("add", `${KIT}plus`, { right: -2, width: 40, height: 40 })] : []),
+  ]);
+}
+
+/** Time left, with the clock before it. */
+export function countdown(
+  name: string,
+  text: string,
+  options: NodeOptions & { labelName?: string } = {},
+): NodeData {
+  const { width = 176, height = 38, labelName = "time:lab", ...place } = options;
+  return sliced(name, `${KIT}pill`, { ...place, width, height }, [
+    sprite("clock", "images/icon/clock", { left: -2, width: 40, height: 40 }),
+    label(labelName, text, texts.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
+  ]);
+}
+
+/** A place to type in. */
+export function field(
+  name: string,
+  hint: string,
+  options: NodeOptions & { longest?: number; values?: Record<string, unknown> } = {},
+): NodeData {
+  const { width = 336, height = 66, longest = 40, values, components = [], ...place } = options;
+  return sliced(
+    name,
+    `${KIT}field`,
+    {
+      ...place,
+      width,
+      height,
+      components: [
+        part("EditBox", {
+          label: ref("text:lab", "Label"),
+          hintLabel: ref("hint:lab", "Label"),
+          hint,
+          maxLength: longest,
+          ...values,
+        }),
+        ...components,
+      ],
+    },
+    [
+      label("hint:lab", hint, texts.quiet, { width: width - 44, height: height - 16, align: "left" }),
+      label("text:lab", "", texts.text, { width: width - 44, height: height - 16, align: "left" }),
+    ],
+  );
+}
+
+/** On or off. */
+export function toggle(name: string, options: NodeOptions = {}): NodeData {
+  const { components = [], ...place } = options;
+  return sprite(
+    name,
+    `${KIT}switch_off`,
+    { ...place, width: 112, height: 58, components: [part("Toggle", { mark: ref("mark") }), ...components] },
+    [sprite("mark", `${KIT}switch_on`, { width: 112, height: 58 })],
+  );
+}
+
+/** A box to tick, for settings beside a text. */
+export function tickBox(name: string, options: NodeOptions = {}): NodeData {
+  const { components = [], width = 56, ...place } = options;
+  return sprite(
+    name,
+    `${KIT}check_off`,
+    { ...place, width, height: width, components: [part("Toggle", { mark: ref("mark") }), ...components] },
+    [sprite("mark", `${KIT}check_on`, { width, height: width })],
+  );
+}
+
+/** A row of stars; screens swap the pictures "images/star/star_<n>". */
+export function stars(
+  name: string,
+  count: number,
+  options: SpriteOptions & { size?: number } = {},
+): NodeData {
+  const { size = 40, ...place } = options;
+  const step = size * 0.95;
+  return node(name, { width: step * count, height: size, ...place }, [
+    ...Array.from({ length: count }, (_, i) =>
+      sprite(`star${i + 1}:spr`, "images/star/star_0", {
+        x: (i - (count - 1) / 2) * step,
+        width: size,
+        height: size,
+      }),
+    ),
+  ]);
+}

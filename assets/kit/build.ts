@@ -1,0 +1,156 @@
+import type { Color } from "#engine/color";
+import type { ComponentData, NodeData } from "#engine/prefab";
+import type { AlignX, AlignY, Overflow, TextStyle } from "#engine/widgets/label";
+import type { SpriteMode } from "#engine/widgets/sprite";
+import { type TextLook, texts } from "./text";
+
+/**
+ * Where a node stands: `x` and `y` from its parent's middle, y up, or the distance of its edge from the
+ * parent's edge. `left` with `right` (or `top` with `bottom`) stretch it.
+ */
+export interface Place {
+  x?: number;
+  y?: number;
+  left?: number;
+  right?: number;
+  top?: number;
+  bottom?: number;
+  width?: number;
+  height?: number;
+}
+
+export interface NodeOptions extends Place {
+  active?: boolean;
+  anchorX?: number;
+  anchorY?: number;
+  scale?: number;
+  scaleX?: number;
+  angle?: number;
+  opacity?: number;
+  layer?: number;
+  components?: ComponentData[];
+}
+
+/** A node that still knows by which edges it wants to be held. */
+type Placed = NodeData & { held?: Place };
+
+export function part(type: string, values?: Record<string, unknown>): ComponentData {
+  return { type, values };
+}
+
+export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
+  const { left, right, top, bottom, scale, ...rest } = options;
+  const data: Placed = { name, ...rest };
+  if (scale !== undefined) {
+    data.scaleX ??= scale;
+    data.scaleY = scale;
+  }
+  if (left !== undefined || right !== undefined || top !== undefined || bottom !== undefined)
+    data.held = { left, right, top, bottom };
+  if (children.length > 0) data.children = children.map((child) => settle(child, data));
+  return data;
+}
+
+/** Turns distances from edges into a place, now that the parent's size is known. */
+function settle(child: Placed, parent: NodeData): NodeData {
+  const { held, ...data } = child;
+  if (!held) return data;
+  const across = along(held.left, held.right, parent.width ?? 0, parent.anchorX ?? 0.5, data.width);
+  const up = along(held.bottom, held.top, parent.height ?? 0, parent.anchorY ?? 0.5, data.height);
+  if (across) {
+    data.x = across.at + (data.x ?? 0);
+    data.anchorX = across.anchor ?? data.anchorX;
+    data.width = across.size ?? data.width;
+  }
+  if (up) {
+    data.y = up.at + (data.y ?? 0);
+    data.anchorY = up.anchor ?? data.anchorY;
+    data.height = up.size ?? data.height;
+  }
+  // Edges were counted for the old size of whatever stands inside.
+  if (data.children && (across?.size !== undefined || up?.size !== undefined))
+    throw new Error(`"${child.name}" has children: give it a size instead of two opposite edges`);
+  return data;
+}
+
+function along(
+  near: number | undefined,
+  far: number | undefined,
+  length: number,
+  anchor: number,
+  size?: number,
+) {
+  const start = -anchor * length;
+  if (near !== undefined && far !== undefined) {
+    const stretched = length - near - far;
+    return { at: start + near + stretched / 2, size: stretched };
+  }
+  // A node that finds its own size (a text) grows away from the edge that holds it.
+  if (near !== undefined) return size ? { at: start + near + size / 2 } : { at: start + near, anchor: 0 };
+  if (far !== undefined)
+    return size ? { at: start + length - far - size / 2 } : { at: start + length - far, anchor: 1 };
+  return undefined;
+}
+
+export interface LabelOptions extends NodeOptions {
+  color?: Color;
+  align?: AlignX;
+  alignY?: AlignY;
+  /** With a width the text shrinks to fit, unless told otherwise. */
+  overflow?: Overflow;
+  lineHeight?: number;
+}
+
+/** A text. Without a width it is as wide as its words. */
+export function label(
+  name: string,
+  text: string,
+  look: TextLook | TextStyle,
+  options: LabelOptions = {},
+): NodeData {
+  const { color, align, alignY, overflow, lineHeight, components = [], ...rest } = options;
+  const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
+  const style = typeof look === "string" ? texts[look] : look;
+  if (sized && rest.height === undefined) rest.height = style.size * 1.3;
+  const values: Record<string, unknown> = { style, overflow: overflow ?? (sized ? "shrink" : "none") };
+  if (color) values.color = color;
+  const side = align ?? (rest.left !== undefined && rest.right === undefined ? "left" : undefined);
+  if (side) values.alignX = side;
+  if (alignY) values.alignY = alignY;
+  if (lineHeight) values.lineHeight = lineHeight;
+  values.text = text;
+  return node(name, { ...rest, components: [part("Label", values), ...components] });
+}
+
+export interface SpriteOptions extends NodeOptions {
+  mode?: SpriteMode;
+  color?: Color;
+  grey?: boolean;
+}
+
+/** A picture. Without a size it has its own. */
+export function sprite(
+  name: string,
+  path: string,
+  options: SpriteOptions = {},
+  children: NodeData[] = [],
+): NodeData {
+  const { mode, color, grey, components = [], ...rest } = options;
+  const values: Record<string, unknown> = { frame: path || undefined };
+  const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
+  if (!sized) values.ownSize = true;
+  if (mode) values.mode = mode;
+  if (color) values.color = color;
+  if (grey) values.grey = true;
+  return node(name, { ...rest, components: [part("Sprite", values), ...components] }, children);
+}
+
+/** A stretched piece of the kit. */
+export function sliced(
+  name: string,
+  path: string,
+  options: SpriteOptions,
+  children: NodeData[] = [],
+): NodeData {
+  return sprite(name, path, { mode: "sliced", ...options }, children);
+}

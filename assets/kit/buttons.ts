@@ -1,0 +1,115 @@
+import type { NodeData } from "#engine/prefab";
+import { ref } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { outlined } from "./text";
+
+const KIT = "images/kit/";
+
+/** Green does it, blue looks at it, orange pays for it, grey is not yet. */
+export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow" | "purple";
+
+export interface ButtonOptions extends NodeOptions {
+  /** Size of the letters; two fifths of the height when left out. */
+  size?: number;
+  /** Path of a picture before the text. */
+  icon?: string;
+  iconName?: string;
+  labelName?: string;
+  /** A second line: what it costs. */
+  cost?: { icon: string; text: string; iconName?: string; labelName?: string };
+  /** Further nodes that move with the button's face. */
+  extra?: NodeData[];
+}
+
+/** The middle of a button's face lies above the middle of its node: below is the lip. */
+const FACE = 4.5;
+
+/** A button with a text; what is pressed down with it stands in its child "face". */
+export function button(
+  name: string,
+  color: ButtonColor,
+  text: string,
+  options: ButtonOptions = {},
+): NodeData {
+  const {
+    width = 240,
+    height = 84,
+    size = Math.round(height * 0.4),
+    icon,
+    cost,
+    extra = [],
+    ...rest
+  } = options;
+  const { iconName = "icon:spr", labelName = "label:lab", components = [], ...place } = rest;
+  const face: NodeData[] = [];
+  const iconSize = Math.round(height * 0.5);
+  const textY = cost ? size * 0.45 : 0;
+  if (icon !== undefined && text === "")
+    face.push(sprite(iconName, icon, { width: iconSize, height: iconSize }));
+  else if (icon !== undefined)
+    face.push(
+      node("line", { y: textY, width: width - 32, height: size * 1.3, components: [inLine()] }, [
+        sprite(iconName, icon, { width: iconSize, height: iconSize }),
+        label(labelName, text, outlined(size)),
+      ]),
+    );
+  else if (text !== "" || labelName !== "label:lab")
+    face.push(label(labelName, text, outlined(size), { y: textY, width: width - 32, height: size * 1.3 }));
+  if (cost) face.push(costLine(cost, width - 32, Math.round(size * 0.76), -size * 0.62));
+  return sliced(
+    name,
+    `${KIT}button_${color}`,
+    {
+      ...place,
+      width,
+      height,
+      components: [
+        part("Button", {
+          looks: {
+            up: `${KIT}button_${color}`,
+            down: `${KIT}button_${color}_down`,
+            off: `${KIT}button_grey`,
+          },
+          face: ref("face"),
+          pressDrop: 5,
+        }),
+        ...components,
+      ],
+    },
+    [node("face", { y: FACE, width, height }, [...face, ...extra])],
+  );
+}
+
+/** Centred things in a row that keeps together when a text gets longer. */
+export function inLine(spacing = 8) {
+  return part("Layout", { type: "row", spacing, align: "middle" });
+}
+
+function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size: number, y: number) {
+  return node("cost", { y, width, height: size * 1.4, components: [inLine(6)] }, [
+    sprite(cost.iconName ?? "costIcon:spr", cost.icon, { width: size * 1.45, height: size * 1.45 }),
+    label(cost.labelName ?? "cost:lab", cost.text, outlined(size)),
+  ]);
+}
+
+/** A round button with a picture: close, back, help, plus, or any icon on a coloured disc. */
+export function roundButton(
+  name: string,
+  picture: "close" | "back" | "next" | "info" | "plus" | "minus" | ButtonColor,
+  options: NodeOptions & { icon?: string; iconSize?: number } = {},
+): NodeData {
+  const small = picture === "plus" || picture === "minus";
+  const { width = small ? 44 : 68, icon, iconSize = width * 0.66, components = [], ...place } = options;
+  const whole = ["close", "back", "next", "info", "plus", "minus"].includes(picture);
+  return sprite(
+    name,
+    `${KIT}${whole ? picture : `round_${picture}`}`,
+    { ...place, width, height: width, components: [part("Button", { pressScale: 0.92 }), ...components] },
+    icon ? [sprite("icon:spr", icon, { width: iconSize, height: iconSize, y: 2 })] : [],
+  );
+}
+
+/** Makes any picture a button that gives way a little. */
+export function pressable(pressScale = 0.94) {
+  return part("Button", { pressScale });
+}

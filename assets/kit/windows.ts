@@ -1,0 +1,168 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { roundButton } from "./buttons";
+import { panel, type RibbonColor, ribbon, sheet } from "./panels";
+import { texts } from "./text";
+
+const KIT = "images/kit/";
+
+export interface WindowOptions {
+  width?: number;
+  height?: number;
+  /** Middle of the panel from the middle of the screen. */
+  y?: number;
+  ribbon?: RibbonColor;
+  /** No cross in the corner. */
+  closeless?: boolean;
+  /** Name of the panel's node; screens bind it. */
+  panelName?: string;
+  titleName?: string;
+  closeName?: string;
+  /** Nodes beside the panel: figures that look over its edge come before it. */
+  behind?: NodeData[];
+}
+
+/** A window that pops up over the scene: panel, ribbon, cross. Its children stand on the panel. */
+export function popUp(name: string, title: string, options: WindowOptions, children: NodeData[]): NodeData {
+  const { width = 656, height = 800, y = 0, closeless = false, behind = [] } = options;
+  const { panelName = "window", titleName = "title:lab", closeName = "close:but" } = options;
+  const ribbonWidth = Math.min(width - 120, 460);
+  return node(name, { width: 720, height: 1280 }, [
+    ...behind,
+    panel(panelName, { width, height, y }, [
+      ...children,
+      ...(title || options.titleName
+        ? [
+            ribbon("ribbon", title, {
+              width: ribbonWidth,
+              y: height / 2 + 2,
+              color: options.ribbon,
+              labelName: titleName,
+            }),
+          ]
+        : []),
+      ...(closeless ? [] : [roundButton(closeName, "close", { x: width / 2 - 22, y: height / 2 - 22 })]),
+    ]),
+  ]);
+}
+
+export interface PageOptions {
+  /** Path of the picture behind everything. */
+  background?: string;
+  ribbon?: RibbonColor;
+  titleName?: string;
+  backName?: string;
+  /** Height of the board at the lower edge; 0 for none. */
+  sheetHeight?: number;
+  sheetName?: string;
+  sheetChildren?: NodeData[];
+}
+
+/** A page as large as the screen: background, title, way back, and a board below for what can be done. */
+export function page(name: string, title: string, options: PageOptions, children: NodeData[]): NodeData {
+  const {
+    background = "images/background/hall",
+    sheetHeight = 0,
+    sheetName = "sheet",
+    sheetChildren = [],
+  } = options;
+  return node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("background:spr", background, {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    ...children,
+    ...(sheetHeight > 0
+      ? [
+          sheet(
+            sheetName,
+            {
+              width: 720,
+              height: sheetHeight,
+              y: (sheetHeight - 1280) / 2,
+              components: [part("Align", { bottom: 0 })],
+            },
+            sheetChildren,
+          ),
+        ]
+      : []),
+    node("top", { width: 720, height: 120, y: 580, components: [part("Align", { top: 0 })] }, [
+      ribbon("ribbon", title, {
+        width: 420,
+        y: 4,
+        color: options.ribbon ?? "blue",
+        labelName: options.titleName,
+      }),
+      roundButton(options.backName ?? "back:but", "back", { x: -304, y: 0 }),
+    ]),
+  ]);
+}
+
+/** Keeps a node as large as what is visible. */
+export function fillScreen() {
+  return part("Align", { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
+}
+
+/** An area that scrolls; the list's cells are put into "view/content". */
+export function scrollArea(
+  name: string,
+  options: NodeOptions & { horizontal?: boolean; values?: Record<string, unknown> },
+  children: NodeData[] = [],
+): NodeData {
+  const { width = 600, height = 600, horizontal = false, values, components = [], ...place } = options;
+  const content = horizontal
+    ? { anchorX: 0, anchorY: 0.5, x: -width / 2, width, height }
+    : { anchorX: 0.5, anchorY: 1, y: height / 2, width, height };
+  return node(
+    name,
+    {
+      ...place,
+      width,
+      height,
+      components: [
+        part("ScrollView", {
+          content: { $ref: "view/content" },
+          horizontal,
+          vertical: !horizontal,
+          ...values,
+        }),
+        ...components,
+      ],
+    },
+    [node("view", { width, height, components: [part("Mask")] }, [node("content", content, children)])],
+  );
+}
+
+export interface TabOptions extends NodeOptions {
+  tabWidth?: number;
+  size?: number;
+}
+
+/** Paper tabs that stand on a panel's upper edge: one toggle each, "Toggle1" and on. */
+export function tabs(name: string, titles: string[], options: TabOptions = {}): NodeData {
+  const { tabWidth = 170, components = [], ...place } = options;
+  const width = tabWidth * titles.length;
+  return node(
+    name,
+    { width, height: 78, ...place, components: [part("ToggleContainer"), ...components] },
+    titles.map((title, i) =>
+      sliced(
+        `Toggle${i + 1}`,
+        `${KIT}tab_off`,
+        {
+          x: (i - (titles.length - 1) / 2) * tabWidth,
+          width: tabWidth,
+          height: 78,
+          components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: i === 0 })],
+        },
+        [
+          label("off:lab", title, texts.strong, { y: -8, width: tabWidth - 36, color: "#5a3220" }),
+          sliced("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
+            label("on:lab", title, texts.strong, { y: -6, width: tabWidth - 36 }),
+          ]),
+        ],
+      ),
+    ),
+  );
+}

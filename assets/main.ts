@@ -1,0 +1,44 @@
+import { assets } from "#engine/assets/assets";
+import { WebFiles } from "#engine/assets/files";
+import { setSpeaker, WebSpeaker } from "#engine/audio";
+import { game } from "#engine/game";
+import { instantiate, type NodeData } from "#engine/prefab";
+import { startPicture } from "#engine/render/stage";
+import "#engine/widgets/label";
+import { textStyle } from "#engine/widgets/label";
+import "#engine/widgets/sprite";
+import { openResources } from "./resources/bundle";
+
+/** Shown until the game has a scene to begin with. */
+const welcome: NodeData = {
+  name: "Canvas",
+  components: [{ type: "Sprite", values: { frame: "images/login/login_bg", ownSize: true } }],
+  children: [
+    {
+      name: "title:lab",
+      y: 380,
+      components: [
+        {
+          type: "Label",
+          values: {
+            text: "Gloops",
+            style: textStyle({
+              size: 96,
+              weight: 700,
+              color: "#ffffff",
+              outline: "#4a2718",
+              outlineWidth: 8,
+            }),
+          },
+        },
+      ],
+    },
+  ],
+};
+
+const canvas = document.body.appendChild(document.createElement("canvas"));
+await Promise.all([startPicture(canvas), openResources(new WebFiles("resources/"))]);
+setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
+game.run(instantiate(welcome));
+// For the browser's console and the tests that play there.
+Object.assign(globalThis, { game });

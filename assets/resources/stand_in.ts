@@ -1,0 +1,23 @@
+import { assets } from "#engine/assets/assets";
+
+/** An item without a picture: a question mark on the tile of its quality. */
+export async function standIn(path: string): Promise<string | undefined> {
+  const item = path.match(/^images\/item\/item_(\d+)$/)?.[1];
+  if (!item) return undefined;
+  const tile = await assets.drawing(`images/item/quality_${qualityOf(Number(item))}`);
+  const sign = await assets.drawing("images/icon/question");
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="112" height="112" viewBox="0 0 112 112">
+${inside(tile)}<g transform="translate(20 18) scale(0.72)">${inside(sign)}</g></svg>`;
+}
+
+function inside(svg = "") {
+  return svg.slice(svg.indexOf(">", svg.indexOf("<svg")) + 1, svg.lastIndexOf("</svg>"));
+}
+
+function qualityOf(item: number): number {
+  const [columns, ...rows] = (assets.get("ClientConfig/ItemConfigData", "json")?.json ?? [[]]) as [
+    string[],
+    ...unknown[][],
+  ];
+  return Number(rows.find(([id]) => id === item)?.[columns.indexOf("quality")] ?? 1);
+}

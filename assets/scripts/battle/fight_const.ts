@@ -1,0 +1,36 @@
+import type { FightPropName } from "./fight_enum";
+import { ESkillStateType, EStateImmuneType } from "./skill_enum";
+
+type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
+
+/** The prop that resists a state. */
+export const StateTypeToAntiProp: ByStateType<FightPropName> = {
+  [ESkillStateType.ESkillStateType_Stun]: "AntiStunProp",
+  [ESkillStateType.ESkillStateType_Frozen]: "AntiFrozenProp",
+  [ESkillStateType.ESkillStateType_Fly]: "AntiFlyProp",
+  [ESkillStateType.ESkillStateType_Silence]: "AntiSilenceProp",
+  [ESkillStateType.ESkillStateType_Blinding]: "AntiBlindingProp",
+};
+
+/** The prop that shortens a state. */
+export const StateTypeToDurationProp: ByStateType<FightPropName> = {
+  [ESkillStateType.ESkillStateType_Stun]: "StunDurantionProp",
+  [ESkillStateType.ESkillStateType_Frozen]: "FrozenDurationProp",
+  [ESkillStateType.ESkillStateType_Fly]: "FlyDurationProp",
+  [ESkillStateType.ESkillStateType_Silence]: "SilenceDurationProp",
+  [ESkillStateType.ESkillStateType_Blinding]: "BlindingDurationProp",
+};
+
+/** The immunity that keeps a state off. */
+export const StateTypeToImmuneType: ByStateType<EStateImmuneType> = {
+  [ESkillStateType.ESkillStateType_DeBuff]: EStateImmuneType.EStateImmuneType_1_DeBuff,
+  [ESkillStateType.ESkillStateType_Stun]: EStateImmuneType.EStateImmuneType_stun,
+  [ESkillStateType.ESkillStateType_Frozen]: EStateImmuneType.EStateImmuneType_frozen,
+  [ESkillStateType.ESkillStateType_Burning]: EStateImmuneType.EStateImmuneType_burning,
+  [ESkillStateType.ESkillStateType_Buff]: EStateImmuneType.EStateImmuneType_1_Buff,
+  [ESkillStateType.ESkillStateType_Fly]: EStateImmuneType.EStateImmuneType_fly,
+  [ESkillStateType.ESkillStateType_Back]: EStateImmuneType.EStateImmuneType_back,
+  [ESkillStateType.ESkillStateType_Silence]: EStateImmuneType.EStateImmuneType_silence,
+  [ESkillStateType.ESkillStateType_Blinding]: EStateImmuneType.EStateImmuneType_blinding,
+  [ESkillStateType.ESkillStateType_Bleed]: EStateImmuneType.EStateImmuneType_bleed,
+};

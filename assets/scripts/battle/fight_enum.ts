@@ -1,0 +1,89 @@
+export enum EFieldState {
+  EFieldState_None = 0,
+  EFieldState_Prepare = 1,
+  EFieldState_Running = 2,
+  /** A result is known; the units go on ticking. */
+  EFieldState_WaitClose = 3,
+  /** Takes no more units. */
+  EFieldState_Close = 4,
+}
+
+/** A unit's part in its corp. Only normal units are counted; actors are not even listed. */
+export enum EUnitResponsibility {
+  EUnit_Normal = 1,
+  EUnit_Assist = 2,
+  EUnit_Act = 3,
+}
+
+/** In this order: whoever is dying or dead has at least the state Dying. */
+export enum EDeathState {
+  EUnit_Alive = 0,
+  EUnit_WaitDead = 1,
+  EUnit_Dying = 2,
+  EUnit_Dead = 3,
+}
+
+export enum ECtrlState {
+  ECtrlState_Idle = 0,
+  ECtrlState_Move = 1,
+  ECtrlState_Attack = 2,
+}
+
+export enum EProfession {
+  EProfession_Hero = 0,
+  EProfession_Parnter = 1,
+}
+
+/** Kinds of records in the report of a fight that the server computed. */
+export enum EFightInfo {
+  EFightInfo_Begin = 0,
+  EFightInfo_AddUnit = 1,
+  EFightInfo_AddState = 2,
+  EFightInfo_PropChange = 3,
+  EFightInfo_Damage = 4,
+  EFightInfo_Damages = 5,
+  EFightInfo_Result = 6,
+  EFightInfo_UnitDead = 7,
+  EFightInfo_AttackBegin = 8,
+  EFightInfo_HPChange = 9,
+  EFightInfo_AddHpValue = 10,
+  EFightInfo_SkillCoolDown = 11,
+  EFightInfo_ClearSkillCooldown = 12,
+  EFightInfo_UnitMove = 13,
+  EFightInfo_RefreshCD = 14,
+  EFightInfo_AttakClose = 15,
+  EFightInfo_StopMove = 16,
+  EFightInfo_FightEnd = 17,
+  EFightInfo_ChangeCD = 18,
+  EFightInfo_ShowDmgHandler = 19,
+  EFightInfo_DmgHandlerChange = 20,
+  EFightInfo_ShowWords = 21,
+  EFightInfo_BeatBack = 22,
+  EFightInfo_RoleRun = 23,
+}
+
+// biome-ignore format: one line a topic
+const FIGHT_PROPS = [
+  "CritProp", "AntiCritProp", "CritDmgProp", "CritExtProp", "LuckyCritProp", "LuckyCritDmgProp",
+  "AttackRangeProp",
+  "FireDmgProp", "IceDmgProp", "PoisonDmgProp", "BloodDmgProp", "LightDmgProp", "ShadowDmgProp",
+  "IncreasedDmgProp", "DecreasedDmgProp", "BackDmgProp", "MissProp", "HitRateProp", "AbsorbHpProp",
+  "IncreasedDmgPVPProp", "DecreasedDmgPVPProp", "IncreasedDmgPVEProp", "DecreasedDmgPVEProp",
+  "FinalIncreasedDmgProp", "FinalDecreasedDmgProp", "ParryProp", "AccuracyProp",
+  "BaseAttack", "TakeNormalAttackDmgProp", "AttackValue", "HpProp", "RecoverProp", "SkillAddon",
+  "DoubleShotsProp", "TripleShotsProp", "MultiShotsProp",
+  "GloopSkillCDProp", "PartnerDmg", "NormalDmgProp", "BossDmgProp", "AdvancedBaseAttackProp",
+  "BagSkillDmgProp", "PartnerNormalDmgProp", "DmgHandlerProp", "GloopSkillDmgInProp", "GloopSkillDmgDeProp",
+  "AntiAbsorbHpProp", "AntiBackDmgProp", "AntiLuckyCritProp", "AntiStunProp", "AntiFlyProp",
+  "AntiFrozenProp", "AntiBlindingProp", "AntiSilenceProp", "AntiAllStateTypeProp",
+  "StunDurantionProp", "FlyDurationProp", "FrozenDurationProp", "BlindingDurationProp",
+  "SilenceDurationProp", "AllStateTypeDurationProp",
+  "RecoverAddonProp",
+] as const;
+
+/** A number that a unit fights with, by the name under which its props and their modifiers are kept. */
+export type FightPropName = (typeof FIGHT_PROPS)[number];
+
+export const EFightProp = Object.fromEntries(FIGHT_PROPS.map((name) => [name, name])) as {
+  readonly [Name in FightPropName]: Name;
+};

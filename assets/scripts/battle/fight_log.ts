@@ -1,0 +1,27 @@
+import { clock } from "#engine/clock";
+
+const padded = (value: number, digits = 2) => String(value).padStart(digits, "0");
+
+/** The battle's own trace, off until a developer asks for it: a fight writes thousands of lines. */
+export const FightLog = {
+  Tag: "[Fight]",
+  enableFLog: false,
+
+  enableLog(on: boolean) {
+    FightLog.enableFLog = on;
+  },
+
+  d(...details: unknown[]) {
+    if (FightLog.enableFLog) console.log(FightLog.getDateStr(), FightLog.Tag, ...details);
+  },
+
+  e(...details: unknown[]) {
+    if (FightLog.enableFLog) console.error(FightLog.getDateStr(), FightLog.Tag, ...details);
+  },
+
+  getDateStr() {
+    const now = new Date(clock.now());
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map((part) => padded(part)).join(":");
+    return `【${time}:${padded(now.getMilliseconds(), 3)}】`;
+  },
+};

@@ -1,0 +1,94 @@
+import type { ActingUnit, RunParams, SkillActionContext } from "../battle_types";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import { parseSkillCondition, type SkillCondition } from "./skill_condition";
+import type { StringParser } from "./string_parser";
+
+const OPENING = /\s*,?\s*(\()/y;
+
+/** Reads the next parentheses and steps behind them; nothing when there are none or they make no sense. */
+function parseParentheses<Content>(parser: StringParser, parse: (parser: StringParser) => Content | null) {
+  if (!parser.match(OPENING)) return null;
+  const closing = parser.findEnd();
+  const content = parse(parser);
+  if (content) parser._cur = closing + 1;
+  return content;
+}
+
+/** Actions joined by "&"; there may be none. */
+function parseGroup(parser: StringParser): SkillAction[] | null {
+  const actions: SkillAction[] = [];
+  if (parser.getCurStr() === ")") return actions;
+  do {
+    const action = SkillAction.parseSkillAction(parser);
+    if (!action) return null;
+    actions.push(action);
+    parser._cur = parser.findEnd("&");
+  } while (parser.accept("&"));
+  return actions;
+}
+
+/** The actions run as statements, and the last one's result counts. */
+function runGroup(
+  actions: SkillAction[],
+  unit: ActingUnit,
+  context: SkillActionContext,
+  params: RunParams,
+): number {
+  let result = 0;
+  for (const action of actions) result = action.doSkillAction(unit, context, params);
+  return result;
+}
+
+/** IfElse(condition),(actions),(other actions) */
+class IfElseAction extends SkillAction {
+  private _action_condtion!: SkillCondition;
+  private _if_actions: SkillAction[] = [];
+  private _else_actions: SkillAction[] = [];
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const holds = this._action_condtion.checkSkillCondition(unit, context, params);
+    return runGroup(holds ? this._if_actions : this._else_actions, unit, context, params);
+  }
+
+  override initAction(parser: StringParser) {
+    const condition = parseParentheses(parser, parseSkillCondition);
+    if (!condition) return this.fail(parser, 1);
+    const ifActions = parseParentheses(parser, parseGroup);
+    if (!ifActions) return this.fail(parser, 2);
+    const elseActions = parser.getCurStr() === "," ? parseParentheses(parser, parseGroup) : [];
+    if (!elseActions) return this.fail(parser, 3);
+    this._action_condtion = condition;
+    this._if_actions = ifActions;
+    this._else_actions = elseActions;
+    return true;
+  }
+
+  private fail(parser: StringParser, part: number) {
+    parser.complain(`!!!${part} skill config error:`);
+    this._malformed = true;
+    return false;
+  }
+}
+
+/** CondAction(condition),(actions) */
+class ConditionAction extends SkillAction {
+  private _action_condtion!: SkillCondition;
+  private _actions: SkillAction[] = [];
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!this._action_condtion.checkSkillCondition(unit, context, params)) return 0;
+    return runGroup(this._actions, unit, context, params);
+  }
+
+  override initAction(parser: StringParser) {
+    const condition = parseParentheses(parser, parseSkillCondition);
+    const actions = condition && parseParentheses(parser, parseGroup);
+    this._malformed = !actions?.length;
+    if (!condition || !actions?.length) return false;
+    this._action_condtion = condition;
+    this._actions = actions;
+    return true;
+  }
+}
+
+ActionRegistor.register({ IfElse: IfElseAction, CondAction: ConditionAction });

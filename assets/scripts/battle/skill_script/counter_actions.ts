@@ -1,0 +1,150 @@
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import { FightLog } from "../fight_log";
+import { NumberParam } from "./param_action";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+/** What a keyword answers when there is no unit to count on, or no counter is meant. */
+const NOTHING = -1;
+
+function trace(label: string, unit: FightUnit, ...numbers: number[]) {
+  FightLog.d(label, ...numbers, unit._unit_id, unit._unit_sid, unit._corp_id);
+}
+
+/** Works on a counter of a unit. A new stage empties them. */
+abstract class CounterAction extends SkillAction {
+  protected readonly _counters: "CountIndex" | "CountIndex2" = "CountIndex";
+  protected readonly _id = new NumberParam();
+
+  override initAction(parser: StringParser) {
+    const complete = this._id.parseParam(parser);
+    this.parseUnitContext(parser);
+    return complete;
+  }
+}
+
+class GetSkillCountIndex extends CounterAction {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const id = this._id.getValue(unit, context, params);
+    const owner = this.getContextUnit(unit, context);
+    if (!owner || id === NOTHING) return NOTHING;
+    const count = owner._props[this._counters].get(id) ?? 0;
+    if (this._counters === "CountIndex") trace("GetSkillCount_id:", owner, id, count);
+    return count;
+  }
+}
+
+class AddSkillCountIndex extends CounterAction {
+  private readonly _count = new NumberParam();
+
+  override initAction(parser: StringParser) {
+    const complete = this._id.parseParam(parser) && this._count.parseParam(parser);
+    this.parseUnitContext(parser);
+    return complete;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const id = this._id.getValue(unit, context, params);
+    const added = this._count.getValue(unit, context, params);
+    const owner = this.getContextUnit(unit, context);
+    if (!owner || id === NOTHING) return NOTHING;
+    const counters = owner._props[this._counters];
+    const old = counters.get(id) ?? 0;
+    counters.add(id, old + added);
+    if (this._counters === "CountIndex") trace("AddSkillCount_id:", owner, id, old, added, old + added);
+    return Number.NaN;
+  }
+}
+
+class ClearSkillCountIndex extends CounterAction {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const id = this._id.getValue(unit, context, params);
+    const owner = this.getContextUnit(unit, context);
+    if (!owner || id === NOTHING) return NOTHING;
+    owner._props[this._counters].add(id, 0);
+    return 0;
+  }
+}
+
+class GetSkillCountIndex2Action extends GetSkillCountIndex {
+  protected override readonly _counters = "CountIndex2";
+}
+
+class AddSkillCountIndex2Action extends AddSkillCountIndex {
+  protected override readonly _counters = "CountIndex2";
+}
+
+class ClearSkillCountIndex2Action extends ClearSkillCountIndex {
+  protected override readonly _counters = "CountIndex2";
+}
+
+/** A unit keeps these numbers for as long as it lives. */
+class GetNumberAction extends SkillAction {
+  private readonly _id = new NumberParam();
+
+  override initAction(parser: StringParser) {
+    const complete = this._id.parseParam(parser);
+    this.parseUnitContext(parser);
+    return complete;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const id = this._id.getValue(unit, context, params);
+    const owner = this.getContextUnit(unit, context);
+    if (!owner) return NOTHING;
+    const number = owner._props.NumberStorage.get(id) ?? 0;
+    trace("GetNum_id:", owner, id, number);
+    return number;
+  }
+}
+
+class SetNumberAction extends SkillAction {
+  private readonly _id = new NumberParam();
+  private readonly _number = new NumberParam();
+
+  override initAction(parser: StringParser) {
+    const complete = this._id.parseParam(parser) && this._number.parseParam(parser);
+    this.parseUnitContext(parser);
+    return complete;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const id = this._id.getValue(unit, context, params);
+    const number = this._number.getValue(unit, context, params);
+    const owner = this.getContextUnit(unit, context);
+    if (!owner) return NOTHING;
+    owner._props.NumberStorage.add(id, number);
+    trace("SetNum_id:", owner, id, number);
+    return 0;
+  }
+}
+
+/** The look of a skill lies among the unit's numbers, where the view asks for it. */
+class SetSkillSkinIdxAction extends SkillAction {
+  private readonly _skill_id = new NumberParam();
+  private readonly _skin = new NumberParam();
+
+  override initAction(parser: StringParser) {
+    return this._skill_id.parseParam(parser) && this._skin.parseParam(parser);
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const skillId = this._skill_id.getValue(unit, context, params);
+    const skin = this._skin.getValue(unit, context, params);
+    if (!unit) return NOTHING;
+    unit._props.NumberStorage.add(100 * skillId, skin);
+    return Number.NaN;
+  }
+}
+
+ActionRegistor.register({
+  GetSkillCount: GetSkillCountIndex,
+  AddSkillCount: AddSkillCountIndex,
+  ClearSkillCount: ClearSkillCountIndex,
+  GetSkillCountUnit: GetSkillCountIndex2Action,
+  AddSkillCountUnit: AddSkillCountIndex2Action,
+  ClearSkillCountUnit: ClearSkillCountIndex2Action,
+  GetNum: GetNumberAction,
+  SetNum: SetNumberAction,
+  SetSkillSkinIdx: SetSkillSkinIdxAction,
+});

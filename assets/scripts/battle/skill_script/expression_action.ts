@@ -1,0 +1,126 @@
+import type { ActingUnit, RunParams, SkillActionContext } from "../battle_types";
+import { NumberParam } from "./param_action";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+interface ExpressionOp {
+  _op_ch: string;
+  /** How many operands have been read when it applies. */
+  _op_stack_index: number;
+}
+
+const PRIORITIES: Readonly<Record<string, number>> = { "(": 0, "+": 1, "-": 1, "*": 2, "/": 2, "%": 2 };
+
+const getPriorityValue = (operator: string) => PRIORITIES[operator] ?? -1;
+const isOperator = (character: string) => character !== "" && "+-*/()%".includes(character);
+const isNumber = (character: string) => character >= "0" && character <= "9";
+
+function calculate(left: number, operator: string, right: number) {
+  if (operator === "+") return left + right;
+  if (operator === "-") return left - right;
+  if (operator === "*") return left * right;
+  if (operator === "/") return left / right;
+  return left % right;
+}
+
+/** One for all expressions, also for one inside another: each takes off only what it has put on. */
+const stack: number[] = [];
+const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number) : Number.NaN);
+
+/** Ex(1+(GetNum,913222)*2), kept as its operands in written order and the operators as they apply. */
+class ExpressionAction extends SkillAction {
+  private _numbers: NumberParam[] = [];
+  private _ops: ExpressionOp[] = [];
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const numbers = this._numbers;
+    if (numbers.length === 1) return numbers[0].getValue(unit, context, params);
+    const bottom = stack.length;
+    let read = 0;
+    for (const operator of this._ops) {
+      while (read < operator._op_stack_index) stack.push(numbers[read++].getValue(unit, context, params));
+      const right = take(bottom);
+      stack.push(calculate(take(bottom), operator._op_ch, right));
+    }
+    const result = take(bottom);
+    stack.length = bottom;
+    return result;
+  }
+
+  override initAction(parser: StringParser) {
+    if (!parser.accept("(")) return false;
+    const closing = parser.findEnd();
+    if (this.parseExpression(parser)) return true;
+    parser.complain("skill expression not understood:");
+    parser._cur = closing + 1;
+    this._numbers = [];
+    this._ops = [];
+    return false;
+  }
+
+  private parseExpression(parser: StringParser) {
+    const waiting = ["("];
+    let opened = parser._cur - 1;
+    // Tells a minus that subtracts from one that is a sign.
+    let afterOperand = false;
+    while (waiting.length > 0 && !parser.isEnd()) {
+      parser.skipSpace();
+      const character = parser.getCurStr();
+      const next = parser.getCurStr(1);
+      if (isNumber(character) || (character === "-" && !afterOperand && isNumber(next))) {
+        this.parseOperand(parser);
+        afterOperand = true;
+      } else if (character === "p" && next === "(") {
+        // Does not count as an operand here: a minus behind p(0,0) is a sign.
+        if (!this.parseOperand(parser)) return false;
+      } else if (character === "(") {
+        opened = parser._cur;
+        parser.skip(1);
+        waiting.push("(");
+        afterOperand = true;
+      } else if (isOperator(character)) {
+        parser.skip(1);
+        afterOperand = this.takeOperator(character, waiting, afterOperand);
+      } else {
+        // The parentheses just opened hold an action.
+        if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
+        waiting.pop();
+        parser._cur = opened;
+        this.parseOperand(parser);
+        afterOperand = true;
+      }
+    }
+    return true;
+  }
+
+  private parseOperand(parser: StringParser) {
+    const operand = new NumberParam();
+    this._numbers.push(operand);
+    return operand.parseParam(parser);
+  }
+
+  /** Returns whether an operand now stands before the cursor. */
+  private takeOperator(operator: string, waiting: string[], afterOperand: boolean) {
+    if (operator === ")") {
+      while (waiting.at(-1) !== "(") this.apply(waiting);
+      waiting.pop();
+      return true;
+    }
+    if (operator === "-" && !afterOperand) {
+      const sign = new NumberParam();
+      sign._value = -1;
+      this._numbers.push(sign);
+      waiting.push("*");
+      return true;
+    }
+    while (getPriorityValue(operator) <= getPriorityValue(waiting.at(-1) ?? "(")) this.apply(waiting);
+    waiting.push(operator);
+    return false;
+  }
+
+  private apply(waiting: string[]) {
+    this._ops.push({ _op_ch: waiting.pop() as string, _op_stack_index: this._numbers.length });
+  }
+}
+
+ActionRegistor.register({ Ex: ExpressionAction });

@@ -1,0 +1,22 @@
+import { core } from "./core_module";
+
+class IDGenerateClass {
+  private readonly last = new Map<string, number>();
+
+  /** A number that no other holder of this prefix gets in this run. */
+  getID(prefix = "") {
+    const id = (this.last.get(prefix) ?? 0) + 1;
+    this.last.set(prefix, id);
+    return id;
+  }
+}
+
+export const IDGenerate = new IDGenerateClass();
+
+core.setModule("IDGenerate", IDGenerate);
+
+declare module "./core_module" {
+  interface CoreServices {
+    IDGenerate: IDGenerateClass;
+  }
+}

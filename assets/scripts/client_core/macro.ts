@@ -1,0 +1,29 @@
+import { PlatformEnum } from "./enums";
+
+/** Values that parts of the program share by name; the page may fill it before the program starts. */
+export interface GlobalValues {
+  [name: string]: unknown;
+  /** Operations settings of the page that holds the game. */
+  PlatformConfig?: Record<string, unknown>;
+}
+
+declare global {
+  /** In a data binding: the decorated component itself. */
+  var $this: "$this";
+  var $platform: `${PlatformEnum}`;
+  /** Debug mode: everything is logged, and the tools for testers are there. */
+  var DEBUG_MODEL: boolean;
+  var $Global: GlobalValues;
+}
+
+globalThis.$this = "$this";
+globalThis.$platform ??= PlatformEnum.And;
+globalThis.DEBUG_MODEL ??= $platform === PlatformEnum.WebTest;
+globalThis.$Global ??= {};
+
+// The logger comes later; like its info lines, this one is for debug mode only.
+if (DEBUG_MODEL) {
+  const line = `[FrameWork] ############ run frame:${$platform}`;
+  if ($platform === PlatformEnum.WebTest) console.info(`%c${line}`, "color: #2a9d4a");
+  else console.info(line);
+}

@@ -1,0 +1,37 @@
+import { core } from "./core_module";
+import { ModuleBaseClass, type ModuleConfig } from "./module_base";
+
+/**
+ * Makes the base class of a module that registers itself on `parent`:
+ *
+ *     class MessageClass extends Generate("Message", undefined, game) {}
+ *     export const Message = MessageClass.initInstance(MessageClass);
+ */
+export function Generate<Members extends object = object>(
+  name: string,
+  config: Partial<ModuleConfig> | undefined,
+  parent: ModuleBaseClass,
+) {
+  return class extends ModuleBaseClass<Members> {
+    /** Makes and registers the one instance; asked again, it gives the same. */
+    static initInstance<Instance extends object>(type: new () => Instance): Instance {
+      const known = parent.getModule(name, false);
+      if (known instanceof type) return known;
+      const instance = new type();
+      parent.setModule(name, instance);
+      return instance;
+    }
+
+    constructor() {
+      super({ name, ...config });
+    }
+  };
+}
+
+/** The base class of a service on `core`. */
+export function CoreModuleGenerate<Members extends object = object>(
+  name: string,
+  config?: Partial<ModuleConfig>,
+) {
+  return Generate<Members>(name, config, core);
+}

@@ -1,0 +1,1 @@
+export { Notifier, NotifierCenter } from "./notifier_center";

@@ -1,0 +1,44 @@
+import { bigint, int, mapOf, nested, record } from "./record";
+
+export class ADSInfo extends record("ADSInfo", {
+  ADSType: int,
+  /** Rewards ever. */
+  Times: int,
+  /** Rewards today; stale when `LastTime` is of another day. */
+  DayTimes: int,
+  /** Milliseconds. */
+  LastTime: bigint,
+}) {}
+
+export class ADSInfos extends record("ADSInfos", {}) {}
+
+export class GameADSManager extends record("GameADSManager", {
+  LastADSTime: bigint,
+  /** By ad placement. */
+  ADSInfos: mapOf("ADSInfo"),
+}) {}
+
+export class GameBlessItem extends record("GameBlessItem", {
+  ID: int,
+  Level: int,
+  Exp: int,
+  IsAuto: int,
+  /** Seconds. */
+  ExpireTime: int,
+  /** When it was last taken for free, in seconds. */
+  GetTime: int,
+}) {}
+
+export class GameBlessManager extends record("GameBlessManager", {
+  Vip: nested("GameGoods"),
+  /** By blessing: 1 riches, 2 attack, 3 cool-down. */
+  CurrBless: mapOf("GameBlessItem"),
+}) {}
+
+export class GameFlyBoxManager extends record("GameFlyBoxManager", {
+  ID: int,
+  /** Milliseconds. */
+  BoxExpireTime: int,
+  ExpireTime: int,
+  SkillId: int,
+}) {}

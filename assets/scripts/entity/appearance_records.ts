@@ -1,0 +1,68 @@
+import { int, mapOf, nested, plainMap, record } from "./record";
+
+export class ArtifactExtraItem extends record("ArtifactExtraItem", {
+  Count: int,
+}) {}
+
+export class ArtifactsDrawItem extends record("ArtifactsDrawItem", {
+  Count: int,
+  /** Seconds. */
+  NextFreeTime: int,
+}) {}
+
+export class AwakenArtifactItem extends record("AwakenArtifactItem", {
+  ArtifactID: int,
+  Exps: int,
+}) {}
+
+export class GameArtifactManager extends record("GameArtifactManager", {
+  /** By item id; `Count` includes the worn ones. */
+  Artifacts: mapOf("GameGoods"),
+  /** By draw type: 1 normal, 2 senior. */
+  ArtifactDraw: mapOf("ArtifactsDrawItem"),
+  ArtifactExtra: nested("ArtifactExtraItem"),
+  /** By an id that the server gives each one. */
+  AwakenArtifacts: mapOf("AwakenArtifactItem"),
+  Counter: int,
+}) {}
+
+export class GameFashionManager extends record("GameFashionManager", {
+  /** By fashion id. */
+  Fashions: mapOf("GameGoods"),
+}) {}
+
+export class GameMountManager extends record("GameMountManager", {
+  /** By item id. A mount's count is here, not in the bag. */
+  MountSkins: mapOf("GameGoods"),
+  /** 0 for none. */
+  BattleMountId: int,
+  MountLevel: int,
+  MountTier: int,
+  MountLevelExp: int,
+  /** The mounts whose skills are in effect, as values. */
+  BattleSkillMountIds: plainMap,
+  /** Mount by skill type, 1 to 3. */
+  BattleSkillMountGroupIds: plainMap,
+}) {}
+
+export class GameWingsManager extends record("GameWingsManager", {
+  /** By wing group; level 0 is not owned. */
+  Wings: mapOf("GameGoods"),
+  WingsDraw: nested("WingsDrawItem"),
+  /** The mirror of `GloopToWing`. */
+  WingToGloop: plainMap,
+  GloopToWing: plainMap,
+  /** By senior wing group; level 0 is not owned. */
+  SeniorWings: mapOf("GameGoods"),
+  /** The mirror of `WingToSeniorWing`. */
+  SeniorWingToWing: plainMap,
+  WingToSeniorWing: plainMap,
+}) {}
+
+export class WingsDrawItem extends record("WingsDrawItem", {
+  Count: int,
+  /** Seconds. */
+  NextFreeTime: int,
+  GuaranteeCount: int,
+  Guarantee: int,
+}) {}

@@ -1,0 +1,79 @@
+import { byte, int, mapOf, number, record, string } from "./record";
+
+export class BlopAwakeningItem extends record("BlopAwakeningItem", {
+  BlopId: int,
+  SummonCount: int,
+  /** Fragments put in. */
+  ProgressBar: int,
+}) {}
+
+export class ContractItem extends record("ContractItem", {
+  /** A fight property's name. */
+  attr: string,
+  /** A fraction. */
+  value: number,
+  /** 1 keeps it through the next refine. */
+  lockState: number,
+}) {}
+
+/** One page of pacts. */
+export class ContractManager extends record("ContractManager", {
+  /** By attribute entry. */
+  ContractItems: mapOf("ContractItem"),
+  GuaranteeMgr: mapOf("GuaranteeItem"),
+  /** Refines done. */
+  Count: number,
+  FixContractItems: mapOf("ContractItem"),
+}) {}
+
+export class DecorateRecord extends record("DecorateRecord", {
+  ID: number,
+  IsNew: number,
+  ExpireAt: number,
+}) {}
+
+export class GameCollectionManager extends record("GameCollectionManager", {
+  EquipUnits: mapOf("Unit"),
+  SkillUnits: mapOf("Unit"),
+  PartnerUnits: mapOf("Unit"),
+  GloopUnits: mapOf("GloopUnit"),
+  GloopUnitsState: number,
+  WingUnits: mapOf("Unit"),
+}) {}
+
+export class GameDecorateManager extends record("GameDecorateManager", {
+  UsingAvatar: number,
+  UsingTitle: number,
+  UsingBubble: number,
+  /** The decorations owned. */
+  Stats: mapOf("DecorateRecord"),
+}) {}
+
+/** Part of the collection book. */
+export class GloopUnit extends record("GloopUnit", {
+  UnitID: number,
+  CurLevel: number,
+  CanToLevel: number,
+  GloopCount: number,
+  TotalLevel: number,
+}) {}
+
+export class GuaranteeItem extends record("GuaranteeItem", {
+  guarantee: number,
+  count: number,
+}) {}
+
+/** Part of the collection book. */
+export class Unit extends record("Unit", {
+  UnitID: int,
+  UnitLevel: int,
+  UnitLevelUp: int,
+  UnitItems: mapOf("UnitItem"),
+  UnitState: byte,
+}) {}
+
+export class UnitItem extends record("UnitItem", {
+  ID: int,
+  Level: int,
+  LevelNeed: int,
+}) {}

@@ -1,0 +1,15 @@
+import { bigint, number, record, string } from "./record";
+
+/** A counter that starts anew in each cycle. */
+export class CycleItem extends record("CycleItem", {
+  CurrValue: bigint,
+  CurrString: string,
+  LastChange: bigint,
+}) {}
+
+export class ExchangeItem extends record("ExchangeItem", {
+  ID: number,
+  ExchangeTime: number,
+  /** In the current cycle. */
+  ExchangeCount: number,
+}) {}

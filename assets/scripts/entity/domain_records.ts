@@ -1,0 +1,136 @@
+import {
+  bigint,
+  byte,
+  bytes,
+  int,
+  long,
+  mapOf,
+  nested,
+  number,
+  plainMap,
+  record,
+  string,
+  uint,
+} from "./record";
+
+export class BBQRewardInfo extends record("BBQRewardInfo", {
+  Type: number,
+  CreateTime: number,
+  OccupyTime: number,
+  GetTime: number,
+}) {}
+
+export class GameDomain extends record("GameDomain", {
+  ServerId: number,
+  Ph: number,
+  GuildId: number,
+  GloopIds: plainMap,
+  Self: nested("GameDomainMember"),
+  Master: nested("GameDomainMember"),
+  Slaves: mapOf("GameDomainMember"),
+  DomainLog: mapOf("GameDomainLog"),
+  PhLastUpdateTime: long,
+  Reports: mapOf("GameDomainReport"),
+  BBQ: mapOf("GameDomainBBQ"),
+  LastUpdateTimeNeighbors: long,
+  LastUpdateTimeGuildList: long,
+  Neighbors: mapOf("GameDomainMember"),
+  GuildMembers: mapOf("GameDomainMember"),
+  FarmManager: nested("GameDomainFarm"),
+  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops; 0 is locked. */
+  UnlockStatus: plainMap,
+}) {}
+
+export class GameDomainBBQ extends record("GameDomainBBQ", {
+  /** 1 small, 2 middle, 3 big. */
+  Type: number,
+  State: number,
+  PlayerUid: number,
+  Name: string,
+  Fp: number,
+  ImageUrl: string,
+  /** The defending line-up, by position. */
+  GloopIds: plainMap,
+  CreateTime: number,
+  OccupyTime: number,
+  /** Milliseconds. */
+  ClaimTime: number,
+  RewardRecord: mapOf("BBQRewardInfo"),
+  GloopImage: string,
+  UsingAvatar: number,
+  WingGroupIds: plainMap,
+  FashionIds: plainMap,
+  SeniorWingIds: plainMap,
+}) {}
+
+export class GameDomainBriefInfo extends record("GameDomainBriefInfo", {
+  AccountId: number,
+  PlayerUid: number,
+}) {}
+
+export class GameDomainLog extends record("GameDomainLog", {
+  LogTime: long,
+  Content: string,
+}) {}
+
+export class GameDomainManager extends record("GameDomainManager", {
+  MasterPlayerUid: long,
+  SlaveCount: byte,
+  NeighborCount: byte,
+  DayCropWateringCount: int,
+  /** By part: 1 barbecue, 2 liege, 3 farm, 4 crops; 0 is locked. */
+  UnlockStatus: plainMap,
+}) {}
+
+/** A player as the territory shows them. */
+export class GameDomainMember extends record("GameDomainMember", {
+  AccountId: number,
+  PlayerUid: number,
+  Name: string,
+  Progress: uint,
+  Fp: number,
+  ImageUrl: string,
+  MasterImageUrl: string,
+  /** Coins that wait to be collected. */
+  Tribute: bigint,
+  BBQ: nested("GameDomainBBQ"),
+  /** The liege; 0 for none. */
+  MasterPlayerUid: number,
+  GloopImage: string,
+  UsingAvatar: number,
+  MasterGloopImage: string,
+  MasterUsingAvatar: number,
+  /** When the protection began, in seconds. */
+  CreateTime: long,
+  /** 0 for none. */
+  FarmCropId: number,
+}) {}
+
+export class GameDomainReport extends record("GameDomainReport", {
+  ID: number,
+  Type: number,
+  ReportTime: number,
+  Content: string,
+  AccountId: number,
+  PlayerUid: number,
+  Name: string,
+  Fp: number,
+  ImageUrl: string,
+  ExpireTime: number,
+  Read: number,
+  GloopIds: plainMap,
+  GloopImage: string,
+  UsingAvatar: number,
+  DstDomainInfo: nested("GameDomainBriefInfo"),
+}) {}
+
+/** Each field is an image, to be read into a record of its own. */
+export class QueryDomainResp extends record("QueryDomainResp", {
+  Self: bytes,
+  Master: bytes,
+  Slaves: bytes,
+  FarmData: bytes,
+  SelfFarmData: bytes,
+  SelfBBQData: bytes,
+  UnlockStatus: bytes,
+}) {}

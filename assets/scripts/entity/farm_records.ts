@@ -1,0 +1,144 @@
+import { bytes, imageMap, mapOf, nested, number, plainMap, record, string } from "./record";
+
+export class BeStealCrop extends record("BeStealCrop", {
+  StealPlayerId: number,
+  StealPlayerName: string,
+  StealPlayerCount: number,
+  ImageUrl: string,
+  GloopImage: string,
+  UsingAvatar: number,
+  StealStartTime: number,
+  CurStealRate: number,
+  StealCount: number,
+  /** 1 while a steal is under way. */
+  StealState: number,
+  StealRate: number,
+}) {}
+
+export class CropEvent extends record("CropEvent", {
+  UniqueId: number,
+  EventId: number,
+  StartTime: number,
+  /** 0 open, 1 being dealt with. */
+  State: number,
+  OperatePlayerId: number,
+  OperatePlayerNick: string,
+  OperateTime: number,
+  ImageUrl: string,
+  GloopImage: string,
+  UsingAvatar: number,
+}) {}
+
+export class CropLog extends record("CropLog", {
+  LogId: number,
+  LogType: number,
+  OperatePlayerId: number,
+  OperateServerId: number,
+  OperatePlayerNick: string,
+  OperateTime: number,
+  ImageUrl: string,
+  GloopImage: string,
+  UsingAvatar: number,
+  FarmMasterId: number,
+  FarmMasterNick: string,
+  /** A map of `GameItem`. */
+  Rewards: bytes,
+  EventId: number,
+  /** 0 until thanked. */
+  ThankState: number,
+  CropUid: number,
+  CropId: number,
+  StealNick: string,
+  MasterImageUrl: string,
+  MasterGloopImage: string,
+  MasterUsingAvatar: number,
+  MasterPlayerId: number,
+}) {}
+
+export class CropWateringRecord extends record("CropWateringRecord", {
+  RecordId: number,
+  CropUid: number,
+  CropId: number,
+  PlayerUid: number,
+  PlayerName: string,
+  WateringTime: number,
+  /** The sector of the turntable that was won. */
+  RewardId: number,
+}) {}
+
+export class FarmTakeResp extends record("FarmTakeResp", {
+  FarmData: bytes,
+  Rewards: bytes,
+  MasterFarmData: bytes,
+  LogData: bytes,
+  CropData: bytes,
+}) {}
+
+export class GameDomainCrop extends record("GameDomainCrop", {
+  /** Names this planting; `CropId` names the kind of crop. */
+  CropUid: number,
+  CropId: number,
+  CropSeedId: number,
+  /** Growth of the special crop. */
+  Exp: number,
+  /** By growth stage; set once taken. */
+  StageRewardRecords: plainMap,
+  /** Images of `PlayerWateringRecord`, read when needed. */
+  PlayerWateringRecords: imageMap,
+  PlatTime: number,
+  CropEvents: mapOf("CropEvent"),
+  EventId: number,
+  /** 0 to 3. */
+  PlotId: number,
+  BeStealCropInfo: nested("BeStealCrop"),
+  State: number,
+}) {}
+
+/** Times on a farm are in milliseconds. */
+export class GameDomainFarm extends record("GameDomainFarm", {
+  CropUid: number,
+  /** By `CropUid`. */
+  Crops: mapOf("GameDomainCrop"),
+  /** What the owner does at other farms. */
+  HelpCrop: nested("HelpCrop"),
+  LogId: number,
+  LogMgr: mapOf("CropLog"),
+  /** What the owner steals at other farms. */
+  StealCrop: nested("StealCrop"),
+  PlayerId: number,
+  PreventStealCrop: nested("PreventStealCrop"),
+}) {}
+
+export class HelpCrop extends record("HelpCrop", {
+  /** 1 while dealing with an event. */
+  HelpState: number,
+  HelpEventId: number,
+  /** Today. */
+  HelpCount: number,
+  HelpTime: number,
+  HelpStartTime: number,
+  MasterId: number,
+}) {}
+
+export class PlayerWateringRecord extends record("PlayerWateringRecord", {
+  /** Images of `CropWateringRecord`, read when needed. */
+  Details: imageMap,
+}) {}
+
+export class PreventStealCrop extends record("PreventStealCrop", {
+  HelpCount: number,
+  HelpTime: number,
+}) {}
+
+export class StealCrop extends record("StealCrop", {
+  /** 1 while a steal is under way. */
+  StealState: number,
+  /** Today. */
+  StealCount: number,
+  StealTime: number,
+  StealCropId: number,
+  StealCropUId: number,
+  StealRate: number,
+  StealStartTime: number,
+  MasterId: number,
+}) {}

@@ -1,0 +1,106 @@
+import { bigint, double, int, mapOf, plainMap, record } from "./record";
+
+/** What the skills in effect add to one value of a unit's skills. */
+export class SkillValue extends record("SkillValue", {
+  /** The key that the entry stands under, not a group. */
+  SkillGroupId: int,
+  ValueName: int,
+  /** Sum of the fractions. */
+  Per: double,
+  Abs: double,
+}) {}
+
+/** Every number that a unit fights with. */
+export class FightProps extends record("FightProps", {
+  /** -1 for whoever is not a player's gloop. */
+  PlayerUid: bigint,
+  UnitSid: int,
+  /** The gloop of a pet; -1 for none. */
+  OwnerId: int,
+  UnitId: int,
+  AttackValue: double,
+  /** Current life. */
+  Hp: double,
+  /** Full life. */
+  HpProp: double,
+  RecoverProp: double,
+  AttackSpeed: double,
+  CritProp: double,
+  CritDmgProp: double,
+  DoubleShotsProp: double,
+  TripleShotsProp: double,
+  MultiShotsProp: double,
+  MissProp: double,
+  SkillAddon: double,
+  BossDmgProp: double,
+  MoveSpeed: double,
+  /** Bit n is set while something holds control flag n. */
+  ControlFlag: bigint,
+  CorpId: int,
+  /** 10 × skill group + effect number, or -(effect number + 1) for all skills. */
+  SkillValueManager: mapOf("SkillValue"),
+  SkillCD: double,
+  CountIndex: plainMap,
+  BaseAttack: double,
+  PartnerDmg: double,
+  PartnerAtkSpeed: double,
+  CritExtProp: double,
+  AttackRangeProp: double,
+  FireDmgProp: double,
+  IceDmgProp: double,
+  PoisonDmgProp: double,
+  BloodDmgProp: double,
+  LightDmgProp: double,
+  ShadowDmgProp: double,
+  NormalDmgProp: double,
+  IncreasedDmgProp: double,
+  DecreasedDmgProp: double,
+  BackDmgProp: double,
+  LuckyCritProp: double,
+  GloopSkillCDProp: double,
+  /** Shields by damage type. */
+  DmgHandleMax: plainMap,
+  /** What is left of the shields, by damage type. */
+  DmgHandle: plainMap,
+  NumberStorage: plainMap,
+  AntiCritProp: double,
+  HitRateProp: double,
+  /** Bit n is set while the unit is immune to state n. */
+  ImmuneFlag: bigint,
+  AbsorbHpProp: double,
+  CountIndex2: plainMap,
+  IncreasedDmgPVPProp: double,
+  DecreasedDmgPVPProp: double,
+  IncreasedDmgPVEProp: double,
+  DecreasedDmgPVEProp: double,
+  LuckyCritDmgProp: double,
+  ParryProp: double,
+  FinalIncreasedDmgProp: double,
+  FinalDecreasedDmgProp: double,
+  AccuracyProp: double,
+  TakeNormalAttackDmgProp: double,
+  AdvancedBaseAttackProp: double,
+  BagSkillDmgProp: double,
+  PartnerNormalDmgProp: double,
+  DmgHandlerProp: double,
+  GloopSkillDmgInProp: double,
+  GloopSkillDmgDeProp: double,
+  AntiAbsorbHpProp: double,
+  AntiBackDmgProp: double,
+  AntiLuckyCritProp: double,
+  AntiStunProp: double,
+  AntiFlyProp: double,
+  AntiFrozenProp: double,
+  AntiBlindingProp: double,
+  AntiSilenceProp: double,
+  AntiAllStateTypeProp: double,
+  StunDurantionProp: double,
+  FlyDurationProp: double,
+  FrozenDurationProp: double,
+  BlindingDurationProp: double,
+  SilenceDurationProp: double,
+  AllStateTypeDurationProp: double,
+  RecoverAddonProp: double,
+}) {}
+
+export class SkillValueManager extends record("SkillValueManager", {}) {}

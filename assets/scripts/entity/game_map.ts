@@ -1,0 +1,157 @@
+import { Container, type Image, type Key, newTable, toImage } from "./container";
+import { REMOVED } from "./wire_rules";
+
+const WHOLE_NUMBER = /^-?\d+$/;
+
+/** Entries by key; a whole number and its decimal text name the same entry. */
+abstract class KeyedMap<V> extends Container {
+  declare protected readonly _entries: Map<string, V>;
+  declare private _order: string[] | undefined;
+
+  constructor() {
+    super();
+    this._entries = new Map();
+    this._order = undefined;
+  }
+
+  get(key: Key) {
+    return this._entries.get(`${key}`);
+  }
+
+  /** Whole numbers first and ascending, also beyond the range in which a plain object sorts them by itself. */
+  keys() {
+    return [...this._orderedKeys()];
+  }
+
+  values() {
+    return this._orderedKeys().map((key) => this._entries.get(key) as V);
+  }
+
+  /** Looks among the values, not the keys: is this id worn at any position? */
+  has(value: unknown) {
+    for (const held of this._entries.values()) if (held === value) return true;
+    return false;
+  }
+
+  add(key: Key, value: V) {
+    const before = this.get(key);
+    if (before === value) return;
+    this._put(`${key}`, value, before);
+    this._markParents();
+  }
+
+  remove(key: Key) {
+    if (this._drop(`${key}`)) this._markParents();
+  }
+
+  MsgReadFromBuffer(image: Image | Uint8Array, _whole = false) {
+    if (this._read(toImage(image))) this._markParents();
+  }
+
+  /** The entries as a plain table. */
+  get __base_(): Record<Key, V> {
+    const table = newTable();
+    for (const key of this._orderedKeys()) table[key] = this._entries.get(key);
+    return table as Record<Key, V>;
+  }
+
+  toJSON() {
+    return this.__base_;
+  }
+
+  protected abstract _readEntry(key: string, value: unknown): boolean;
+
+  override _read(image: Image) {
+    let changed = false;
+    for (const key of Object.keys(image)) {
+      const value = image[+key] ?? image[key];
+      if (value === undefined) continue;
+      if (value === REMOVED ? this._drop(key) : this._readEntry(key, value)) changed = true;
+    }
+    return changed;
+  }
+
+  override _isEmpty() {
+    return this._entries.size === 0;
+  }
+
+  override _heldKeys() {
+    return [...this._entries.keys()];
+  }
+
+  override _at(key: Key) {
+    return this.get(key);
+  }
+
+  override _unset(key: Key) {
+    this.remove(key);
+  }
+
+  protected _put(key: string, value: V, before: V | undefined) {
+    if (this._entries.size === 0) this._markAllToCome();
+    if (before === undefined) this._order = undefined;
+    else this._part(before);
+    this._entries.set(key, value);
+    this._join(value, key);
+    this._mark(key, before);
+  }
+
+  private _drop(key: string) {
+    const before = this._entries.get(key);
+    if (!this._entries.delete(key)) return false;
+    this._order = undefined;
+    this._part(before);
+    this._mark(key, before);
+    return true;
+  }
+
+  private _orderedKeys() {
+    if (!this._order) {
+      const keys = [...this._entries.keys()];
+      const numbers = keys.filter((key) => WHOLE_NUMBER.test(key)).sort((a, b) => Number(a) - Number(b));
+      this._order = numbers.length === keys.length ? numbers : [...new Set([...numbers, ...keys])];
+    }
+    return this._order;
+  }
+}
+
+/** Plain values by key. */
+export class GameMap<V = number> extends KeyedMap<V> {
+  protected override _readEntry(key: string, value: unknown) {
+    const before = this._entries.get(key);
+    if (value === before) return false;
+    this._put(key, value as V, before);
+    return true;
+  }
+
+  override _write() {
+    const image: Image = {};
+    for (const [key, value] of this._entries) image[key] = value;
+    return image;
+  }
+}
+
+/** Records of one class by key. */
+export class GameObjectMap<E extends Container> extends KeyedMap<E> {
+  declare private readonly _elementClass: new () => E;
+
+  constructor(elementClass: new () => E) {
+    super();
+    this._elementClass = elementClass;
+  }
+
+  protected override _readEntry(key: string, value: unknown) {
+    const held = this._entries.get(key);
+    const element = held ?? new this._elementClass();
+    const changed = element._read(toImage(value));
+    if (!held) this._put(key, element, undefined);
+    else if (changed) this._mark(key, held);
+    return changed || !held;
+  }
+
+  override _write() {
+    const image: Image = {};
+    for (const [key, element] of this._entries) image[key] = element._write();
+    return image;
+  }
+}

@@ -1,0 +1,121 @@
+import { Container, type Image, type Key, toImage } from "./container";
+import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
+import { REMOVED } from "./wire_rules";
+
+/** Base of all records: fields are numbered slots, and images address them by number. */
+export class GameObject extends Container {
+  declare readonly _class: RecordClass;
+  declare readonly _slots: unknown[];
+
+  constructor(className: string) {
+    super();
+    this._class = recordClass(className);
+    this._slots = new Array(this._class.fields.length);
+  }
+
+  /** For constructors: the member stays in its slot, and images are read into it whatever the field's type. */
+  addObjectMember(slot: number, member: Container) {
+    this._class.members[slot] = true;
+    this._slots[slot] = member;
+    this._join(member, slot);
+  }
+
+  /**
+   * Whole images and deltas are read alike: what an image leaves out stays, since some senders call a part of
+   * the state a whole image. `pruneTo` drops the rest where an image really is everything.
+   */
+  MsgReadFromBuffer(image: Image | Uint8Array, _whole = false) {
+    if (this._read(toImage(image))) this._markParents();
+  }
+
+  MsgWriteAll(_?: null): Image {
+    return this._write();
+  }
+
+  /** By name, for logs; without the parents, which would drag the whole player in. */
+  toJSON(): object {
+    return Object.fromEntries(this._class.fields.map((field) => [field._prop_name, this._slots[field.slot]]));
+  }
+
+  _set(slot: number, value: unknown) {
+    const before = this._slots[slot];
+    if (before === value) return;
+    this._slots[slot] = value;
+    if (this._class.members[slot]) {
+      this._part(before);
+      this._join(value, slot);
+    }
+    this._mark(slot, before);
+    this._markParents();
+  }
+
+  override _read(image: Image) {
+    const slots = this._slots;
+    const { members } = this._class;
+    let changed = false;
+    for (let slot = 0; slot < slots.length; slot++) {
+      const value = image[slot];
+      if (value === undefined) continue;
+      const held = slots[slot];
+      if (members[slot] && held instanceof Container) {
+        if (value === REMOVED || !held._read(toImage(value))) continue;
+      } else {
+        const next = value === REMOVED ? undefined : value;
+        if (next === held) continue;
+        slots[slot] = next;
+      }
+      this._mark(slot, held);
+      changed = true;
+    }
+    return changed;
+  }
+
+  override _write() {
+    const image: Image = {};
+    this._slots.forEach((value, slot) => {
+      if (!(value instanceof Container)) {
+        if (value !== undefined && value !== null) image[slot] = value;
+      } else if (!value._isEmpty()) image[slot] = value._write();
+    });
+    return image;
+  }
+
+  override _isEmpty() {
+    return this._slots.every(
+      (value) => value === undefined || (value instanceof Container && value._isEmpty()),
+    );
+  }
+
+  override _heldKeys() {
+    return [...this._slots.keys()].filter((slot) => this._slots[slot] !== undefined);
+  }
+
+  override _at(slot: Key) {
+    return this._slots[Number(slot)];
+  }
+
+  override _unset(slot: Key) {
+    this._set(Number(slot), undefined);
+  }
+
+  protected override _atFirst(slot: Key) {
+    return this._class.members[Number(slot)] ? this._at(slot) : undefined;
+  }
+}
+
+/** The slot's value; an unset number reads as 0 and an unset text as "", so that no reader has to guard. */
+export function meta_get(record: GameObject, slot: number) {
+  return record._slots[slot] ?? record._class.fields[slot]?.empty;
+}
+
+export function meta_set(record: GameObject, slot: number, value: unknown) {
+  record._set(slot, value);
+}
+
+/** Tells under which name a holder keeps a member: pass the member's `_parent` and `_parent_key`. */
+export function getGameObjectProp(
+  record: Container | undefined,
+  slot: Key | undefined,
+): FieldDeclaration | undefined {
+  return record instanceof GameObject ? record._class.fields[Number(slot)] : undefined;
+}

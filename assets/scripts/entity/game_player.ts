@@ -1,0 +1,141 @@
+import { bigint, int, mapOf, nested, record, string, uint } from "./record";
+
+/** The player as the server knows it: filled whole by the login, then kept current by deltas. */
+export class GamePlayer extends record("GamePlayer", {
+  PlayerUid: bigint,
+  RandomSeed: uint,
+  AccountUid: bigint,
+  UserName: string,
+  MoveSpeedProp: nested("GamePlayerProp"),
+  MissProp: nested("GamePlayerProp"),
+  HpProp: nested("GamePlayerProp"),
+  AttackProp: nested("GamePlayerProp"),
+  RecoverProp: nested("GamePlayerProp"),
+  AttackSpeedProp: nested("GamePlayerProp"),
+  CritProp: nested("GamePlayerProp"),
+  CritDmgProp: nested("GamePlayerProp"),
+  DoubleShotsProp: nested("GamePlayerProp"),
+  TripleShotsProp: nested("GamePlayerProp"),
+  CoinAdditionProp: nested("GamePlayerProp"),
+  PartnerDmgProp: nested("GamePlayerProp"),
+  PartnerAtkSpeedProp: nested("GamePlayerProp"),
+  SkillCDProp: nested("GamePlayerProp"),
+  BossDmgProp: nested("GamePlayerProp"),
+  PickGetProp: nested("GamePlayerProp"),
+  MineStoreProp: nested("GamePlayerProp"),
+  MineSpeedProp: nested("GamePlayerProp"),
+  ExpendRewardProp: nested("GamePlayerProp"),
+  /** By item id. */
+  BagManager: mapOf("GameItem"),
+  /** By gloop id. */
+  GloopManager: mapOf("GameGloop"),
+  MineManager: nested("GameMineManager"),
+  /** The stage being fought. */
+  CurProgress: uint,
+  /** 1 while the main line repeats a stage. */
+  CurProgressLoop: uint,
+  /** The furthest stage reached. */
+  MaxProgress: uint,
+  /** By task id. */
+  GameSimpleTaskManager: mapOf("GameSimpleTask"),
+  EquipManager: nested("GameEquipManager"),
+  PartnerManager: nested("GamePartnerManager"),
+  SkillManager: nested("GameSkillManager"),
+  /** By summon type: 1 equipment, 2 skill books, 3 pets. */
+  DrawManager: mapOf("GameDrawCard"),
+  /** Lets a lost connection log in again. Never show or log it. */
+  Token: string,
+  ADSManager: nested("GameADSManager"),
+  timeManger: nested("TimeItem"),
+  HookRewardManger: nested("HookReward"),
+  DungeonMgr: nested("DungeonManager"),
+  ResearchManager: nested("GameResearchManager"),
+  BlessMgr: nested("GameBlessManager"),
+  FlyBoxMgr: nested("GameFlyBoxManager"),
+  LoginRewardRecord: nested("LoginRewardRecord"),
+  MailMgr: nested("GameMailManager"),
+  TaskCountManger: nested("TaskCountItem"),
+  GuideMgr: nested("GuideManager"),
+  SevenTaskMgr: nested("SevenTaskManager"),
+  /** By the id of the product's table row, not by the store's product id. */
+  ProductMgr: mapOf("ProductItem"),
+  RemainsManager: nested("GameRemainsManager"),
+  MasteryManager: nested("GameMasteryManager"),
+  GloopExpAdditionProp: nested("GamePlayerProp"),
+  FightTimeProp: nested("GamePlayerProp"),
+  BaseAttackProp: nested("GamePlayerProp"),
+  SkillDmgProp: nested("GamePlayerProp"),
+  CollectionMgr: nested("GameCollectionManager"),
+  /** By exchange id. */
+  ExchangeMgr: mapOf("ExchangeItem"),
+  /** By pact page. */
+  ContractMgr: mapOf("ContractManager"),
+  RegionMgr: nested("RegionManager"),
+  ReissueOrderMgr: mapOf("GameReissueOrder"),
+  OtherPropMgr: nested("GameOtherPropMgr"),
+  BattlePassMgr: nested("GameBattlePassManager"),
+  CreateAccountInviterInfo: nested("InviterInfo"),
+  ShareActVer: string,
+  ServerId: int,
+  TempDataMgr: nested("TempDataMgr"),
+  StringPropMgr: nested("StringPropManager"),
+  GuildManager: nested("PlayerGuildManager"),
+  GuildTechManager: nested("GameGuildTechManager"),
+  PayStatsManager: nested("GamePayStatsManager"),
+  TimeLimitMgr: mapOf("TimeLimitItem"),
+  ChampionMgr: nested("GameChampionManager"),
+  CujuActManager: nested("GameCujuActManager"),
+  FirstRechargeManager: nested("FirstRechargeManager"),
+  OpenId: string,
+  MineChampionMgr: nested("GameMineChampionManager"),
+  ShopMgr: mapOf("GameShopManager"),
+  IntClientId: int,
+  UgcManager: nested("GameUgcManager"),
+  ArtifactManager: nested("GameArtifactManager"),
+  /** By hero pool. */
+  GameGloopDrawManager: mapOf("GameGloopDraw"),
+  accumulateMgr: nested("GameAccumulateManger"),
+  welfareManager: nested("GameWelfareManager"),
+  /** By line-up type, which is a fight type. */
+  LineupMgr: mapOf("LineupManager"),
+  /** By fund chapter. */
+  chapterMgr: mapOf("GameChapterManager"),
+  ArenaInfo: nested("GameArenaInfo"),
+  /** By cycle key. */
+  CycleManager: mapOf("CycleItem"),
+  RegionId: int,
+  /** By card type: 1 life, 2 week, 3 month, 100 hero draw. */
+  PrivilegeMgr: mapOf("PrivilegeItem"),
+  DropManager: nested("DropSysManager"),
+  /** By subscription id. */
+  subscribeMgr: mapOf("SubscribeObj"),
+  RoleDrawManager: nested("GameRoleDrawManager"),
+  SummonWeekManager: nested("GameSummonWeekManager"),
+  ActivityManager: nested("GameActivityManager"),
+  DecorateManager: nested("GameDecorateManager"),
+  WingsManager: nested("GameWingsManager"),
+  ConsumeManager: mapOf("ConsumeItem"),
+  GVGMgr: nested("GameGVGManager"),
+  DomainMgr: nested("GameDomainManager"),
+  WorldBossMgr: nested("GameWorldBossManager"),
+  LinkageCardMgr: nested("GameLinkageCardManager"),
+  FashionMgr: nested("GameFashionManager"),
+  MountMgr: nested("GameMountManager"),
+  Questionnaire: nested("QuestionnaireManager"),
+  PersistDataManager: mapOf("PersistItem"),
+  ProgressChampionMgr: nested("GameProgressChampionManager"),
+  NewVipMgr: nested("NewVipMgr"),
+  GuardMgr: nested("GameGuardManager"),
+  LegendGloopDrawManager: nested("GameLegendGloopDrawManager"),
+  WeekBattlePassMgr: nested("WeekBattlePassManager"),
+  PlayerBase: nested("GamePlayerBase"),
+  FlagManager: nested("GameFlagManager"),
+  LoginSignManager: nested("GameLoginSignManager"),
+  /** By gloop id. */
+  BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
+}) {
+  /** Logs get the id alone: the record is long and holds the token. */
+  override toJSON() {
+    return { PlayerUid: this.PlayerUid };
+  }
+}

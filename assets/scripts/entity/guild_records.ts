@@ -1,0 +1,118 @@
+import { int, mapOf, nested, number, plainMap, record, string } from "./record";
+
+export class GameGuild extends record("GameGuild", {
+  GuildId: number,
+  GuildName: string,
+  GuildIcon: number,
+  GuildLevel: number,
+  ServerId: number,
+  /** 1 joins at once, 2 asks a leader. */
+  JoinType: number,
+  /** 1 none, 2 difficult, 3 terrible. */
+  JoinCondition: number,
+  MemberCount: number,
+  CreateTime: number,
+  CreateRoleId: number,
+  PresidentRoleId: number,
+  GuildLog: mapOf("GameGuildLog"),
+  /** By player id. */
+  Members: mapOf("GameGuildMember"),
+  /** By player id. */
+  ApplyMembers: mapOf("GameGuildMember"),
+  State: number,
+  Exp: number,
+  SignCountToday: number,
+  FirstSignTimeToday: number,
+  GuildExpeditionBossManager: nested("GuildExpeditionBossManager"),
+  Notice: string,
+  /** When the notice last changed, in seconds. */
+  LastModifyTime: number,
+  LastModifyIconTime: number,
+  LastModifyJoinTypeTime: number,
+  GVGSignUpTime: number,
+  SignCountWeek: number,
+  FirstSignTimeWeek: number,
+  WeekTotalDamage: number,
+  MemberDamageList: number,
+  ServerOpenTime: number,
+}) {}
+
+export class GameGuildCondRecommendIds extends record("GameGuildCondRecommendIds", {
+  CondType: number,
+  GuildIds: number,
+}) {}
+
+export class GameGuildLog extends record("GameGuildLog", {
+  LogTime: int,
+  Content: string,
+}) {}
+
+export class GameGuildMember extends record("GameGuildMember", {
+  AccountId: number,
+  PlayerUid: number,
+  Name: string,
+  GateActorId: number,
+  /** Seconds. */
+  JoinOrApplyTime: number,
+  /** 1 president, 2 vice president, 3 member. */
+  Position: number,
+  /** 2 when online. */
+  OnlineState: number,
+  GloopId: number,
+  Fp: number,
+  ImageUrl: string,
+  /** Seconds. */
+  OfflineTime: number,
+  GloopImage: string,
+  UsingAvatar: number,
+  WingGroupId: number,
+  /** Milliseconds. */
+  MemGVGSignupTime: number,
+  UsingFashion: number,
+  UsingMount: number,
+  MaxFp: number,
+  SeniorWingId: int,
+}) {}
+
+export class GameGuildRecommend extends record("GameGuildRecommend", {
+  MemberCountLTMaxCountIds: number,
+  MemberCountEQMaxCountIds: number,
+  /** By join condition. */
+  ConditionMapIds: mapOf("GameGuildCondRecommendIds"),
+  /** By server. */
+  serverMapIds: mapOf("GameGuildServerRecommendIds"),
+}) {}
+
+export class GameGuildRecommendObj extends record("GameGuildRecommendObj", {
+  GuildId: number,
+  Name: string,
+  GuildIcon: number,
+  GuildLevel: number,
+  JoinCondition: number,
+  MemberCount: number,
+}) {}
+
+export class GameGuildServerRecommendIds extends record("GameGuildServerRecommendIds", {
+  ServerId: number,
+  GuildIds: number,
+}) {}
+
+export class GameGuildTechManager extends record("GameGuildTechManager", {
+  /** Stage by science node. */
+  NodeStageMap: plainMap,
+}) {}
+
+export class PlayerGuildManager extends record("PlayerGuildManager", {
+  /** 0 for none. */
+  GuildId: number,
+  ApplyGuildIds: plainMap,
+  /** Seconds. */
+  NextJoinTime: number,
+  /** Milliseconds. */
+  SignTime: number,
+  ExpeditionBossRecords: plainMap,
+  BossTicketRefreshTime: number,
+  ExpeditionBossFirstKillRecords: plainMap,
+  JoinGuildTime: number,
+  Fp: number,
+}) {}

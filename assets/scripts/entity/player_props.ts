@@ -1,0 +1,17 @@
+import type { GamePlayer } from "./game_player";
+import { GamePlayerProp } from "./player_prop_records";
+
+/** Some properties have slots of the player's own, the others stand together in `OtherPropMgr`. */
+export function playerProp(player: GamePlayer, name: string) {
+  return propIn(player, name) ?? propIn(player.OtherPropMgr, name);
+}
+
+function propIn(holder: object, name: string) {
+  const held = (holder as Record<string, unknown>)[name];
+  return held instanceof GamePlayerProp ? held : undefined;
+}
+
+/** The bonus areas that count for a property: recovery takes those of life, though its `Delta` is its own. */
+export function propAreas(player: GamePlayer, name: string) {
+  return playerProp(player, name === "RecoverProp" ? "HpProp" : name)?.MultiArea;
+}

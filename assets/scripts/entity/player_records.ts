@@ -1,0 +1,55 @@
+import { bigint, int, number, plainMap, record, string } from "./record";
+
+export class GameFlagManager extends record("GameFlagManager", {
+  FourAspectsGrowth: number,
+}) {}
+
+export class GameItemManager extends record("GameItemManager", {}) {}
+
+export class GamePlayerBase extends record("GamePlayerBase", {
+  MaxFp: bigint,
+}) {}
+
+/** Who invited the account. */
+export class InviterInfo extends record("InviterInfo", {
+  PlayerId: number,
+  AccountId: number,
+  Timestamp: number,
+  ShareId: string,
+  FuncType: string,
+}) {}
+
+/** A value that the server keeps for the client. */
+export class PersistItem extends record("PersistItem", {
+  CurrValue: bigint,
+  CurrString: string,
+  LastChange: bigint,
+}) {}
+
+/** The mine's region event. */
+export class RegionManager extends record("RegionManager", {
+  /** 0 until the player's place is known. */
+  ID: int,
+  /** By reward id. */
+  PersonStatus: plainMap,
+  MineCount: int,
+  /** By reward id. */
+  WholeNationStatus: plainMap,
+  MineTime: int,
+  DayMineCount: int,
+  Version: int,
+}) {}
+
+export class StringPropManager extends record("StringPropManager", {
+  nick: string,
+  image_url: string,
+  scene: string,
+  /** Chosen from the player's gloops; goes before `image_url`. */
+  gloop_image: string,
+}) {}
+
+export class TempDataMgr extends record("TempDataMgr", {
+  IsFirstPlayer: int,
+  CDKLastTimestamp: number,
+  LastUgcCheck: number,
+}) {}

@@ -1,0 +1,96 @@
+import { bigint, byte, int, long, number, record, short, string } from "./record";
+
+export class ChampionRankScore extends record("ChampionRankScore", {
+  Score: byte,
+  /** Of two equal scores the earlier one ranks first. */
+  UpdateTs: byte,
+  /** A player's id; below 0 for a robot. */
+  ID: short,
+  Url: string,
+  Name: string,
+  BlopId: number,
+  ServerId: number,
+  RobotInfoId: number,
+  GloopImage: string,
+  UsingAvatar: number,
+  WingGroupId: number,
+  FashionId: number,
+  BattleMountId: number,
+  SeniorWingId: int,
+}) {}
+
+/** An entry of the arena's list. */
+export class CommonRankScore extends record("CommonRankScore", {
+  Score: byte,
+  /** Of two equal scores the earlier one ranks first. */
+  UpdateTs: byte,
+  /** A player's id; below 0 for a robot. */
+  ID: short,
+  AccountId: short,
+  Url: string,
+  Name: string,
+  fp: number,
+  /** The server's number as text. */
+  Param1: string,
+  Param2: string,
+  GloopImage: string,
+  UsingAvatar: number,
+}) {}
+
+export class ProgressRankInfo extends record("ProgressRankInfo", {
+  Uid: number,
+  /** The stage reached, which the list is ordered by. */
+  Progress: number,
+  UpdateTime: number,
+  FightProp: number,
+  ImageUrl: string,
+  Name: string,
+  BlopId: number,
+  GloopImage: string,
+  UsingAvatar: number,
+  UsingTitle: number,
+  UsingFashion: number,
+  UsingWing: number,
+  UsingMount: number,
+  UsingSeniorWing: number,
+}) {}
+
+export class RankCounterItem extends record("RankCounterItem", {
+  Counter: int,
+  SendRewardStatus: int,
+  LastCounter: int,
+  ExtraData: long,
+}) {}
+
+export class RankDayItem extends record("RankDayItem", {
+  ID: int,
+  TodayScore: int,
+  ResertTime: int,
+}) {}
+
+export class RankLock extends record("RankLock", {
+  Status: int,
+  UpdateTs: byte,
+}) {}
+
+export class RankScore extends record("RankScore", {
+  Score: byte,
+  UpdateTs: byte,
+  ID: short,
+}) {}
+
+export class WorldBossPersonalRankInfo extends record("WorldBossPersonalRankInfo", {
+  Uid: number,
+  UpdateTime: number,
+  FightProp: number,
+  ImageUrl: string,
+  Name: string,
+  BlopId: number,
+  WingGroupId: number,
+  GloopImage: string,
+  UsingAvatar: number,
+  UsingTitle: number,
+  BossDamage: bigint,
+  UsingFashion: number,
+  SeniorWingId: int,
+}) {}

@@ -1,0 +1,123 @@
+import type { Container, Image } from "./container";
+import { GameMap, GameObjectMap } from "./game_map";
+import { GameObject, meta_get, meta_set } from "./game_object";
+import { type FieldDeclaration, type FieldKind, recordClass } from "./record_class";
+import type * as Records from "./record_classes";
+
+export type RecordName = keyof typeof Records;
+export type RecordOf<N> = N extends RecordName ? InstanceType<(typeof Records)[N]> : never;
+
+interface Field {
+  readonly type: string;
+  readonly element?: string;
+  readonly kind?: FieldKind;
+}
+interface PlainField<T> extends Field {
+  readonly holds?: T;
+}
+interface NestedField<N> extends Field {
+  readonly nested: N;
+}
+interface MapField<N> extends Field {
+  readonly elements: N;
+}
+
+/** What a field's accessor gives. Classes are named, not imported, or their files would import in circles. */
+type Held<F> =
+  F extends MapField<infer N>
+    ? GameObjectMap<RecordOf<N>>
+    : F extends NestedField<infer N>
+      ? RecordOf<N>
+      : F extends PlainField<infer T>
+        ? T
+        : never;
+
+type Fields = Record<string, Field>;
+
+// The server's types of plain values. The runtime converts and narrows nothing: a "byte" may hold a player's id.
+export const int: PlainField<number> = { type: "int" };
+export const uint: PlainField<number> = { type: "uint" };
+export const bigint: PlainField<number> = { type: "bigint" };
+export const long: PlainField<number> = { type: "long" };
+export const byte: PlainField<number> = { type: "byte" };
+export const short: PlainField<number> = { type: "short" };
+export const double: PlainField<number> = { type: "double" };
+export const number: PlainField<number> = { type: "number" };
+export const string: PlainField<string> = { type: "string" };
+
+/** A MessagePack document of its own, which its reader decodes when it needs it. */
+export const bytes: PlainField<Uint8Array | undefined> = { type: "Uint8Array" };
+
+/** A map of plain values. */
+export const plainMap: PlainField<GameMap> = { type: "GameMap", kind: 0 };
+
+/** A map of images that stay as they came; whoever needs one reads it into a record. */
+export const imageMap: PlainField<GameMap<Image | Uint8Array>> = { type: "GameMap", kind: 0 };
+export const mapOfMaps: PlainField<GameObjectMap<GameMap<unknown>>> = { type: "GameObjectMap", kind: 1 };
+
+export function nested<N extends RecordName>(name: N): NestedField<N> {
+  return { type: name, element: name, kind: 0, nested: name };
+}
+
+export function mapOf<N extends RecordName>(name: N): MapField<N> {
+  return { type: name, element: name, kind: 1, elements: name };
+}
+
+let classesByName: Record<string, new () => GameObject> = {};
+
+/** Elements are looked up here when the first record that holds them is made. */
+export function setRecordClasses(classes: Record<string, new () => GameObject>) {
+  classesByName = classes;
+}
+
+function classNamed(name: string) {
+  const found = classesByName[name];
+  if (!found) throw new Error(`No record class ${name}: import the records through game_entity`);
+  return found;
+}
+
+function newMember({ element, kind }: FieldDeclaration): Container {
+  if (kind === 0) return element ? new (classNamed(element))() : new GameMap();
+  return new GameObjectMap<Container>(element ? classNamed(element) : GameMap);
+}
+
+/** Declares the next slot of a class and gives its records an accessor for it. */
+export function registerProp(
+  className: string,
+  owner: { prototype: GameObject },
+  name: string,
+  type: string,
+  element: string | null = null,
+  kind?: FieldKind,
+) {
+  const { fields } = recordClass(className);
+  const slot = fields.length;
+  const plainEmpty = type === "string" ? "" : 0;
+  const empty = kind !== undefined || type === "Uint8Array" ? undefined : plainEmpty;
+  fields.push({ _prop_name: name, slot, type, element, kind, empty });
+  Object.defineProperty(owner.prototype, name, {
+    get(this: GameObject) {
+      return meta_get(this, slot);
+    },
+    set(this: GameObject, value: unknown) {
+      meta_set(this, slot, value);
+    },
+  });
+}
+
+/**
+ * The base of a record class: `class GameMail extends record("GameMail", { MailID: number }) {}`. The order of
+ * the fields is the order of the slots.
+ */
+export function record<F extends Fields>(className: string, fields: F) {
+  class Declared extends GameObject {
+    constructor() {
+      super(className);
+      for (const field of memberFields) this.addObjectMember(field.slot, newMember(field));
+    }
+  }
+  for (const [name, { type, element, kind }] of Object.entries(fields))
+    registerProp(className, Declared, name, type, element, kind);
+  const memberFields = recordClass(className).fields.filter((field) => field.kind !== undefined);
+  return Declared as unknown as new () => GameObject & { [K in keyof F]: Held<F[K]> };
+}

@@ -1,0 +1,80 @@
+import { byte, int, mapOf, mapOfMaps, number, record, string } from "./record";
+
+export class GameLinkageCardItem extends record("GameLinkageCardItem", {
+  Count: int,
+  Normal: int,
+  Star: int,
+  /** The code that gives this card away, when one was made. */
+  CDK: string,
+}) {}
+
+export class GameLinkageCardManager extends record("GameLinkageCardManager", {
+  /** By card id. */
+  BagManager: mapOf("GameLinkageCardItem"),
+  Records: mapOf("GameLinkageCardRecordItem"),
+}) {}
+
+export class GameLinkageCardRecordItem extends record("GameLinkageCardRecordItem", {
+  CardId: number,
+  RecordType: number,
+  TargetPlayerId: number,
+  TargetPlayerName: string,
+  /** Milliseconds. */
+  RecordTime: number,
+  Ver: string,
+  TargetServerId: number,
+}) {}
+
+export class GameUgcManager extends record("GameUgcManager", {
+  editNickCnt: number,
+  editGuildNameCnt: number,
+  /** Messages left in the guild's chat. */
+  guildRemaining: number,
+  /** Messages left in the world's chat. */
+  serverRemaining: number,
+  lastResetChat: number,
+  /** Milliseconds. Many features count their days from it. */
+  serverOpenTime: number,
+}) {}
+
+export class InviteCardItem extends record("InviteCardItem", {
+  RechargeReach: int,
+  ChapterReach: int,
+  ImageUrl: string,
+  ServerId: int,
+  Name: string,
+  GloopImage: int,
+  UsingAvatar: int,
+  InviteTime: int,
+}) {}
+
+export class InviteCardMgr extends record("InviteCardMgr", {}) {}
+
+export class QuestionnaireInfo extends record("QuestionnaireInfo", {
+  Sid: string,
+}) {}
+
+export class QuestionnaireManager extends record("QuestionnaireManager", {
+  ID: number,
+  Questionnaires: mapOfMaps,
+}) {}
+
+export class SubscribeObj extends record("SubscribeObj", {
+  /** 1 when subscribed. */
+  state: number,
+  /** Milliseconds. */
+  lastPopup: number,
+  todayCount: number,
+  lastNotify: number,
+}) {}
+
+export class WxGiftItem extends record("WxGiftItem", {
+  ID: byte,
+  NextGetTs: byte,
+}) {}
+
+export class WxGiftMgr extends record("WxGiftMgr", {
+  /** By gift id. */
+  WxGiftItems: mapOf("WxGiftItem"),
+  AccountId: int,
+}) {}

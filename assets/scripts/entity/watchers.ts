@@ -1,0 +1,119 @@
+import { reportError } from "#engine/scheduler";
+import { Container, type Key } from "./container";
+import type { GameMap, GameObjectMap } from "./game_map";
+import { GameObject } from "./game_object";
+import type { RecordName, RecordOf } from "./record";
+import { recordClass, type Watcher } from "./record_class";
+
+/** What a watcher is told of: each entry of a map, the value of any other field. */
+type Watched<Held> =
+  Held extends GameObjectMap<infer E> ? E | undefined : Held extends GameMap<infer V> ? V | undefined : Held;
+
+type FieldWatcher<N, F> = (
+  record: RecordOf<N>,
+  key: Key,
+  before: F extends keyof RecordOf<N> ? Watched<RecordOf<N>[F]> : unknown,
+  now: F extends keyof RecordOf<N> ? Watched<RecordOf<N>[F]> : unknown,
+) => void;
+
+type FieldOf<N> = Exclude<keyof RecordOf<N>, keyof GameObject> & string;
+
+const NOBODY: readonly Watcher[] = [];
+
+function addTo<K>(watchers: Map<K, readonly Watcher[]>, key: K, watcher: Watcher) {
+  watchers.set(key, [...(watchers.get(key) ?? NOBODY), watcher]);
+}
+
+/**
+ * Calls the watcher after every flush that finds the field changed, in whatever record of the class; for a map
+ * once for each changed entry, for a nested record once for anything inside it.
+ */
+export function register_handler<N extends RecordName, F extends FieldOf<N>>(
+  className: N,
+  field: F,
+  watcher: FieldWatcher<N, F>,
+) {
+  addTo(recordClass(className).fieldWatchers, field, watcher);
+}
+
+export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
+  className: N,
+  field: F,
+  watcher: FieldWatcher<N, F>,
+) {
+  const { fieldWatchers } = recordClass(className);
+  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher);
+  if (left) fieldWatchers.set(field, left);
+}
+
+/** Calls the watcher with the map for each changed entry of the map in that slot; `now` is missing once it is gone. */
+export function register_map_hander(className: RecordName, slot: number, watcher: Watcher) {
+  addTo(recordClass(className).slotWatchers, slot, watcher);
+}
+
+function tell(
+  watchers: readonly Watcher[] | undefined,
+  holder: unknown,
+  key: Key,
+  before: unknown,
+  now: unknown,
+) {
+  for (const watcher of watchers ?? NOBODY) {
+    try {
+      watcher(holder, key, before, now);
+    } catch (error) {
+      // The marks are taken already: a watcher that throws must not cost the others their change.
+      reportError(error);
+    }
+  }
+}
+
+/** Reports all changes below the record or map to the watchers, each once. */
+export function handleDirtys(container: Container | null | undefined) {
+  if (container) flush(container);
+}
+
+/** True when there was something to report. */
+function flush(container: Container) {
+  if (container._isClean) return false;
+  return container instanceof GameObject ? flushRecord(container) : flushMap(container);
+}
+
+function flushRecord(record: GameObject) {
+  const { fields, members, fieldWatchers, slotWatchers } = record._class;
+  let reported = false;
+  record._takeChanges((key, before, now) => {
+    const slot = Number(key);
+    if (members[slot] && now instanceof Container) {
+      const changed = flush(now) || before !== now;
+      if (!changed) return;
+      reported = true;
+      // A map tells its holder's watchers itself, entry by entry.
+      if (!(now instanceof GameObject)) return;
+    }
+    reported = true;
+    const field = fields[slot];
+    tell(slotWatchers.get(slot), record, slot, before ?? field?.empty, now ?? field?.empty);
+    if (field)
+      tell(fieldWatchers.get(field._prop_name), record, slot, before ?? field.empty, now ?? field.empty);
+  });
+  return reported;
+}
+
+function flushMap(map: Container) {
+  const holder = map._parent instanceof GameObject ? map._parent : undefined;
+  const slot = Number(map._parent_key);
+  const field = holder?._class.fields[slot];
+  const ofSlot = holder?._class.slotWatchers.get(slot);
+  const ofField = field && holder?._class.fieldWatchers.get(field._prop_name);
+  let reported = false;
+  map._takeChanges((key, before, now) => {
+    const changedInside = now instanceof Container && flush(now);
+    // Nothing new in an entry that was reported before, or an entry that came and went between two flushes.
+    if (before === now && !changedInside && (now === undefined || now instanceof Container)) return;
+    reported = true;
+    tell(ofSlot, map, key, before, now);
+    tell(ofField, holder, key, before, now);
+  });
+  return reported;
+}

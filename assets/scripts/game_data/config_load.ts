@@ -1,0 +1,219 @@
+import { covertJson } from "#scripts/client_core/table_json";
+import { ConfigArrayData, ConfigData } from "./tables/config_data";
+import { GuildScieneConfigData, ProficiencyConfigData } from "./tables/config_tree_data";
+import {
+  DrawCardConfigData,
+  DrawCardConstConfigData,
+  HeroDrawProbConfigData,
+  LegendDrawCardData,
+} from "./tables/draw_tables";
+import {
+  ActivityConfigData,
+  BingoRewardConfigData,
+  KuangShanACTConfigData,
+  PartyConfigData,
+  PartyRankConfigData,
+} from "./tables/event_tables";
+import { FarmGrowConfigData, FarmSpclCropConfigData, FarmTurntableConfigData } from "./tables/farm_tables";
+import { GlobalConfigData } from "./tables/global_config_data";
+import { GloopPromoteConfigData } from "./tables/gloop_promote_config_data";
+import {
+  ArtifactAwakeConfigData,
+  ArtifactConfigData,
+  FashionConfigData,
+  GloopGrowthData,
+  GoodsConfigData,
+} from "./tables/gloop_tables";
+import { GVGAwardConfigData, GVGMapData } from "./tables/gvg_tables";
+import { HelpConfigData } from "./tables/help_config_data";
+import { ItemConfigData } from "./tables/item_config_data";
+import { MainPlayerConfigData } from "./tables/main_player_config_data";
+import { BaseMountConfigData, SeniorMountConfigData } from "./tables/mount_tables";
+import {
+  ChampionRewardsConfigData,
+  MiningRankConfigData,
+  WorldBossRewardsConfigData,
+} from "./tables/rank_reward_tables";
+import {
+  BattlePassRewardConfigData,
+  ExchangeGoodsConfigData,
+  ResourceJumpConfigData,
+} from "./tables/shop_tables";
+import type { LoadedTables, TableRow } from "./tables/table_rows";
+import { SevenTaskConfigData, TaskConfigData } from "./tables/task_config_data";
+
+/** Read by id, under the name of their table. */
+const keyedTables = [
+  "TaskPoolConfigData",
+  "MultiServerLogicConfigData",
+  "ZonesAttPowerConfigData",
+  "ADSConfigData",
+  "BlessingConfigData",
+  "VIPConfigData",
+  "FlyBoxConfigData",
+  "SevenDaysSignInConfigData",
+  "MailConfigData",
+  "BoxConfigData",
+  "BoxRewardConfigData",
+  "RemainsConfigData",
+  "RemainsUPData",
+  "RemainsDrawData",
+  "ProvinceConfigData",
+  "RankConfigData",
+  "ShareConfigData",
+  "BattlePassBaseConfigData",
+  "ShareActConfigData",
+  "TimeLimitConfigData",
+  "GuildGrowConfigData",
+  "GuildDialogueConfigData",
+  "ChampionSegmentConfigData",
+  "CujvProcessbarConfigData",
+  "CujvBigRewardContentConfigData",
+  "ActivityVariableConfigData",
+  "ActivityStoreConfigData",
+  "MineFightDanConfigData",
+  "MineFightScoreConfigData",
+  "ExchangeStoreConfigData",
+  "WingsAttributeConfigData",
+  "SpecialStoreConfigData",
+  "ArenaCommonData",
+  "ArenaGroupData",
+  "GuideBookConfigData",
+  "RobotInfoConfigData",
+  "ChatNoticeConfigData",
+  "PrivilegeConfigData",
+  "FettersConfigData",
+  "SubscribeConfigData",
+  "LandMeatTypeConfigData",
+  "LandMeatConfigData",
+  "LandVassalConfigData",
+  "MultiRechargeConfigData",
+  "DecorationConfigData",
+  "GVGGroundConfigData",
+  "GVGMapTypeConfigData",
+  "GVGTimeConfigData",
+  "GVGParamConfigData",
+  "WestJourneyRewardsConfigData",
+  "AccumulateRechargeConfigData",
+  "WorldBossOrganizeConfigData",
+  "DungeonMountConfigData",
+  "CommunityConfigData",
+  "NewVIPListData",
+  "FarmSeedConfigData",
+  "ProgressChampionConfigData",
+  "ProgressChampionRewardsConfigData",
+  "ProgressChampionSegmentConfigData",
+  "FarmCropConfigData",
+  "FarmCropEventConfigData",
+  "FarmStealTimeConfigData",
+  "FarmLevelConfigData",
+  "SeniorWingConfigData",
+  "AccumulateChargeConfigData",
+  "CollectionConfigData",
+  "ExchangeItemsConfigData",
+  "GVGMapRelationConfigData",
+] as const;
+
+/** Read by id and as lists, under the name of their table. */
+const listedTables = [
+  "MultiServerPartitionConfigData",
+  "PopqueueConfigData",
+  "ChampionEnemyConfigData",
+  "GuildBossConfigData",
+  "LineupConfigData",
+  "HeroDrawData",
+  "ArenaRewardData",
+  "ActivitySubConfigData",
+  "GoodLuckConfigData",
+  "GoodLuckOrderConfigData",
+  "BaoKuRewardPoolData",
+  "BaoKuProgressData",
+  "VersionUpdateConfigData",
+  "NewVIPData",
+  "NewVIPpointData",
+] as const;
+
+/** The others: classes of their own, other names, other keys. */
+const accessors = {
+  MainPlayerData: (t) => new MainPlayerConfigData(t.AttributeFormulaConfigData, t.GoldConsumeConfigData),
+  GlobalConfigData: (t) => new GlobalConfigData(t.GlobalConfigData),
+  ItemConfigData: (t) => new ItemConfigData(t.ItemConfigData),
+  GloopGrowthData: (t) => new GloopGrowthData(t.GloopGrowthData),
+  GloopPromoteConfigData: (t) => new GloopPromoteConfigData(t.GloopPromoteConfigData),
+  FashionConfigData: (t) => new FashionConfigData(t.FashionConfigData),
+  EquipmentConfigData: (t) => new GoodsConfigData(t.EquipmentConfigData),
+  SkillConfigData: (t) => new GoodsConfigData(t.SkillConfigData),
+  PartnerData: (t) => new GoodsConfigData(t.PartnerConfigData),
+  ArtifactConfigData: (t) => new ArtifactConfigData(t.ArtifactConfigData),
+  ArtifactAwakeConfigData: (t) => new ArtifactAwakeConfigData(t.ArtifactAwakeConfigData),
+  BaseMountConfigData: (t) => new BaseMountConfigData(t.BaseMountConfigData),
+  SeniorMountConfigData: (t) => new SeniorMountConfigData(t.SeniorMountConfigData),
+  ProficiencyConfigData: (t) => new ProficiencyConfigData(t.ProficiencyConfigData),
+  GuildScieneConfigData: (t) => new GuildScieneConfigData(t.GuildScieneConfigData),
+  TaskConfigData: (t) => new TaskConfigData(t.TaskConfigData, t.TaskPoolConfigData),
+  SevenTaskConfigData: (t) => new SevenTaskConfigData(t.SevenTaskConfigData),
+  GuideData: (t) => new ConfigData(t.GuideConfigData),
+  HelpConfigData: (t) => new HelpConfigData(t.HelpConfigData),
+  DrawCardData: (t) => new DrawCardConfigData(t.DrawCardConfigData),
+  DrawCardConstData: (t) => new DrawCardConstConfigData(t.DrawCardConstConfigData),
+  HeroDrawProbData: (t) => new HeroDrawProbConfigData(t.HeroDrawProbData),
+  LegendDrawCardData: (t) => new LegendDrawCardData(t.LegendDrawCardData),
+  ExchangeGoodsConfigData: (t) => new ExchangeGoodsConfigData(t.ExchangeGoodsConfigData),
+  BattlePassRewardConfigData: (t) => new BattlePassRewardConfigData(t.BattlePassRewardConfigData),
+  ResourceJumpConfigData: (t) => new ResourceJumpConfigData(t.ResourceJumpConfigData),
+  ChampionRewardsConfigData: (t) => new ChampionRewardsConfigData(t.ChampionRewardsConfigData),
+  MineFightRewardsConfigData: (t) => new MiningRankConfigData(t.MineFightRewardsConfigData),
+  WorldBossRewardsConfigData: (t) => new WorldBossRewardsConfigData(t.WorldBossRewardsConfigData),
+  ActivityConfigData: (t) => new ActivityConfigData(t.ActivityConfigData),
+  BingoRewardConfigData: (t) => new BingoRewardConfigData(t.BingoRewardConfigData),
+  KuangShanACTConfigData: (t) => new KuangShanACTConfigData(t.KuangShanACTConfigData),
+  PartyConfigData: (t) => new PartyConfigData(t.PartyConfigData),
+  PartyRankConfigData: (t) => new PartyRankConfigData(t.PartyRankConfigData),
+  FarmGrowConfigData: (t) => new FarmGrowConfigData(t.FarmGrowConfigData),
+  FarmSpclCropConfigData: (t) => new FarmSpclCropConfigData(t.FarmSpclCropConfigData),
+  FarmTurntableConfigData: (t) => new FarmTurntableConfigData(t.FarmTurntableConfigData),
+  MineMoldData: (t) => new ConfigData(t.MineMoldConfigData),
+  MineOreData: (t) => new ConfigData(t.MineOreConfigData),
+  ResearchData: (t) => new ConfigData(t.ResearchConfigData),
+  GVGMapData: (t) => new GVGMapData(t.GVGMapConfigData),
+  GVGMapPathConfigData: (t) => t.GVGMapPathConfigData,
+  GVGAwardConfigData: (t) => new GVGAwardConfigData(t.GVGAwardConfigData),
+  GVGCityRandomConfigData: (t) => new ConfigData(t.GVGCityRandomConfigData, "MapId"),
+  GVGWarIdShowConfigData: (t) => new ConfigData(t.GVGWarIdShowConfigData, "WarId"),
+} satisfies Record<string, (tables: LoadedTables) => unknown>;
+
+type Keyed = { [Name in (typeof keyedTables)[number]]: ConfigData<TableRow<Name>> };
+type Listed = { [Name in (typeof listedTables)[number]]: ConfigArrayData<TableRow<Name>> };
+type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)[Name]> };
+
+/**
+ * What `ConfigLoad` holds. A folder further down, such as the battle, adds a line for each accessor of its own
+ * with declaration merging, and the accessor itself with `registerAccessor`.
+ */
+export interface ConfigLoadEntries extends Keyed, Listed, Special {}
+
+/** The accessors of all data tables. Empty until the tables have loaded. */
+export const ConfigLoad = {} as ConfigLoadEntries;
+
+const registered = new Map<string, (tables: LoadedTables) => unknown>();
+
+export function registerAccessor<Name extends keyof ConfigLoadEntries>(
+  name: Name,
+  build: (tables: LoadedTables) => ConfigLoadEntries[Name],
+) {
+  registered.set(name, build);
+}
+
+/** Takes the contents of the table files, by table name. */
+export function convertTables(files: Record<string, unknown>): LoadedTables {
+  return Object.fromEntries(Object.entries(files).map(([name, table]) => [name, covertJson(table)]));
+}
+
+/** Builds every accessor anew. A missing table gives one without rows. */
+export function buildConfigLoad(tables: LoadedTables) {
+  const entries: Record<string, unknown> = {};
+  for (const name of keyedTables) entries[name] = new ConfigData<object>(tables[name]);
+  for (const name of listedTables) entries[name] = new ConfigArrayData<object>(tables[name]);
+  for (const [name, build] of [...Object.entries(accessors), ...registered]) entries[name] = build(tables);
+  Object.assign(ConfigLoad, entries);
+}

@@ -1,0 +1,61 @@
+/** Rows by the value of a column. It inherits nothing, so "constructor" finds nothing. */
+export type Keyed<Entry> = Record<string | number, Entry>;
+
+/** Files each row under its value of a column; a later row replaces an earlier one. */
+export function keyRows<Row>(rows: readonly Row[], column: keyof Row & string): Keyed<Row> {
+  const keyed: Keyed<Row> = Object.create(null);
+  for (const row of rows) keyed[row[column] as string] = row;
+  return keyed;
+}
+
+/** The rows that share a value of a column, in table order: level or star n of a group is its entry n - 1. */
+export function groupRows<Row>(rows: readonly Row[], column: keyof Row & string): Keyed<Row[]> {
+  const groups: Keyed<Row[]> = Object.create(null);
+  for (const row of rows) {
+    const value = row[column] as string;
+    groups[value] ??= [];
+    groups[value].push(row);
+  }
+  return groups;
+}
+
+/** A data table, read by key. */
+export class ConfigData<Row extends object> {
+  /** Keys that are whole numbers come first and rise, the others follow in table order. */
+  readonly _cfgs: Keyed<Row> = Object.create(null);
+
+  /** `rows` is missing when the table failed to load. */
+  constructor(
+    /** In table order. Derived classes build their indexes from it, as initial values of their fields. */
+    protected readonly rows: readonly Row[] = [],
+    keyColumn = "ID",
+  ) {
+    this.parseConfig(rows, keyColumn);
+  }
+
+  getOne(key: number | string): Row | undefined {
+    return this._cfgs[key];
+  }
+
+  getAll(): Readonly<Keyed<Row>> {
+    return this._cfgs;
+  }
+
+  getField<Column extends keyof Row>(key: number | string, column: Column): Row[Column] | undefined {
+    return this._cfgs[key]?.[column];
+  }
+
+  /** Fills `_cfgs`. Runs before the fields of a derived class exist. */
+  protected parseConfig(rows: readonly Row[], keyColumn: string) {
+    Object.assign(this._cfgs, keyRows(rows, keyColumn as keyof Row & string));
+  }
+}
+
+/** A data table that is also read as a list. */
+export class ConfigArrayData<Row extends object> extends ConfigData<Row> {
+  readonly _cfgArray = this.rows;
+
+  getArray(): readonly Row[] {
+    return this._cfgArray;
+  }
+}

@@ -1,0 +1,130 @@
+import { palette } from "#kit/palette";
+import { GameDataConst } from "../gamedata_const";
+import { ConfigData, type Keyed } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+/** A node that can be bought in stages once its parents are far enough. */
+interface TreeNode {
+  ID: number;
+  Type: number;
+  StageCount: number;
+  /** 1: the values are fractions, shown as percentages. 3: they are milliseconds. */
+  ShowType: number;
+  /** For each property its name, the growth a stage, the value of the first stage, and the area. */
+  AttrValues: string;
+  Costs: number;
+  /** The root names a parent that does not exist. */
+  ParentIds: number[];
+  ParentLv: number[];
+  /** Older servers keep the first form of a tree. */
+  serverType?: number;
+}
+
+interface Tree {
+  root: number;
+  layers: number[][];
+  children: Keyed<number[]>;
+}
+
+/** Growth trees. `type` is the tree, `serverType` its form where there are several. */
+export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
+  private readonly trees: Keyed<Tree> = Object.create(null);
+
+  /** From the root on; each layer rises by id, which is from left to right. */
+  getNodeLayers(type: number, serverType?: number): number[][] {
+    return this.treeOf(type, serverType).layers;
+  }
+
+  /** Every node's children, an empty list for none. */
+  getNodeChildren(type: number, serverType?: number): Keyed<number[]> {
+    return this.treeOf(type, serverType).children;
+  }
+
+  getFirstNode(type: number, serverType?: number): number {
+    return this.treeOf(type, serverType).root;
+  }
+
+  getFirstNodeById(id: number | string, serverType?: number): number | undefined {
+    const type = this.getField(id, "Type");
+    return type === undefined ? undefined : this.getFirstNode(type, serverType);
+  }
+
+  getAttrName(id: number | string): string {
+    return this.effects(id, 1)[0]?.property ?? "";
+  }
+
+  getDesc(id: number | string, stage: number): string {
+    return this.effects(id, stage)
+      .map(({ name, value }) => `${name} ${value}`)
+      .join("\n");
+  }
+
+  getColoredDesc(id: number | string, stage: number, isNext: boolean): string {
+    const color = isNext ? palette.gain : palette.text;
+    return this.effects(id, stage)
+      .map(({ name, value }) => `${name} <color=${color}>${value}</color>`)
+      .join("\n");
+  }
+
+  getDescWithoutValue(id: number | string, stage: number): string[] {
+    return this.effects(id, stage).map(({ name }) => name);
+  }
+
+  getDescValue(id: number | string, stage: number): string[] {
+    return this.effects(id, stage).map(({ value }) => value);
+  }
+
+  private effects(id: number | string, stage: number) {
+    const { AttrValues = "", ShowType = 1 } = this.getOne(id) ?? {};
+    return AttrValues.split(",")
+      .filter(Boolean)
+      .map((entry) => {
+        const [property, growth, first] = entry.split(":");
+        const value = stage > 0 ? Number(first) + Number(growth) * (stage - 1) : 0;
+        return {
+          property,
+          name: GameDataConst.FightBaseProp[property]?.name ?? property,
+          value: `+${valueText(value, ShowType)}`,
+        };
+      });
+  }
+
+  private treeOf(type: number, serverType?: number): Tree {
+    const key = `${type}_${serverType}`;
+    this.trees[key] ??= buildTree(
+      Object.values(this._cfgs).filter((node) => node.Type === type && node.serverType === serverType),
+    );
+    return this.trees[key];
+  }
+}
+
+function buildTree(nodes: TreeNode[]): Tree {
+  const children: Keyed<number[]> = Object.create(null);
+  for (const node of nodes) children[node.ID] = [];
+  const roots: number[] = [];
+  for (const node of nodes) {
+    const parents = node.ParentIds.filter((id) => id in children);
+    if (!parents.length) roots.push(node.ID);
+    for (const parent of parents) children[parent].push(node.ID);
+  }
+
+  const root = roots[0] ?? 0;
+  const layers: number[][] = [];
+  const seen = new Set<number>();
+  for (let layer = roots.slice(0, 1); layer.length; ) {
+    layers.push(layer);
+    for (const id of layer) seen.add(id);
+    const next = new Set(layer.flatMap((id) => children[id]).filter((id) => !seen.has(id)));
+    layer = [...next].sort((a, b) => a - b);
+  }
+  return { root, layers, children };
+}
+
+function valueText(value: number, showType: number) {
+  if (showType === 3) return `i18n_746(${value / 1000})`;
+  return showType === 1 ? `${Math.round(value * 10_000) / 100}%` : `${value}`;
+}
+
+export class ProficiencyConfigData extends ConfigTreeData<TableRow<"ProficiencyConfigData">> {}
+
+export class GuildScieneConfigData extends ConfigTreeData<TableRow<"GuildScieneConfigData">> {}

@@ -1,0 +1,49 @@
+import { ConfigData, groupRows, type Keyed, keyRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+type Target = TableRow<"LegendDrawCardData">;
+
+export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData">> {
+  private readonly levels = groupRows(this.rows, "type");
+
+  /** What fills the bar at this level. `type` is "equip", "skill" or "partner". */
+  getExp(level: number, type: string): number | undefined {
+    return this.levels[type]?.[level - 1]?.exp;
+  }
+}
+
+export class DrawCardConstConfigData extends ConfigData<TableRow<"DrawCardConstConfigData">> {
+  /** The first row holds the settings in use. */
+  getConst(column: keyof TableRow<"DrawCardConstConfigData">): number | undefined {
+    return this.getField(1, column);
+  }
+}
+
+export class HeroDrawProbConfigData extends ConfigData<TableRow<"HeroDrawProbData">> {
+  private readonly pools = groupRows(this.rows, "cardPoolId");
+
+  getPoolData(cardPoolId: number | string): TableRow<"HeroDrawProbData">[] | undefined {
+    return this.pools[cardPoolId];
+  }
+
+  protected override parseConfig() {
+    // Only asked for by pool.
+  }
+}
+
+/** The gloops that a player can choose as guaranteed. They are known by their item, not by the row's id. */
+export class LegendDrawCardData extends ConfigData<Target> {
+  private readonly targets = keyRows(this.rows, "itemId");
+
+  override getOne(itemId: number | string): Target | undefined {
+    return this.targets[itemId];
+  }
+
+  override getAll(): Readonly<Keyed<Target>> {
+    return this.targets;
+  }
+
+  protected override parseConfig() {
+    // See `targets`.
+  }
+}

@@ -1,0 +1,90 @@
+import { Log } from "#scripts/client_core/log";
+import { ConfigData, groupRows, type Keyed } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+type Activity = TableRow<"ActivityConfigData">;
+type BingoReward = TableRow<"BingoRewardConfigData">;
+type DigReward = TableRow<"KuangShanACTConfigData">;
+type PartyRow = TableRow<"PartyConfigData">;
+type PartyRank = TableRow<"PartyRankConfigData">;
+
+export class ActivityConfigData extends ConfigData<Activity> {
+  private readonly byType = groupRows(this.rows, "ActType");
+
+  getCfgsByType(type: string): Activity[] | undefined {
+    return this.byType[type];
+  }
+}
+
+export class BingoRewardConfigData extends ConfigData<BingoReward> {
+  private readonly versions: Keyed<Keyed<BingoReward[]>> = Object.create(null);
+
+  /** Sorted by `TypeParam`. */
+  getRewardsByVersionType(version: number | string, type: number | string): BingoReward[] | undefined {
+    this.versions[version] ??= groupRows(
+      Object.values(this._cfgs)
+        .filter((row) => row.Version === Number(version))
+        .sort((a, b) => a.TypeParam - b.TypeParam),
+      "Type",
+    );
+    return this.versions[version][type];
+  }
+}
+
+/** What digging together gives. */
+export class KuangShanACTConfigData extends ConfigData<DigReward> {
+  private readonly byType = groupRows(this.rows, "Type");
+
+  /** 1: for the own depth, 2: for that of the whole country. */
+  getCfgByType(type: number): DigReward[] {
+    return this.byType[type] ?? [];
+  }
+}
+
+export interface PartyLevel extends PartyRow {
+  /** The experience from this level to the next, -1 for the last. */
+  max: number;
+}
+
+export class PartyConfigData extends ConfigData<PartyLevel> {
+  readonly arr = byPosition(this.rows);
+
+  constructor(rows: readonly PartyRow[] = []) {
+    reportEmpty("PartyConfigData", rows);
+    super(
+      rows.map((row, i) => ({
+        ...row,
+        max: i + 1 < rows.length ? rows[i + 1].experience - row.experience : -1,
+      })),
+    );
+  }
+}
+
+export class PartyRankConfigData extends ConfigData<PartyRank> {
+  readonly arr = byPosition(this.rows);
+
+  constructor(rows: readonly PartyRank[] = []) {
+    reportEmpty("PartyRankConfigData", rows);
+    super(rows);
+  }
+
+  getReward(rank: number): string[] {
+    if (!(rank > 0)) return [];
+    return this.arr.find((band) => band.RankSart <= rank && rank <= band.RankEnd)?.Items ?? [];
+  }
+
+  protected override parseConfig() {
+    // Only asked for by rank.
+  }
+}
+
+/** Entry n - 1 is the row with id n. */
+function byPosition<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
+  const list: Row[] = [];
+  for (const row of rows) list[row.ID - 1] = row;
+  return list;
+}
+
+function reportEmpty(table: string, rows: readonly object[]) {
+  if (!rows.length) Log.e(table, "配置数据为空,查看下调用堆栈吧");
+}

@@ -1,0 +1,53 @@
+import { ConfigData, groupRows, type Keyed } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+type CropLevel = TableRow<"FarmGrowConfigData">;
+type SpecialCrop = TableRow<"FarmSpclCropConfigData">;
+type WheelSlot = TableRow<"FarmTurntableConfigData">;
+
+export class FarmGrowConfigData extends ConfigData<CropLevel> {
+  private readonly crops = groupRows(this.rows, "fruitID");
+
+  getCfgByFruitID(fruitId: number | string): CropLevel[] | undefined {
+    return this.crops[fruitId];
+  }
+
+  getCfgByFruitIDAndLevel(fruitId: number | string, level: number): CropLevel | undefined {
+    return this.crops[fruitId]?.[level - 1];
+  }
+
+  /** The experience of a grown crop. */
+  getExperienceByFruitID(fruitId: number | string): number | undefined {
+    return this.crops[fruitId]?.at(-1)?.experience;
+  }
+
+  getLevelCfgByFruitIDAndExp(fruitId: number | string, experience: number): CropLevel | undefined {
+    return this.crops[fruitId]?.findLast((row) => row.experience <= experience);
+  }
+}
+
+export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
+  private readonly crops = groupRows(this.rows, "ID");
+
+  getCfgByFruitID(cropId: number | string): SpecialCrop[] | undefined {
+    return this.crops[cropId];
+  }
+
+  /** The waterings of a day that lead to the n-th turn of the wheel; sharing asks for others. */
+  getTurningTimes(cropId: number | string, n: number, shared = false): number | undefined {
+    const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[n - 1];
+    return times === undefined ? undefined : Number.parseInt(times, 10);
+  }
+}
+
+export class FarmTurntableConfigData extends ConfigData<WheelSlot> {
+  private readonly slots = groupRows(this.rows, "ID");
+
+  getWheelMap(): Readonly<Keyed<WheelSlot[]>> {
+    return this.slots;
+  }
+
+  getWheelByID(slotId: number | string): WheelSlot | undefined {
+    return this.slots[slotId]?.[0];
+  }
+}

@@ -1,0 +1,114 @@
+import { AppConst } from "#scripts/protocol/app_const";
+import { ConfigData, groupRows } from "./config_data";
+import { parseItems } from "./items";
+import type { TableRow } from "./table_rows";
+
+type Star = TableRow<"GloopPromoteConfigData">;
+
+/**
+ * What each star gives a gloop of a quality, and what it costs. Qualities without rows gain no stars.
+ *
+ * A gloop's skills are numbered: 0 its own, then the passive ones, then the extra ones. The table numbers
+ * the extra ones from 1.
+ */
+export class GloopPromoteConfigData extends ConfigData<Star> {
+  private readonly stars = groupRows(this.rows, "quality");
+
+  getOneByQualityAndStar(quality: string, star: number): Star | undefined {
+    return this.stars[quality]?.[star - 1];
+  }
+
+  getMaxStar(quality: string): number {
+    return this.stars[quality]?.length ?? 0;
+  }
+
+  getMaxLevel(quality: string, star: number): number | undefined {
+    return this.getOneByQualityAndStar(quality, star)?.maxLevel;
+  }
+
+  getItemConsume(quality: string, star: number): [itemId: number, count: number][] {
+    const items = this.getOneByQualityAndStar(quality, star)?.itemConsume ?? [];
+    return parseItems(items).map(({ itemId, count }) => [itemId, count]);
+  }
+
+  getFragmentConsume(quality: string, star: number): number {
+    return this.getOneByQualityAndStar(quality, star)?.fragmentConsume ?? 0;
+  }
+
+  getAttrValue(quality: string, star: number): number {
+    return this.getOneByQualityAndStar(quality, star)?.attrValue ?? 0;
+  }
+
+  /** 0 or nothing where the star leaves the skill as it is. */
+  getSkillLevel(quality: string, star: number): number | undefined {
+    return this.getOneByQualityAndStar(quality, star)?.skillLevel;
+  }
+
+  getPassiveSkillLevels(quality: string, star: number): number[] {
+    const row = this.getOneByQualityAndStar(quality, star);
+    return row ? passiveLevels(row) : [];
+  }
+
+  /** Nothing while no star has opened the skill. */
+  getExtraSkillLevel(quality: string, star: number, skillIndex: number): number | undefined {
+    const gained = (this.stars[quality] ?? []).slice(0, star);
+    return Math.max(0, ...gained.map((row) => this.levelGiven(row, skillIndex))) || undefined;
+  }
+
+  /** `groups` are the extra skills of a gloop; a skill keeps its level when the next one opens. */
+  getExtraSkillRealIds(quality: string, star: number, groups: readonly number[]): number[] {
+    const firstIndex = this.passiveCount(quality) + 1;
+    return groups.flatMap((group, i) => {
+      const level = this.getExtraSkillLevel(quality, star, firstIndex + i);
+      return level ? [group * 1000 + level] : [];
+    });
+  }
+
+  getSkillLevelUnlockStar(quality: string, level: number): number {
+    return this.unlockStar(quality, 0, level);
+  }
+
+  getPassiveSkillLevelUnlockStar(quality: string, skillIndex: number, level: number): number {
+    return this.unlockStar(quality, skillIndex, level);
+  }
+
+  getExtraSkillLevelUnlockStar(quality: string, skillIndex: number, level: number): number {
+    return this.unlockStar(quality, skillIndex, level);
+  }
+
+  getSkillAllLevels(quality: string, skillIndex: number): number[] {
+    const given = (this.stars[quality] ?? []).map((row) => this.levelGiven(row, skillIndex));
+    const levels = this.worksWithoutStars(quality, skillIndex) ? [1, ...given] : given;
+    return [...new Set(levels)].filter((level) => level > 0);
+  }
+
+  private unlockStar(quality: string, skillIndex: number, level: number): number {
+    if (level <= 1 && this.worksWithoutStars(quality, skillIndex)) return 0;
+    const row = this.stars[quality]?.find((star) => this.levelGiven(star, skillIndex) >= level);
+    return row?.star ?? AppConst.InfiniteStar;
+  }
+
+  private worksWithoutStars(quality: string, skillIndex: number) {
+    return skillIndex <= this.passiveCount(quality);
+  }
+
+  private passiveCount(quality: string): number {
+    return Math.max(0, ...(this.stars[quality] ?? []).map((row) => passiveLevels(row).length));
+  }
+
+  /** 0 when the star does not touch the skill. */
+  private levelGiven(row: Star, skillIndex: number): number {
+    if (skillIndex === 0) return row.skillLevel;
+    const passives = this.passiveCount(row.quality);
+    if (skillIndex <= passives) return passiveLevels(row)[skillIndex - 1] ?? 0;
+    return row.extraIndex === skillIndex - passives ? row.extraLevel : 0;
+  }
+}
+
+/** Written as number and level, "1,2": the first passive skill at level 2. */
+function passiveLevels({ passiveLevel }: Star): number[] {
+  const levels: number[] = [];
+  for (const [, number, level] of passiveLevel.matchAll(/(\d+),(\d+)/g))
+    levels[Number(number) - 1] = Number(level);
+  return levels;
+}

@@ -1,0 +1,48 @@
+import { ConfigData, groupRows, keyRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+export class GloopGrowthData extends ConfigData<TableRow<"GloopGrowthData">> {
+  /** The experience from this level to the next; nothing at the last one. */
+  getNeedExpByLevel(level: number): number | undefined {
+    return this.getField(level, "Process");
+  }
+}
+
+export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">> {
+  private readonly byGloop = groupRows(this.rows, "HeroID");
+  private readonly byLook = keyRows(this.rows, "RoleID");
+
+  getHeroFashion(gloopId: number | string): TableRow<"FashionConfigData">[] | undefined {
+    return this.byGloop[gloopId];
+  }
+
+  /** The gloop that wears the look; a gloop's own id stays. */
+  getHeroId(lookId: number): number {
+    return this.byLook[lookId]?.HeroID ?? lookId;
+  }
+}
+
+/** Gear, pets or skill books. */
+export class GoodsConfigData<Row extends { ID: number }> extends ConfigData<Row> {
+  /** In table order: the newest last. */
+  getAllID(): number[] {
+    return this.rows.map((row) => row.ID);
+  }
+}
+
+class ArtifactData<Row extends { BattleAttributes: string[] }> extends ConfigData<Row> {
+  /** What the artifact adds to the properties of the gloop that wears it. */
+  getBattleAddProps(id: number | string): Record<string, number> {
+    const props: Record<string, number> = {};
+    for (const text of this.getOne(id)?.BattleAttributes ?? []) {
+      if (!text) continue;
+      const [name, value] = text.split(":");
+      props[name] = Number.parseFloat(value);
+    }
+    return props;
+  }
+}
+
+export class ArtifactConfigData extends ArtifactData<TableRow<"ArtifactConfigData">> {}
+
+export class ArtifactAwakeConfigData extends ArtifactData<TableRow<"ArtifactAwakeConfigData">> {}

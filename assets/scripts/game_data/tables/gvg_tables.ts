@@ -1,0 +1,70 @@
+import { ConfigData, groupRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+type MapRow = TableRow<"GVGMapConfigData">;
+type Award = TableRow<"GVGAwardConfigData">;
+
+/** A tile of the guild war's map. */
+export interface GVGTile extends MapRow {
+  x: number;
+  y: number;
+  uuid: number;
+}
+
+/** Tiles are known by their place, so that a path needs no table. */
+export function getTileUuid(x: number, y: number): number {
+  return y * 1000 + x;
+}
+
+export class GVGMapData extends ConfigData<GVGTile> {
+  private readonly maxX = Math.max(0, ...this.rows.map((tile) => tile.x));
+  private readonly maxY = Math.max(0, ...this.rows.map((tile) => tile.y));
+
+  constructor(rows: readonly MapRow[] = []) {
+    super(rows.map((row) => ({ ...row, x: row.X, y: row.Y, uuid: getTileUuid(row.X, row.Y) })));
+  }
+
+  getCenterUuid(): number {
+    return getTileUuid(Math.ceil(this.maxX / 2), Math.ceil(this.maxY / 2));
+  }
+
+  getMaxX(): number {
+    return this.maxX;
+  }
+
+  getMaxY(): number {
+    return this.maxY;
+  }
+}
+
+const GUILD_REWARD = 1;
+
+export class GVGAwardConfigData extends ConfigData<Award> {
+  private readonly byType = groupRows(this.rows, "RewardType");
+  /** The guild rewards of each war, in table order. */
+  private readonly wars = groupInOrder(this.byType[GUILD_REWARD] ?? []);
+
+  getRewards(type: number): Award[] | undefined {
+    return this.byType[type];
+  }
+
+  /** Later wars give what the first gives. */
+  getGuildRewards(war = 0): Award[] | undefined {
+    return this.wars[war] ?? this.wars[0];
+  }
+
+  getWarCount(): number {
+    return this.wars.length;
+  }
+
+  protected override parseConfig() {
+    // Only asked for by kind.
+  }
+}
+
+/** The wars stand in the order in which the table names them, which need not be that of their ids. */
+function groupInOrder(rows: Award[]): Award[][] {
+  const wars = new Map<number, Award[]>();
+  for (const row of rows) wars.set(row.WarIdStart, [...(wars.get(row.WarIdStart) ?? []), row]);
+  return [...wars.values()];
+}

@@ -1,0 +1,75 @@
+import { type Keyed, keyRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+/** Kinds of items that some code treats specially; there are others. */
+export enum ItemType {
+  normal = 1,
+  equip = 3,
+  partner = 4,
+  skill = 5,
+  Hero = 6,
+  Artifact = 13,
+  Wing = 15,
+  WingDebris = 16,
+  LinkageCard = 17,
+  Fashion = 18,
+  Mount = 19,
+  SeniorWing = 23,
+}
+
+export enum EquipType {
+  weapon = 1,
+  armor = 2,
+}
+
+type ItemRow = TableRow<"ItemConfigData">;
+
+/** Every item of the game, and the full lists of those that players collect. */
+export class ItemConfigData {
+  readonly _cfgs: Keyed<ItemRow>;
+  readonly equip: Record<keyof typeof EquipType, number[]> = { weapon: [], armor: [] };
+  readonly skill: number[] = [];
+  readonly partner: number[] = [];
+
+  constructor(rows: readonly ItemRow[] = []) {
+    this._cfgs = keyRows(rows, "ID");
+    for (const row of rows) this.listOf(row)?.push(row.ID);
+  }
+
+  getItemInfo(id: number | string): ItemRow | undefined {
+    return this._cfgs[id];
+  }
+
+  getItemType(id: number | string): number | null {
+    return this._cfgs[id]?.itemType ?? null;
+  }
+
+  getItemQuality(id: number | string): number {
+    return this._cfgs[id]?.quality ?? 0;
+  }
+
+  getAllWeapon(): readonly number[] {
+    return this.equip.weapon;
+  }
+
+  getAllArmor(): readonly number[] {
+    return this.equip.armor;
+  }
+
+  getAllSill(): readonly number[] {
+    return this.skill;
+  }
+
+  getAllPartner(): readonly number[] {
+    return this.partner;
+  }
+
+  private listOf({ itemType, itemDetailType }: ItemRow): number[] | undefined {
+    if (itemType === ItemType.skill) return this.skill;
+    if (itemType === ItemType.partner) return this.partner;
+    if (itemType !== ItemType.equip) return undefined;
+    if (itemDetailType === EquipType.weapon) return this.equip.weapon;
+    if (itemDetailType === EquipType.armor) return this.equip.armor;
+    return undefined;
+  }
+}

@@ -1,0 +1,33 @@
+import { type Keyed, keyRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+/** The properties that players raise with coins: what a level is worth, and what it costs. */
+export class MainPlayerConfigData {
+  private readonly formula: Record<string, number>;
+  private readonly upgrades: Keyed<TableRow<"GoldConsumeConfigData">>;
+
+  constructor(
+    formulas: readonly TableRow<"AttributeFormulaConfigData">[] = [],
+    upgrades: readonly TableRow<"GoldConsumeConfigData">[] = [],
+  ) {
+    this.formula = { ...formulas[0] };
+    this.upgrades = keyRows(upgrades, "PropName");
+  }
+
+  /** The server reckons with the same formula: a difference shows as an error in the hall. */
+  getPropValue(name: string, level: number): number {
+    const property = name.replace(/Prop$/, "");
+    const { [`Base${property}`]: base = 0, [`Increase${property}`]: increase = 0 } = this.formula;
+    return base + increase * (Math.max(level, 1) - 1);
+  }
+
+  getPropMaxLevel(name: string): number {
+    return this.upgrades[name]?.MaxLevel ?? 0;
+  }
+
+  /** The coins that lead from this level to the next. */
+  getPropExpend(name: string, level: number): number {
+    const upgrade = this.upgrades[name];
+    return upgrade ? Math.round(upgrade.BaseGold * Math.max(level, 1) ** upgrade.GoldPower) : 0;
+  }
+}

@@ -1,0 +1,55 @@
+import { ConfigData, groupRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+/** Rewards by league and by the place within it. */
+class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends ConfigData<Row> {
+  private readonly leagues = groupRows(this.rows, "DanId");
+
+  getCfgByDuanAndRanking(league: number | string, ranking: number): Row | undefined {
+    return this.leagues[league]?.find((row) => {
+      const [first, last = first] = row.Ranking.split(",").map(Number);
+      return first <= ranking && ranking <= last;
+    });
+  }
+
+  protected override parseConfig() {
+    // Only asked for by league.
+  }
+}
+
+export class ChampionRewardsConfigData extends LeagueRewards<TableRow<"ChampionRewardsConfigData">> {}
+
+export class MiningRankConfigData extends LeagueRewards<TableRow<"MineFightRewardsConfigData">> {}
+
+export interface RankBand {
+  min: number;
+  max: number;
+  reward: string;
+}
+
+type BossRow = TableRow<"WorldBossRewardsConfigData">;
+type BossIndex = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10;
+
+export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
+  /** `boss` runs from 1 to 10. */
+  getPlayerRewards(boss: number): RankBand[] {
+    return this.bands("SelfRank", `SelfReward_${boss as BossIndex}`);
+  }
+
+  getGuildRewards(boss: number): RankBand[] {
+    return this.bands("GuildRank", `GuildReward_${boss as BossIndex}`);
+  }
+
+  protected override parseConfig() {
+    // Only asked for by boss.
+  }
+
+  /** Each band reaches to the next row's; the last has no end. A row without a reward has no band. */
+  private bands(rank: "SelfRank" | "GuildRank", reward: keyof BossRow): RankBand[] {
+    const bands = this.rows.map((row, i) => {
+      const next = this.rows[i + 1]?.[rank];
+      return { min: row[rank], max: next ? next - 1 : Number.MAX_VALUE, reward: row[reward] as string };
+    });
+    return bands.filter((band) => band.reward);
+  }
+}

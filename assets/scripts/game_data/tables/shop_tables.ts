@@ -1,0 +1,61 @@
+import { ConfigData, groupRows, type Keyed, keyRows } from "./config_data";
+import { type ItemCount, parseItems } from "./items";
+import type { TableRow } from "./table_rows";
+
+type Goods = TableRow<"StoreConfigData">;
+type PassLevel = TableRow<"BattlePassRewardConfigData">;
+type Source = TableRow<"ResourceJumpConfigData">;
+
+/** The shelves of the shop. */
+export class StoreConfigData extends ConfigData<Goods> {
+  private readonly byProduct = keyRows(this.rows, "productId");
+  private readonly stores = groupRows(this.rows, "storeID");
+
+  getCfgByProductId(productId: string): Goods | undefined {
+    return this.byProduct[productId];
+  }
+
+  getDataByProductId(productId: string, storeId: number | string): Goods | undefined {
+    return this.stores[storeId]?.find((row) => row.productId === productId);
+  }
+
+  getProductsByStoreId(storeId: number | string): Goods[] {
+    return this.stores[storeId] ?? [];
+  }
+}
+
+export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsConfigData">> {
+  private readonly items: Keyed<ItemCount[]> = Object.create(null);
+  private readonly costs: Keyed<ItemCount | undefined> = Object.create(null);
+
+  getExchangeItems(id: number | string): ItemCount[] {
+    this.items[id] ??= parseItems(this.getField(id, "exchangeItems") ?? "");
+    return this.items[id];
+  }
+
+  getFirstExchangeItem(id: number | string): ItemCount | undefined {
+    return this.getExchangeItems(id)[0];
+  }
+
+  getCostItem(id: number | string): ItemCount | undefined {
+    this.costs[id] ??= parseItems(this.getField(id, "exchangeCost") ?? "")[0];
+    return this.costs[id];
+  }
+}
+
+export class BattlePassRewardConfigData extends ConfigData<PassLevel> {
+  private readonly passes = groupRows(this.rows, "bp");
+
+  getDataByPId(passId: number | string): PassLevel[] {
+    return this.passes[passId] ?? [];
+  }
+}
+
+/** Where players get an item that they are short of. */
+export class ResourceJumpConfigData extends ConfigData<Source> {
+  private readonly byItem = keyRows(this.rows, "good_id");
+
+  getCfgByItemId(itemId: number | string): Source | undefined {
+    return this.byItem[itemId];
+  }
+}

@@ -1,0 +1,149 @@
+import { AppConst } from "#scripts/protocol/app_const";
+import { ConfigData, groupRows, type Keyed, keyRows } from "./config_data";
+import type { TableRow } from "./table_rows";
+
+type Task = TableRow<"TaskConfigData">;
+type Pool = TableRow<"TaskPoolConfigData">;
+type Id = number | string;
+
+const { TaskType, BPTaskPoolID } = AppConst;
+
+/** All tasks. A task's pool tells its kind and the event that it belongs to. */
+export class TaskConfigData extends ConfigData<Task> {
+  private readonly pools: Keyed<Pool>;
+  private readonly tasksByPool = groupRows(this.rows, "poolId");
+
+  constructor(tasks?: readonly Task[], pools: readonly Pool[] = []) {
+    super(tasks);
+    this.pools = keyRows(pools, "ID");
+  }
+
+  getTaskType(id: Id): number | undefined {
+    return this.poolOf(id)?.unitId;
+  }
+
+  isTaskType(id: Id, type: number) {
+    return this.getTaskType(id) === type;
+  }
+
+  isMainTask(id: Id) {
+    return this.isTaskType(id, TaskType.Main);
+  }
+
+  isDailyTask(id: Id) {
+    return isDaily(this.getTaskType(id));
+  }
+
+  isShareTaskItem(id: Id) {
+    return this.isTaskType(id, TaskType.ShareTaskAct);
+  }
+
+  isLinkageCardTaskItem(id: Id) {
+    return this.isTaskType(id, TaskType.LinkageCardTask);
+  }
+
+  isLinkageCardWeekTaskItem(id: Id) {
+    return this.isTaskType(id, TaskType.LinkageCardWeek);
+  }
+
+  isLinkageCardAchTaskItem(id: Id) {
+    return TaskType.LinkageCardAch.some((type) => this.isTaskType(id, type));
+  }
+
+  isSevenWelfareTask(id: Id) {
+    return this.poolOf(id)?.typeId === "seven_task";
+  }
+
+  isCelebrationTaskItem(id: Id) {
+    return this.poolOf(id)?.typeId === "celebration_task";
+  }
+
+  isBattlepassTask(id: Id) {
+    const pool = this.getField(id, "poolId");
+    return pool === BPTaskPoolID.DayTask || pool === BPTaskPoolID.WeekTask;
+  }
+
+  /** The seven-day event of the task, 0 for none. */
+  getTaskActId(id: Id): number {
+    return Number(this.poolOf(id)?.argument_6) || 0;
+  }
+
+  isKillEnemyCountTargetType(id: Id) {
+    return this.getField(id, "typeId") === "kill_enemy_count";
+  }
+
+  getTaskName(id: Id): string | undefined {
+    return this.getField(id, "name");
+  }
+
+  getAllDailyTask(): Keyed<Task> {
+    return keyRows(this.tasksOf(this.poolsWhere((pool) => isDaily(pool.unitId))), "ID");
+  }
+
+  /** Each pool of an event is one of its days, in rising order. */
+  getSevenWelfareTaskByIndex(eventId: Id, day: number): Task[] {
+    const days = this.poolsWhere(
+      (pool) => pool.typeId === "seven_task" && pool.argument_6 === Number(eventId),
+    );
+    return this.tasksOf(days.slice(day - 1, day));
+  }
+
+  getShareTaskList(): Task[] {
+    return this.tasksOf(this.poolsOfType(TaskType.ShareTaskAct));
+  }
+
+  getLinkageCardTaskList(): Task[] {
+    return this.tasksOf(this.poolsOfType(TaskType.LinkageCardTask));
+  }
+
+  getLinkageCardWeekTaskList(): Task[] {
+    return this.tasksOf(this.poolsOfType(TaskType.LinkageCardWeek));
+  }
+
+  /** The tasks of one part of the celebration. */
+  getCelebrationTaskList(subActivityId: Id): Task[] {
+    const tasks = this.tasksOf(this.poolsWhere((pool) => pool.typeId === "celebration_task"));
+    return tasks.filter((task) => task.actChildId === Number(subActivityId));
+  }
+
+  getBattlepassTask(): Keyed<Task> {
+    const { DayTask, WeekTask } = BPTaskPoolID;
+    return keyRows([...(this.tasksByPool[DayTask] ?? []), ...(this.tasksByPool[WeekTask] ?? [])], "ID");
+  }
+
+  /** By pool. */
+  getTasksByType(type: number): Keyed<Task[]> {
+    return groupRows(this.tasksOf(this.poolsOfType(type)), "poolId");
+  }
+
+  private poolOf(id: Id): Pool | undefined {
+    const pool = this.getField(id, "poolId");
+    return pool === undefined ? undefined : this.pools[pool];
+  }
+
+  /** In rising order, those without a task left out. */
+  private poolsWhere(test: (pool: Pool) => boolean): Pool[] {
+    return Object.values(this.pools).filter((pool) => pool.ID in this.tasksByPool && test(pool));
+  }
+
+  private poolsOfType(type: number): Pool[] {
+    return this.poolsWhere((pool) => pool.unitId === type);
+  }
+
+  private tasksOf(pools: Pool[]): Task[] {
+    return pools.flatMap((pool) => this.tasksByPool[pool.ID]);
+  }
+}
+
+function isDaily(type: number | undefined) {
+  return type === TaskType.Daily || type === TaskType.DailyWeekTask;
+}
+
+/** The progress rewards of the seven-day events. */
+export class SevenTaskConfigData extends ConfigData<TableRow<"SevenTaskConfigData">> {
+  private readonly byEvent = groupRows(this.rows, "actId");
+
+  getCfgsById(eventId: Id): TableRow<"SevenTaskConfigData">[] | undefined {
+    return this.byEvent[eventId];
+  }
+}

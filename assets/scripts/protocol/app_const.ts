@@ -1,0 +1,133 @@
+const DungeonTypeBossRush = 2;
+const DungeonTypeCoin = 3;
+const DungeonTypeRemains = 4;
+const DungeonTypeLamp = 5;
+const WestJourney = 13;
+const WorldBossType = 15;
+const MountType = 16;
+
+const DungeonTypeBossRushId = 1001;
+const DungeonTypeCoinId = 1002;
+const DungeonTypeRemainsId = 1003;
+const DungeonTypeLampId = 1004;
+/** The world boss is a dungeon too; its id equals its fight type. */
+const WorldBossId = WorldBossType;
+
+type ByDungeon<Value> = Readonly<Record<number, Value | undefined>>;
+
+/** Numbers that fights, records, data managers and screens share with the server and the data tables. */
+export const AppConst = {
+  // Kinds of fight. The same number names the line-up for it and stands in the column `Type` of the stages.
+  MainFieldType: 1,
+  DungeonTypeBossRush,
+  DungeonTypeCoin,
+  DungeonTypeRemains,
+  DungeonTypeLamp,
+  TournamentType: 6,
+  GuildBossType: 7,
+  ArenaPVPType: 8,
+  DomainFight: 9,
+  DomainBBQSmall: 10,
+  DomainBBQMiddle: 11,
+  DomainBBQBig: 12,
+  WestJourney,
+  GuildGVGType: 14,
+  WorldBossType,
+  MountType,
+  FriendPracticeType: 17,
+  FarmStealType: 18,
+
+  WestJourneyId: WestJourney,
+  WorldBossId,
+  DungeonMountId: MountType,
+
+  DungeonTypeBossRushId,
+  DungeonTypeCoinId,
+  DungeonTypeRemainsId,
+  DungeonTypeLampId,
+
+  /** Dungeon id to its kind of fight. */
+  DungeonTypes: {
+    [DungeonTypeBossRushId]: DungeonTypeBossRush,
+    [DungeonTypeCoinId]: DungeonTypeCoin,
+    [DungeonTypeRemainsId]: DungeonTypeRemains,
+    [DungeonTypeLampId]: DungeonTypeLamp,
+    [WorldBossId]: WorldBossType,
+  } as ByDungeon<number>,
+
+  // Dungeon id to its column in the table of dungeon levels: enemies' attack, their health, the reward.
+  ZonesAttPowerAttackMap: {
+    [DungeonTypeBossRushId]: "BossATKPower",
+    [DungeonTypeCoinId]: "GoldATKPower",
+    [DungeonTypeRemainsId]: "VillageATKPower",
+    [DungeonTypeLampId]: "LampATKPower",
+    [WorldBossId]: "WorldBossATKPower",
+  } as ByDungeon<string>,
+  ZonesAttPowerHpMap: {
+    [DungeonTypeBossRushId]: "BossHPPower",
+    [DungeonTypeCoinId]: "GoldHPPower",
+    [DungeonTypeRemainsId]: "VillageHPPower",
+    [DungeonTypeLampId]: "LampHPPower",
+    [WorldBossId]: "WorldBossHPPower",
+  } as ByDungeon<string>,
+  ZonesRewardMap: {
+    [DungeonTypeBossRushId]: "BossReward",
+    [DungeonTypeCoinId]: "GoldReward",
+    [DungeonTypeRemainsId]: "VillageReward",
+    [DungeonTypeLampId]: "LampReward",
+  } as ByDungeon<string>,
+
+  /** The sides of a fight. */
+  CorpType: { Self: 1, Opposite: 2 },
+  EndReason: { Win: 1, Lose: 2, Break: 3 },
+  MonsterType: { Small: 1, Elite: 2, Boss: 3, Buildings: 4 },
+  /** Kinds of talent tree. */
+  MasteryType: { Common: 1, Break: 2 },
+  /** Task pools of the battle pass. */
+  BPTaskPoolID: { DayTask: 12, WeekTask: 13 },
+  TaskType: {
+    Seven: 1,
+    Daily: 2,
+    Main: 3,
+    SevenWelfare: 4,
+    ShareTaskAct: 5,
+    DrawHeroWeek: 7,
+    DiamondDrawWeek: 8,
+    CelebrationTask: 9,
+    LinkageCardWeek: 10,
+    LinkageCardAch: [11, 12, 13, 14, 15],
+    LinkageCardTask: 16,
+    NewHandDrawHeroWeek: 23,
+    NewHandDiamondDrawWeek: 24,
+    TenThousandDraw: 27,
+    DailyWeekTask: 28,
+  },
+
+  // The first two digits of a unit's id tell what it is.
+  ProtagonistStartId: 19,
+  MonsterStartId: 21,
+  PartnerStartId: 22,
+
+  PlayerNormalAttckId: 910001001,
+  ParternNormalAttckId: 912001001,
+  ActorNormalAttckId: 910002001,
+
+  /** The gloop that helps out in the heaven-palace journey. */
+  SpecialAssistanceGloopId: 19010013,
+  SpecialAssistanceGloopIdLevel: 50,
+  SpecialAssistanceGloopIdStar: 1,
+
+  /** A required star that no gloop reaches: what asks for it stays locked. */
+  InfiniteStar: 999,
+
+  /** Multiplies the `LuckyCritDmgProp` of a lucky critical hit. */
+  LuckyCritMul: 4,
+  /** What a parried hit keeps of its damage. */
+  ParryFactor: 0.5,
+
+  /** Every property of a fight has this many areas, each with a bonus of its own. */
+  MultiAreaSize: 25,
+  SpecialMultiArea: { GloopBattle: 18 },
+  /** The bonuses of these properties multiply, those of all others add up. */
+  MultiplyProp: ["AttackProp", "HpProp", "RecoverProp"] as readonly string[],
+} as const;

@@ -1,0 +1,167 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ClientMessageHandle } from "./client_message_handle";
+import { ClientProtocols, type MessageName } from "./client_protocols";
+import type { AnswerFields, RequestFields } from "./message_fields";
+import type { MessageInfo } from "./message_proto_info";
+import { Events, isSocketOpen } from "./neighbours";
+
+/** The `Code` of a request that ended without an answer of the server, whose own codes are positive. */
+export enum AskFailure {
+  TimeOut = -1,
+  ConnectionLost = -2,
+}
+
+/** Seconds without news after which a request ends. */
+const TIME_OUT = 10;
+
+type Answer = Record<string, unknown>;
+type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
+
+/**
+ * Sends a request on behalf of a player's tap. The promise never fails and settles exactly once, with the
+ * answer; a refused request, and one that got no answer, have a `Code` other than 0. Two requests of the
+ * same name never travel at once: the later one waits in line.
+ */
+export function ask<Name extends MessageName>(
+  name: Name,
+  fields: RequestFields<Info<Name>> = {},
+): Promise<AnswerFields<Info<Name>>> {
+  let line = lines.get(name);
+  if (!line) {
+    line = new Line(ClientProtocols[name]);
+    lines.set(name, line);
+  }
+  return line.ask(fields) as Promise<AnswerFields<Info<Name>>>;
+}
+
+/** Lets the requests in flight end with their connection, and the closed names open with the next login. */
+export function followConnection() {
+  // A socket that was closed on request says nothing; then the next one tells, when it opens.
+  for (const event of [Events.TCP_CLOSE, Events.TCP_ERROR, Events.TCP_OPENED]) {
+    Notifier.listen(event, onConnectionLost, lines);
+  }
+  Notifier.listen("Login", onLogin, lines);
+  Notifier.listen("Reconnect", onLogin, lines);
+  Notifier.listen("GVGRegiser", onWarLogin, lines);
+  Notifier.listen("ErrorMsg", onRefused, lines);
+}
+
+class PendingRequest {
+  constructor(
+    readonly fields: object,
+    private readonly resolve: (answer: Answer) => void,
+    private readonly onTimeOut: (request: PendingRequest) => void,
+  ) {}
+
+  startClock() {
+    scheduler.once(this, this.runOut, TIME_OUT);
+  }
+
+  settle(answer: Answer) {
+    scheduler.unschedule(this, this.runOut);
+    this.resolve(answer);
+  }
+
+  private runOut() {
+    this.onTimeOut(this);
+  }
+}
+
+/** The requests of one message, in the order of asking. */
+class Line {
+  private inFlight?: PendingRequest;
+  private waiting: PendingRequest[] = [];
+  /**
+   * A request ended while its answer could still come. Until it does, or a new login makes sure that it never
+   * will, nothing more is sent: the late answer would pass for that of the next request.
+   */
+  private closed = false;
+
+  constructor(private readonly info: MessageInfo) {
+    Notifier.listen(info.className, this.onAnswer, this);
+  }
+
+  /** The guild war has a connection of its own. */
+  get usesGameSocket() {
+    return !ClientMessageHandle.protoSenders.has(this.info.protoId);
+  }
+
+  ask(fields: object) {
+    return new Promise<Answer>((resolve) => {
+      const request = new PendingRequest(fields, resolve, this.onTimeOut);
+      this.waiting.push(request);
+      request.startClock();
+      this.sendNext();
+    });
+  }
+
+  onAnswer(answer: Answer) {
+    this.closed = false;
+    const request = this.inFlight;
+    this.inFlight = undefined;
+    request?.settle(answer);
+    this.sendNext();
+  }
+
+  onConnectionLost() {
+    const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
+    if (this.inFlight) this.closed = true;
+    this.inFlight = undefined;
+    this.waiting = [];
+    for (const request of ended) request.settle({ Code: AskFailure.ConnectionLost });
+  }
+
+  open() {
+    this.closed = false;
+    this.sendNext();
+  }
+
+  private onTimeOut = (request: PendingRequest) => {
+    if (request === this.inFlight) {
+      this.inFlight = undefined;
+      this.closed = true;
+    } else {
+      this.waiting = this.waiting.filter((other) => other !== request);
+    }
+    request.settle({ Code: AskFailure.TimeOut });
+  };
+
+  private sendNext() {
+    if (this.usesGameSocket && !isSocketOpen()) return this.onConnectionLost();
+    while (!this.inFlight && !this.closed) {
+      const request = this.waiting.shift();
+      if (!request) return;
+      // The line has moved: everybody in it gets the full time again.
+      for (const each of [request, ...this.waiting]) each.startClock();
+      if (this.info.response) this.inFlight = request;
+      ClientMessageHandle.sendTcp(this.info, request.fields);
+      if (!this.info.response) request.settle({});
+    }
+  }
+}
+
+const lines = new Map<MessageName, Line>();
+
+function onConnectionLost() {
+  for (const line of lines.values()) if (line.usesGameSocket) line.onConnectionLost();
+}
+
+function onLogin({ Code }: { Code?: number }) {
+  if (!Code) openLines(true);
+}
+
+function onWarLogin({ Code }: { Code?: number }) {
+  if (!Code) openLines(false);
+}
+
+function openLines(ofGameSocket: boolean) {
+  for (const line of lines.values()) if (line.usesGameSocket === ofGameSocket) line.open();
+}
+
+/** The server may refuse a request with this push in place of its answer. */
+function onRefused({ Code, Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+  for (const [name, line] of lines) {
+    if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
+  }
+}

@@ -1,0 +1,71 @@
+import { clock } from "#engine/clock";
+
+type Level = "d" | "i" | "w" | "e";
+type LogLine = (tag: string, ...args: unknown[]) => void;
+
+const CONSOLE = { d: "log", i: "info", w: "warn", e: "error" } as const;
+
+/** The logger of the logic client. It runs without the framework too, so it can write on its own. */
+export const BaseLog = {
+  Tag: "[BaseLog]",
+  enableFLog: true,
+  /** Takes the lines over when set, so that they follow the levels and filters of the app. */
+  logger: undefined as Record<Level, LogLine> | undefined,
+
+  enableLog(on: boolean) {
+    BaseLog.enableFLog = on;
+  },
+
+  d(...args: unknown[]) {
+    write("d", args);
+  },
+
+  i(...args: unknown[]) {
+    write("i", args);
+  },
+
+  w(...args: unknown[]) {
+    write("w", args);
+  },
+
+  e(...args: unknown[]) {
+    write("e", args);
+  },
+
+  getDateStr() {
+    return `【${BaseLog.dateFtt("hh:mm:ss:S", new Date(clock.now()))}】`;
+  },
+
+  /**
+   * Fills a pattern: "y" year, "M" month, "d" day, "h" hour, "m" minute, "s" second, "q" quarter,
+   * "S" milliseconds. A single letter gives three digits, two or more give two; a year has as many as letters.
+   */
+  dateFtt(format: string, date: Date) {
+    const year = String(date.getFullYear());
+    const values: [letter: RegExp, value: number][] = [
+      [/M+/, date.getMonth() + 1],
+      [/d+/, date.getDate()],
+      [/h+/, date.getHours()],
+      [/m+/, date.getMinutes()],
+      [/s+/, date.getSeconds()],
+      [/q+/, Math.floor(date.getMonth() / 3) + 1],
+      [/S+/, date.getMilliseconds()],
+    ];
+    const withYear = format.replace(/y+/, (run) => year.slice(-run.length));
+    return values.reduce(
+      (text, [letter, value]) => text.replace(letter, (run) => digits(value, run)),
+      withYear,
+    );
+  },
+};
+
+function digits(value: number, run: string) {
+  const count = run.length === 1 ? 3 : 2;
+  return String(value).padStart(count, "0").slice(-count);
+}
+
+function write(level: Level, args: unknown[]) {
+  if (!BaseLog.enableFLog) return;
+  if (BaseLog.logger) BaseLog.logger[level](BaseLog.Tag, ...args);
+  else console[CONSOLE[level]](BaseLog.getDateStr(), BaseLog.Tag, ...args);
+}

@@ -1,0 +1,110 @@
+import { Log } from "#scripts/client_core/log";
+import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import { ClientProtocols, ClientProtocolsProto } from "./client_protocols";
+import { orderFields, readAnswer, splitFrames, writeFrame } from "./frame_codec";
+import { forLog } from "./message_log";
+import { pack } from "./message_pack";
+import type { MessageInfo } from "./message_proto_info";
+import { Events, gameSocket, playerId } from "./neighbours";
+import { SendCache } from "./send_cache";
+
+const TAG = "[TCPClient]";
+
+/** Messages that may hold the player's record, and so the token that opens the account. */
+const SECRET_IDS = new Set<number>([
+  ClientProtocols.Login.protoId,
+  ClientProtocols.Reconnect.protoId,
+  ClientProtocols.SynData.protoId,
+]);
+
+export interface DecodedMessage {
+  protoId: number;
+  className: string;
+  /** The player whom the server means. */
+  userId: number;
+  data: Record<string, unknown>;
+}
+
+type ProtocolSender = (bytes: Uint8Array) => void;
+
+/** Turns requests into bytes for the game server, and its bytes into messages. */
+class MessageHandle extends SendCache {
+  /** Messages that travel elsewhere than over the game socket, by id. */
+  protoSenders = new Map<number, ProtocolSender>();
+
+  setProtocolSender(protoId: number, sender: ProtocolSender) {
+    this.protoSenders.set(protoId, sender);
+  }
+
+  /** `fields` go by name, or as a list that is ready to travel. */
+  sendTcp(info: MessageInfo | undefined, fields: object = {}) {
+    if (!info) return;
+    const { protoId, className, param } = info;
+    // The check of a fight holds every hit of it: too long for a log.
+    if (DEBUG_MODEL && protoId !== ClientProtocols.FightDataCheck.protoId) {
+      Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, forLog(fields, param));
+    }
+    const data = orderFields(info, fields);
+    const bytes = writeFrame(protoId, playerId(), pack(data));
+    const sender = this.protoSenders.get(protoId);
+    if (sender) {
+      sender(bytes);
+    } else {
+      this.checkAddCache(protoId, bytes, fields);
+      Notifier.trigger(Events.TCP_MSG_INFO, { byteLength: bytes.length, receive: false });
+      gameSocket()?.sendMsg(bytes);
+    }
+    if (protoId === ClientProtocols.HeartBeat.protoId) return;
+    // The values may be secrets.
+    Notifier.nextNoInfoLog = true;
+    Notifier.trigger(Events.TCP_SEND, { data });
+  }
+
+  /**
+   * Decodes a socket message. What cannot be read is reported and left out; the messages around it are
+   * delivered.
+   */
+  handleMessage(message: ArrayBuffer | Uint8Array): DecodedMessage[] {
+    const bytes = message instanceof Uint8Array ? message : new Uint8Array(message);
+    Notifier.trigger(Events.TCP_MSG_INFO, { byteLength: bytes.length, receive: true });
+    const { frames, broken } = splitFrames(bytes);
+    const report = (reason: string, id: number | undefined, offset: number) => {
+      const secret = broken || frames.some((frame) => SECRET_IDS.has(-frame.id));
+      const content = secret ? `${bytes.length} bytes` : toBase64(bytes);
+      const where = id === undefined ? "" : `\n|protoId:${-id}|${offset}`;
+      reportException(TAG, "unreadable message:", new Error(`${reason}${where}\n${content}`));
+    };
+
+    const messages: DecodedMessage[] = [];
+    for (const { id, playerId: userId, body, end } of frames) {
+      const info = ClientProtocolsProto[-id];
+      if (!info) {
+        Log.e("未知协议！", -id, `${body.length} bytes`);
+        continue;
+      }
+      try {
+        messages.push({ protoId: -id, className: info.className, userId, data: readAnswer(info, body) });
+      } catch (error) {
+        report(error instanceof Error ? error.message : String(error), id, end);
+      }
+    }
+    if (broken) report("the length of a message is wrong", broken.id, broken.start);
+    return messages;
+  }
+}
+
+function toBase64(bytes: Uint8Array) {
+  let text = "";
+  for (const byte of bytes) text += String.fromCharCode(byte);
+  return btoa(text);
+}
+
+const handle = new MessageHandle();
+
+export { handle as ClientMessageHandle };
+
+declare global {
+  /** The socket of the framework sends its heartbeat through it, and cannot import it. */
+  var ClientMessageHandle: MessageHandle | undefined;
+}
+globalThis.ClientMessageHandle = handle;

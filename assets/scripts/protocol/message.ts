@@ -1,0 +1,34 @@
+import { GameModuleCreate } from "#scripts/client_core/game_manager";
+import { followConnection } from "./ask";
+import { ClientMessageHandle } from "./client_message_handle";
+import { ClientProtocols } from "./client_protocols";
+import { messageManager } from "./message_manager";
+import { gameSocket } from "./neighbours";
+
+/** Ties the messages into the framework: from the end of the boot on, the game socket speaks them. */
+class MessageClass extends GameModuleCreate("Message") {
+  Protocols = ClientProtocols;
+  Manager = messageManager;
+  Handle = ClientMessageHandle;
+
+  registerProtocols = messageManager.registerProtocols;
+  listen = messageManager.listen;
+  request = messageManager.request;
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    const socket = gameSocket();
+    if (socket) socket.decodeMessage = (bytes) => ClientMessageHandle.handleMessage(bytes);
+    this.registerProtocols(this.Protocols);
+    ClientMessageHandle.listenToAnswers();
+    followConnection();
+  }
+}
+
+export const Message = MessageClass.initInstance(MessageClass);
+
+declare module "#scripts/client_core/game_manager" {
+  interface GameModules {
+    Message: MessageClass;
+  }
+}

@@ -1,0 +1,19 @@
+const SECRETS = new Set(["AuthorCode", "AccountName", "OpenId", "Token"]);
+/** These hold the player's record, and with it the token. */
+const RECORDS = new Set(["GamePlayer", "Buff"]);
+
+/**
+ * The fields of a message as they may stand in a log. For a ready list, `names` tells what its values are.
+ */
+export function forLog(fields: object, names: readonly string[] = []): object {
+  if (Array.isArray(fields)) return fields.map((value, index) => shown(names[index], value));
+  return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, shown(name, value)]));
+}
+
+function shown(name: string | undefined, value: unknown) {
+  if (value === undefined || value === null) return value;
+  if (value instanceof Uint8Array) return `${value.length} bytes`;
+  if (name && SECRETS.has(name)) return "***";
+  if (name && RECORDS.has(name)) return `${Object.keys(value).length} slots`;
+  return value;
+}

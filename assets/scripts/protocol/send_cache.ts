@@ -1,0 +1,174 @@
+import { scheduler } from "#engine/scheduler";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AppConst } from "./app_const";
+import type { MessageName } from "./client_protocols";
+import { CSMessageProto } from "./message_ids";
+import {
+  endFightWithCurProgress,
+  gameSocket,
+  isSocketOpen,
+  playerId,
+  playerProgress,
+  sendAnalytics,
+  stageType,
+} from "./neighbours";
+
+interface HeldMessage {
+  protoId: number;
+  /** The finished frame, so that it goes out again exactly as it did the first time. */
+  bytes: Uint8Array;
+  fields: object;
+  playerId: number;
+}
+
+interface HeldFightCheck extends HeldMessage {
+  stage: number;
+  /** The message that confirms it; without one it is held until the next fight begins. */
+  answer?: MessageName;
+  /** Only for the main line: false when the server has counted the fight already. */
+  preSendCheck?: () => boolean;
+}
+
+/** The server answers a fight check by what it does with it. */
+const ANSWERS: Record<number, MessageName | undefined> = {
+  [AppConst.MainFieldType]: "SynData",
+  [AppConst.DungeonTypeBossRush]: "DungeonCheck",
+  [AppConst.DungeonTypeCoin]: "DungeonCheck",
+  [AppConst.DungeonTypeRemains]: "DungeonCheck",
+  [AppConst.DungeonTypeLamp]: "DungeonCheck",
+  [AppConst.GuildBossType]: "GuildBossFightNotify",
+};
+
+/** Where the image of the player's record holds `CurProgress`. */
+const CUR_PROGRESS_SLOT = 26;
+
+/** More than ever wait in play; keeps a server that never answers from filling the memory. */
+const MOST_HELD = 20;
+
+/**
+ * Keeps what must not be lost when the connection breaks: the checks of fights, until the server has
+ * answered them, and the rewards of watched ads, until they could be sent.
+ */
+export class SendCache {
+  _sendCache: HeldFightCheck[] = [];
+  _sendCacheSocketUnavailable: HeldMessage[] = [];
+  /** The stage of the latest fight check. */
+  _tmpProgress?: number;
+
+  listenToAnswers() {
+    Notifier.listen("SynData", this.onPlayerDelta, this);
+    for (const answer of ["DungeonCheck", "GuildBossFightNotify"] as const) {
+      Notifier.listen(answer, () => this.dropOldest(answer), this);
+    }
+    Notifier.listen("ErrorMsg", this.onRefused, this);
+  }
+
+  /** Sees every message on its way to the game socket. */
+  checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
+    const message = { protoId, bytes, fields, playerId: playerId() };
+    if (protoId === CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK) return this.holdFightCheck(message);
+    if (protoId !== CSMessageProto.CS_PACKET_ADS_GET_REWARD) return;
+    const lost = !isSocketOpen();
+    if (lost && SystemInfo.cacheMsgOnSocketUnavailable) hold(this._sendCacheSocketUnavailable, message);
+  }
+
+  /** Sends the held messages again; called once after each login, when the player's record is read. */
+  reSendCache() {
+    const own = (held: HeldMessage) => Object.is(held.playerId, playerId());
+    this._sendCache = this._sendCache.filter(own);
+    this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(own);
+
+    for (const check of [...this._sendCache]) {
+      if (check.preSendCheck && !check.preSendCheck()) this.drop(check);
+      else gameSocket()?.sendMsg(check.bytes);
+      if (check.preSendCheck) this.awaitFight();
+    }
+    if (!SystemInfo.cacheMsgOnSocketUnavailable) return;
+    while (this._sendCacheSocketUnavailable.length > 0 && isSocketOpen()) {
+      gameSocket()?.sendMsg((this._sendCacheSocketUnavailable.shift() as HeldMessage).bytes);
+    }
+  }
+
+  /**
+   * The next fight begins. A check that still waits for its answer stays: its fight may have been won on a
+   * connection that was dead already.
+   */
+  clearSendCacheById(protoId: number) {
+    this._sendCache = this._sendCache.filter((check) => check.protoId !== protoId || check.answer);
+    this.clearCheckFightTime();
+  }
+
+  clearCheckFightTime() {
+    scheduler.unschedule(this, this.onFightOverdue);
+  }
+
+  /**
+   * Tells whether the check of a main-line stage is still news to the server. When the progress has passed
+   * the stage, the running fight goes on from there.
+   */
+  preSendCheck(stage = this._tmpProgress) {
+    const player = playerProgress();
+    if (!player || !isPast(player.CurProgress, stage)) return true;
+    endFightWithCurProgress(player);
+    return false;
+  }
+
+  private holdFightCheck(message: HeldMessage) {
+    const stage = Number((message.fields as unknown[])[1]);
+    const type = stageType(stage);
+    this._tmpProgress = stage;
+    hold(this._sendCache, {
+      ...message,
+      stage,
+      answer: type === undefined ? undefined : ANSWERS[type],
+      preSendCheck: type === AppConst.MainFieldType ? () => this.preSendCheck(stage) : undefined,
+    });
+  }
+
+  private onPlayerDelta({ Buff }: { Buff?: Record<number, unknown> }) {
+    const progress = Buff?.[CUR_PROGRESS_SLOT];
+    if (progress === undefined) return;
+    this.dropOldest("SynData");
+    this._sendCache = this._sendCache.filter(
+      (check) => !check.preSendCheck || !isPast(progress, check.stage),
+    );
+  }
+
+  private onRefused({ Err_ProtoId }: { Err_ProtoId?: number }) {
+    if (Err_ProtoId === CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK) this._sendCache.shift();
+  }
+
+  /** Checks are answered in the order in which they were sent. */
+  private dropOldest(answer: MessageName) {
+    const check = this._sendCache.find((held) => held.answer === answer);
+    if (check) this.drop(check);
+  }
+
+  private drop(check: HeldFightCheck) {
+    this._sendCache = this._sendCache.filter((held) => held !== check);
+  }
+
+  private awaitFight() {
+    const seconds = SystemInfo.CheckFightStartTime;
+    if (seconds > 0) scheduler.once(this, this.onFightOverdue, seconds);
+  }
+
+  private onFightOverdue() {
+    const player = playerProgress();
+    if (player) endFightWithCurProgress(player);
+    sendAnalytics("c_fight_time_out_enter");
+  }
+}
+
+function isPast(progress: unknown, stage: number | undefined) {
+  return Number(progress) > Number(stage);
+}
+
+function hold<Message extends HeldMessage>(list: Message[], message: Message) {
+  list.push(message);
+  if (list.length <= MOST_HELD) return;
+  list.shift();
+  Log.w("[TCPClient]", "too many held messages, the oldest is gone:", message.protoId);
+}

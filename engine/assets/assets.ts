@@ -1,0 +1,252 @@
+import { readFigure } from "../figures/figure";
+import { setPictureSource } from "../picture_source";
+import { frameOf, type SpriteFrame, setFrameFinder } from "../sprite_frame";
+import { plainGloop } from "../stand_ins";
+import { Bundle } from "./bundle";
+import { Catalog, type Modules } from "./catalog";
+import { type Files, Packs } from "./files";
+import { type AssetKinds, AudioClip, FontAsset, JsonAsset } from "./kinds";
+import { prefabOf, textsIn } from "./prefab_module";
+import { isAddress, Remote } from "./remote";
+import { type AssetType, type Entry, frameFrom, idOf, type ResourceIndex } from "./resource_index";
+
+export type Asset = AssetKinds[AssetType];
+
+/** All texts are drawn in one family; the letters of each language belong to it. */
+const FONT_FAMILY = "Fredoka";
+
+/** One of a mixed set. */
+export interface SetItem {
+  path: string;
+  type: AssetType;
+}
+
+/** Told of each of a set as it arrives: the share that is done, and the asset or what went wrong. */
+export type SetProgress<T extends SetItem> = (
+  done: number,
+  asset: Asset | undefined,
+  item: T,
+  error?: Error,
+) => void;
+
+/**
+ * Loads what the game asks for by path. Every load passes through the overrides, answers only after the call
+ * has returned, and keeps what it loaded until its last use is given back.
+ */
+export class Assets {
+  /** Draws a picture that has no file yet, where the usual question mark would tell too little. */
+  standIn: ((path: string) => Promise<string | undefined>) | undefined = undefined;
+  readonly remote = new Remote();
+  private readonly catalog = new Catalog();
+  private readonly bundles = new Map([["resources", new Bundle("resources", "", this.catalog)]]);
+  private readonly overrides = new Map<string, string>();
+  private readonly loaded = new Map<string, Asset>();
+  private readonly loading = new Map<string, Promise<Asset>>();
+  private readonly frames = new Map<string, SpriteFrame>();
+  private readonly ids = new WeakMap<Asset, string>();
+  private readonly missed = new Set<string>();
+  private readonly uses = new Map<string, number>();
+  private files!: Files;
+  private packs!: Packs;
+
+  /** Takes over what the build found in the resources folder. */
+  open(index: ResourceIndex, files: Files) {
+    this.files = files;
+    this.packs = new Packs(files);
+    this.catalog.addIndex(index);
+    setFrameFinder((path) => this.frameAt(path));
+    setPictureSource({
+      svg: (path) => this.drawing(path),
+      figure: (path) => this.load(path, "skeleton"),
+    });
+  }
+
+  addModules(type: "prefab" | "scene", folder: string, modules: Modules) {
+    this.catalog.addModules(type, folder, modules);
+  }
+
+  /** Names a folder of the resources as a bundle of its own, which may be empty. */
+  addBundle(name: string) {
+    this.bundles.set(name, new Bundle(name, `${name}/`, this.catalog));
+  }
+
+  async loadBundle(name: string): Promise<Bundle> {
+    return this.bundle(name);
+  }
+
+  /** The bundle that holds an asset; the one with a name of its own before "resources". */
+  bundleOf(id: string): Bundle | undefined {
+    return [...this.bundles.values()].findLast((bundle) => bundle.info(id));
+  }
+
+  /** From now on, whoever loads the first asset gets the second. */
+  override(id: string, replacement: string) {
+    this.overrides.set(id, replacement);
+    // Frames that were looked up before must be looked up again.
+    setFrameFinder((path) => this.frameAt(path));
+  }
+
+  async load<T extends AssetType>(path: string, type?: T, bundle?: string): Promise<AssetKinds[T]> {
+    return (await this.loadEntry(this.entry(path, type, bundle))) as AssetKinds[T];
+  }
+
+  /** Loads a list of one type; answers in the order of the list, or with the first error. */
+  loadAll<T extends AssetType>(
+    paths: readonly string[],
+    type: T,
+    {
+      bundle,
+      progress,
+    }: { bundle?: string; progress?: (done: number, total: number, path: string) => void } = {},
+  ): Promise<AssetKinds[T][]> {
+    let done = 0;
+    const one = async (path: string) => {
+      const asset = await this.load(path, type, bundle);
+      progress?.(++done, paths.length, path);
+      return asset;
+    };
+    return Promise.all(paths.map(one));
+  }
+
+  /** Loads a mixed set; one that fails is told like the others and does not hold up the rest. */
+  async loadSet<T extends SetItem>(items: readonly T[], progress?: SetProgress<T>): Promise<void> {
+    let done = 0;
+    const tell = (item: T, asset?: Asset, error?: Error) =>
+      progress?.(++done / items.length, asset, item, error);
+    const one = (item: T) =>
+      this.load(item.path, item.type).then(
+        (asset) => tell(item, asset),
+        (error) => tell(item, undefined, error),
+      );
+    await Promise.all(items.map(one));
+  }
+
+  /** Fetches what a later load will need, and keeps no asset. */
+  async preload(path: string, type?: AssetType): Promise<void> {
+    const { file, module, type: kind } = this.entry(path, type);
+    if (module) await module();
+    else if (kind === "audio" && file) await this.files.bytes(file);
+    else if (file) await this.packs.open(file);
+  }
+
+  /** What is loaded at a path already. */
+  get<T extends AssetType>(path: string, type?: T, bundle?: string): AssetKinds[T] | undefined {
+    const entry = this.lookUp(path, type, bundle);
+    return this.loaded.get(entry?.id ?? idOf(path, type ?? "frame")) as AssetKinds[T] | undefined;
+  }
+
+  get count() {
+    return this.loaded.size;
+  }
+
+  idOf(asset: Asset) {
+    return this.ids.get(asset);
+  }
+
+  /** Counts uses of an asset. */
+  retain(asset: Asset, count = 1) {
+    const id = this.ids.get(asset);
+    if (id) this.uses.set(id, (this.uses.get(id) ?? 0) + count);
+  }
+
+  /** Gives uses back; with the last one the asset is forgotten. */
+  release(asset: Asset, count = 1) {
+    const id = this.ids.get(asset);
+    if (!id || !this.uses.has(id)) return;
+    const left = (this.uses.get(id) ?? 0) - count;
+    if (left > 0) {
+      this.uses.set(id, left);
+      return;
+    }
+    this.uses.delete(id);
+    this.loaded.delete(id);
+  }
+
+  usesOf(id: string) {
+    return this.uses.get(id) ?? 0;
+  }
+
+  /** The file of a picture or a figure as text. */
+  async drawing(path: string): Promise<string | undefined> {
+    if (isAddress(path)) return this.remote.drawing(path);
+    const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");
+    if (entry?.file) return this.packs.text(entry.file, nameIn(path));
+    if (!this.missed.has(path)) console.warn(`no picture at "${path}", a stand-in is shown`);
+    this.missed.add(path);
+    return this.standIn?.(path);
+  }
+
+  private bundle(name = "") {
+    const bundle = this.bundles.get(name || "resources");
+    if (!bundle) throw new Error(`no bundle "${name}"`);
+    return bundle;
+  }
+
+  private lookUp(path: string, type?: AssetType, bundle?: string): Entry | undefined {
+    const entry = this.bundle(bundle).find(path, type);
+    return entry && (this.catalog.byId(this.overrides.get(entry.id) ?? "") ?? entry);
+  }
+
+  private entry(path: string, type?: AssetType, bundle?: string): Entry {
+    const entry = this.lookUp(path, type, bundle);
+    if (entry) return entry;
+    if (!path || (type !== "frame" && type !== "skeleton"))
+      throw new Error(`no ${type ?? "asset"} at "${path}"${bundle ? ` in "${bundle}"` : ""}`);
+    return { id: idOf(path, type), path, type };
+  }
+
+  private loadEntry(entry: Entry): Promise<Asset> {
+    const { id } = entry;
+    const ready = this.loaded.get(id);
+    if (ready) return Promise.resolve(ready);
+    let load = this.loading.get(id);
+    if (!load) {
+      load = this.make(entry)
+        .then((asset) => {
+          this.loaded.set(id, asset);
+          this.ids.set(asset, id);
+          return asset;
+        })
+        .finally(() => this.loading.delete(id));
+      this.loading.set(id, load);
+    }
+    return load;
+  }
+
+  private async make({ path, type, file, module }: Entry): Promise<Asset> {
+    if (module) return this.makePrefab(path, module);
+    if (type === "font") return new FontAsset(path, FONT_FAMILY);
+    if (type === "skeleton") return readFigure((await this.drawing(path)) ?? plainGloop, path);
+    if (file && type === "audio") return new AudioClip(path, file, this.files);
+    if (file && type === "json")
+      return new JsonAsset(path, JSON.parse(await this.packs.text(file, nameIn(path))));
+    if (file) await this.packs.open(file);
+    return frameOf(path);
+  }
+
+  /** A prefab comes with its pictures, so that its screen does not fill up piece by piece. */
+  private async makePrefab(path: string, module: () => Promise<unknown>) {
+    const prefab = prefabOf(path, await module());
+    const packs = new Set([...textsIn(prefab.data)].map((text) => this.lookUp(text, "frame")?.file));
+    packs.delete(undefined);
+    await Promise.allSettled([...packs].map((file) => this.packs.open(file as string)));
+    return prefab;
+  }
+
+  private frameAt(path: string): SpriteFrame | undefined {
+    const entry = this.lookUp(path, "frame");
+    if (!entry?.size) return undefined;
+    let frame = this.frames.get(entry.id);
+    if (!frame) {
+      frame = frameFrom(entry.path, entry.size);
+      this.frames.set(entry.id, frame);
+    }
+    return frame;
+  }
+}
+
+function nameIn(path: string) {
+  return path.slice(path.lastIndexOf("/") + 1);
+}
+
+export const assets = new Assets();

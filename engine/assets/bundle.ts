@@ -1,0 +1,36 @@
+import type { Catalog } from "./catalog";
+import type { AssetType, Entry } from "./resource_index";
+
+/** What a bundle tells of an asset; the path counts from the bundle's own folder. */
+export interface AssetInfo {
+  path: string;
+  type: AssetType;
+  id: string;
+}
+
+/** A folder of the resources with a name of its own; "resources" is all of it. */
+export class Bundle {
+  constructor(
+    readonly name: string,
+    /** "" or a folder with its "/". */
+    readonly folder: string,
+    private readonly catalog: Catalog,
+  ) {}
+
+  find(path: string, type?: AssetType): Entry | undefined {
+    return this.catalog.find(this.folder + path, type);
+  }
+
+  list(): AssetInfo[] {
+    return Array.from(this.catalog.all(), (entry) => this.tell(entry)).filter((info) => info !== undefined);
+  }
+
+  info(id: string): AssetInfo | undefined {
+    const entry = this.catalog.byId(id);
+    return entry && this.tell(entry);
+  }
+
+  private tell({ path, type, id }: Entry): AssetInfo | undefined {
+    return path.startsWith(this.folder) ? { path: path.slice(this.folder.length), type, id } : undefined;
+  }
+}

@@ -1,0 +1,48 @@
+import { type AssetType, type Entry, idOf, type ResourceIndex } from "./resource_index";
+
+/** The order in which a path without a type is looked up. */
+const types: AssetType[] = ["prefab", "frame", "skeleton", "json", "audio", "font", "scene"];
+
+/** Modules by file name, as the build tool lists them. */
+export type Modules = Record<string, () => Promise<unknown>>;
+
+/** Everything that can be loaded, by path and type. */
+export class Catalog {
+  private readonly entries = new Map<string, Entry>();
+
+  addIndex({ packs, sounds, fonts }: ResourceIndex) {
+    for (const { file, folder, type, names } of packs)
+      for (const [name, size] of Object.entries(names))
+        this.add({ path: `${folder}/${name}`, type, file, size: size || undefined });
+    for (const [path, file] of Object.entries(sounds)) this.add({ path, type: "audio", file });
+    for (const path of fonts) this.add({ path, type: "font" });
+  }
+
+  /** Prefabs and scenes are modules; their path is the file's name below the folder, without its ending. */
+  addModules(type: "prefab" | "scene", folder: string, modules: Modules) {
+    for (const [file, module] of Object.entries(modules))
+      this.add({ path: file.slice(folder.length).replace(/\.ts$/, ""), type, module });
+  }
+
+  find(path: string, type?: AssetType): Entry | undefined {
+    if (type) return this.entries.get(idOf(path, type));
+    for (const each of types) {
+      const entry = this.entries.get(idOf(path, each));
+      if (entry) return entry;
+    }
+    return undefined;
+  }
+
+  byId(id: string) {
+    return this.entries.get(id);
+  }
+
+  all(): Iterable<Entry> {
+    return this.entries.values();
+  }
+
+  private add(entry: Omit<Entry, "id">) {
+    const id = idOf(entry.path, entry.type);
+    this.entries.set(id, { id, ...entry });
+  }
+}

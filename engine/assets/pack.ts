@@ -1,0 +1,28 @@
+/**
+ * Many small texts as one file: a first line with the length of each, then all of them in a row. Each is cut
+ * out when it is asked for, so a pack of a thousand pictures costs no more to open than its first line.
+ */
+export function joinPack(texts: Record<string, string>): string {
+  const lengths = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.length]));
+  return `${JSON.stringify(lengths)}\n${Object.values(texts).join("")}`;
+}
+
+export class Pack {
+  private readonly places = new Map<string, [start: number, end: number]>();
+
+  constructor(private readonly content: string) {
+    const head = content.indexOf("\n");
+    const lengths = JSON.parse(content.slice(0, head)) as Record<string, number>;
+    let start = head + 1;
+    for (const [name, length] of Object.entries(lengths)) {
+      this.places.set(name, [start, start + length]);
+      start += length;
+    }
+    if (start !== content.length) throw new Error("a pack that is cut short");
+  }
+
+  text(name: string): string | undefined {
+    const place = this.places.get(name);
+    return place && this.content.slice(...place);
+  }
+}

@@ -1,0 +1,20 @@
+import { type NodeData, Prefab } from "../prefab";
+
+type Source = NodeData | (() => NodeData);
+
+/** A prefab's module exports its data, or a function that makes it. */
+export function prefabOf(path: string, module: unknown): Prefab {
+  const source = (module as { default?: Source }).default;
+  const data = typeof source === "function" ? source() : source;
+  if (!data?.name) throw new Error(`the module of "${path}" exports no prefab`);
+  return new Prefab(data, path);
+}
+
+/** Texts among the values of a prefab's components: pictures are named by their path. */
+export function* textsIn(value: unknown): Generator<string> {
+  if (typeof value === "string") yield value;
+  else if (value instanceof Prefab) yield* textsIn(value.data);
+  else if (Array.isArray(value)) for (const item of value) yield* textsIn(item);
+  else if (typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype)
+    for (const item of Object.values(value)) yield* textsIn(item);
+}

@@ -1,0 +1,106 @@
+import { SpriteFrame } from "../sprite_frame";
+
+const PATIENCE = 20_000;
+
+interface Kept {
+  bytes: number;
+  text: string;
+  /** Of pictures only. */
+  frame?: SpriteFrame;
+}
+
+/** Files from other addresses: heads of players, reports. Each is fetched once, until the memory is cleared. */
+export class Remote {
+  private readonly kept = new Map<string, Promise<Kept>>();
+  private _bytes = 0;
+
+  get count() {
+    return this.kept.size;
+  }
+
+  /** What the files take, as they were received. */
+  get bytes() {
+    return this._bytes;
+  }
+
+  clear() {
+    this.kept.clear();
+    this._bytes = 0;
+  }
+
+  async text(address: string): Promise<string> {
+    return (await this.keep(address, readText)).text;
+  }
+
+  async picture(address: string): Promise<SpriteFrame> {
+    return (await this.keep(address, readPicture)).frame as SpriteFrame;
+  }
+
+  /** A picture in the form in which all others are drawn. */
+  async drawing(address: string): Promise<string> {
+    return (await this.keep(address, readPicture)).text;
+  }
+
+  private keep(address: string, read: (address: string, answer: Response) => Promise<Kept>): Promise<Kept> {
+    const key = `${read.name} ${address}`;
+    const known = this.kept.get(key);
+    if (known) return known;
+    const file = receive(address).then((answer) => read(address, answer));
+    this.kept.set(key, file);
+    file.then(
+      ({ bytes }) => {
+        if (this.kept.get(key) === file) this._bytes += bytes;
+      },
+      () => this.kept.delete(key),
+    );
+    return file;
+  }
+}
+
+export function isAddress(path: string) {
+  return /^https?:\/\//i.test(path);
+}
+
+async function receive(address: string): Promise<Response> {
+  if (!isAddress(address)) throw new Error(`"${address}" is no web address`);
+  // The addresses come from other players too: nothing that tells who asks goes along.
+  const answer = await fetch(address, {
+    credentials: "omit",
+    referrerPolicy: "no-referrer",
+    signal: AbortSignal.timeout(PATIENCE),
+  }).catch((error) => {
+    throw new Error(`${address} does not answer: ${error.message}`);
+  });
+  if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+  return answer;
+}
+
+async function readText(_address: string, answer: Response): Promise<Kept> {
+  const bytes = await answer.arrayBuffer();
+  return { bytes: bytes.byteLength, text: new TextDecoder().decode(bytes) };
+}
+
+async function readPicture(address: string, answer: Response): Promise<Kept> {
+  const file = await answer.blob();
+  const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
+  if (!type) throw new Error(`${address} is no picture`);
+  const { width, height } = await sizeOf(file);
+  const data = `data:${type};base64,${base64(new Uint8Array(await file.arrayBuffer()))}`;
+  const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><image width="${width}" height="${height}" href="${data}"/></svg>`;
+  return { bytes: file.size, text, frame: new SpriteFrame(address, width, height) };
+}
+
+async function sizeOf(file: Blob) {
+  // Without a browser nobody looks at the picture, and its usual size does.
+  if (!globalThis.createImageBitmap) return { width: 100, height: 100 };
+  const bitmap = await createImageBitmap(file);
+  const { width, height } = bitmap;
+  bitmap.close();
+  return { width, height };
+}
+
+function base64(bytes: Uint8Array) {
+  let letters = "";
+  for (const byte of bytes) letters += String.fromCharCode(byte);
+  return btoa(letters);
+}

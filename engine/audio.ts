@@ -1,0 +1,127 @@
+/** A sound that is loaded, or can be. */
+export interface Sound {
+  readonly path: string;
+  readonly address: string;
+  bytes(): Promise<ArrayBuffer>;
+}
+
+export interface Playing {
+  volume: number;
+  pause(): void;
+  resume(): void;
+  stop(): void;
+}
+
+/** Where sounds come out. Clips are given by path or as what was loaded there. */
+export interface Speaker {
+  /** Plays a clip that can be paused and stopped: music. */
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing;
+  /** Plays a short clip once and forgets it; many may sound together. */
+  playOnce(clip: Sound | string, volume: number): void;
+}
+
+const silence: Speaker = {
+  play: (_clip, _loop, volume) => ({ volume, pause() {}, resume() {}, stop() {} }),
+  playOnce() {},
+};
+
+export let speaker = silence;
+
+export function setSpeaker(value: Speaker = silence) {
+  speaker = value;
+}
+
+/** The browser's speaker. Browsers keep silent until the player's first touch: with it the music starts. */
+export class WebSpeaker implements Speaker {
+  private readonly context = new AudioContext();
+  private readonly buffers = new Map<string, Promise<AudioBuffer>>();
+  private readonly waiting = new Set<HTMLAudioElement>();
+
+  constructor(private readonly load: (path: string) => Promise<Sound>) {
+    const wake = () => {
+      // A phone that was called, or asleep, may have silenced the page again: every touch asks anew.
+      if (this.context.state !== "running") void this.context.resume();
+      for (const element of this.waiting) this.start(element);
+    };
+    for (const event of ["pointerup", "touchend", "keydown"])
+      window.addEventListener(event, wake, { capture: true, passive: true });
+  }
+
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing {
+    const element = new Audio();
+    element.loop = loop;
+    element.volume = volume;
+    element.addEventListener("ended", onEnd);
+    let wanted = true;
+    const resume = () => {
+      wanted = true;
+      if (element.src) this.start(element);
+    };
+    const pause = () => {
+      wanted = false;
+      this.waiting.delete(element);
+      element.pause();
+    };
+    this.find(clip).then(
+      (sound) => {
+        element.src = sound.address;
+        if (wanted) this.start(element);
+      },
+      (error) => {
+        console.error(error);
+        onEnd();
+      },
+    );
+    return {
+      get volume() {
+        return element.volume;
+      },
+      set volume(value) {
+        element.volume = value;
+      },
+      pause,
+      resume,
+      stop: pause,
+    };
+  }
+
+  playOnce(clip: Sound | string, volume: number) {
+    // Before the first touch it would be kept and sound much too late.
+    if (this.context.state !== "running") return;
+    this.buffer(clip).then((buffer) => {
+      const source = this.context.createBufferSource();
+      const gain = this.context.createGain();
+      source.buffer = buffer;
+      gain.gain.value = volume;
+      source.connect(gain).connect(this.context.destination);
+      source.start();
+    }, console.error);
+  }
+
+  private start(element: HTMLAudioElement) {
+    element.play().then(
+      () => this.waiting.delete(element),
+      (error: DOMException) => {
+        if (error.name === "NotAllowedError") this.waiting.add(element);
+      },
+    );
+  }
+
+  private async find(clip: Sound | string) {
+    return typeof clip === "string" ? this.load(clip) : clip;
+  }
+
+  private buffer(clip: Sound | string) {
+    const path = typeof clip === "string" ? clip : clip.path;
+    let buffer = this.buffers.get(path);
+    if (!buffer) {
+      buffer = this.find(clip)
+        .then((sound) => sound.bytes())
+        .then((bytes) => this.context.decodeAudioData(bytes));
+      // A later call may have more luck.
+      buffer.catch(() => this.buffers.delete(path));
+      this.buffers.set(path, buffer);
+    }
+    return buffer;
+  }
+}

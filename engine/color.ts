@@ -1,0 +1,19 @@
+/** "#rrggbb" or "#rrggbbaa"; the look's palette is written so. */
+export type Color = string;
+
+export function rgb(color: Color): number {
+  return Number.parseInt(color.slice(1, 7), 16);
+}
+
+/** 0 to 1. */
+export function alpha(color: Color): number {
+  return color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1;
+}
+
+export function colorOf(r: number, g: number, b: number, a = 255): Color {
+  const hex = (value: number) =>
+    Math.max(0, Math.min(255, Math.round(value)))
+      .toString(16)
+      .padStart(2, "0");
+  return `#${hex(r)}${hex(g)}${hex(b)}${a === 255 ? "" : hex(a)}`;
+}

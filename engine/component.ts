@@ -1,0 +1,188 @@
+import type { Node } from "./node";
+import { reportError, scheduler } from "./scheduler";
+
+// biome-ignore lint/suspicious/noExplicitAny: any component class can be asked for
+export type ComponentClass<T extends Component = Component> = abstract new (...args: any[]) => T;
+export type ComponentKey<T extends Component = Component> = string | ComponentClass<T>;
+
+const classes = new Map<string, ComponentClass>();
+const names = new Map<ComponentClass, string>();
+
+/** Registers a component class under a name: prefabs and bindings know it by that name only. */
+export function component(name: string) {
+  return <C extends ComponentClass>(cls: C) => {
+    const taken = classes.get(name);
+    if (taken && taken !== cls) console.warn(`component "${name}" is registered twice, the later one counts`);
+    classes.set(name, cls);
+    names.set(cls, name);
+  };
+}
+
+export function classNamed(name: string): ComponentClass | undefined {
+  return classes.get(name);
+}
+
+/** The name that a class, or the nearest of its parents, was registered under. */
+export function nameOfClass(cls: ComponentClass): string {
+  for (let c: unknown = cls; typeof c === "function"; c = Object.getPrototypeOf(c)) {
+    const name = names.get(c as ComponentClass);
+    if (name) return name;
+  }
+  return cls.name;
+}
+
+export function isComponentClass(value: unknown): value is ComponentClass {
+  return typeof value === "function" && value.prototype instanceof Component;
+}
+
+/**
+ * What a node can do. The order of its life: construct, values of the prefab, `onLoad`, `onEnable`,
+ * `start` (before the first update), `update`, `lateUpdate`, `onDisable`, `onDestroy`. A component that never
+ * became active was never loaded, and is not told of its end either.
+ */
+export class Component {
+  /** Names of the values that a copy of this component takes over. */
+  static readonly values: readonly string[] = [];
+
+  declare node: Node;
+  isValid = true;
+  private _enabled = true;
+  /** @internal */ _loaded = false;
+  /** @internal */ _running = false;
+  /** @internal */ _started = false;
+  private ending = false;
+  /** @internal Values from the prefab, so that a copy knows what was set. */
+  _given: readonly string[] | undefined = undefined;
+
+  get enabled() {
+    return this._enabled;
+  }
+
+  set enabled(value: boolean) {
+    if (this._enabled === value) return;
+    this._enabled = value;
+    if (this.node?.activeInHierarchy) value ? runComponent(this) : restComponent(this);
+  }
+
+  get enabledInHierarchy() {
+    return this._running;
+  }
+
+  onLoad() {}
+  onEnable() {}
+  start() {}
+  update(_seconds: number) {}
+  lateUpdate(_seconds: number) {}
+  onDisable() {}
+  onDestroy() {}
+
+  getComponent<T extends Component>(key: ComponentKey<T>): T | undefined {
+    return this.node.getComponent(key);
+  }
+
+  addComponent<T extends Component>(key: ComponentKey<T>, values?: Record<string, unknown>): T {
+    return this.node.addComponent(key, values);
+  }
+
+  schedule(callback: (seconds: number) => void, interval = 0, repeat?: number, delay?: number) {
+    scheduler.schedule(this, callback, { interval, repeat, delay });
+  }
+
+  scheduleOnce(callback: (seconds: number) => void, delay = 0) {
+    scheduler.once(this, callback, delay);
+  }
+
+  unschedule(callback: (seconds: number) => void) {
+    scheduler.unschedule(this, callback);
+  }
+
+  unscheduleAll() {
+    scheduler.unscheduleAll(this);
+  }
+
+  destroy() {
+    // Its last hooks may well destroy its node again.
+    if (this.ending) return;
+    this.ending = true;
+    if (this._running) restComponent(this);
+    if (this._loaded) guarded(this, "onDestroy");
+    this.isValid = false;
+    scheduler.unscheduleAll(this);
+    this.node?.offOwner(this);
+    this.node?._forget(this);
+  }
+}
+
+function guarded(target: Component, hook: "onLoad" | "onEnable" | "start" | "onDisable" | "onDestroy") {
+  try {
+    target[hook]();
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+const waiting: Component[] = [];
+const updating = new Set<Component>();
+const lateUpdating = new Set<Component>();
+
+/** @internal Loads a component once and switches it on; called when its node becomes active. */
+export function runComponent(target: Component) {
+  if (!target.isValid || !target.enabled || target._running) return;
+  if (!target._loaded) {
+    target._loaded = true;
+    guarded(target, "onLoad");
+    // Loading may have hidden or destroyed the node.
+    if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._running) return;
+  }
+  target._running = true;
+  if (!target._started) waiting.push(target);
+  if (target.update !== Component.prototype.update) updating.add(target);
+  if (target.lateUpdate !== Component.prototype.lateUpdate) lateUpdating.add(target);
+  guarded(target, "onEnable");
+}
+
+/** @internal */
+export function restComponent(target: Component) {
+  if (!target._running) return;
+  target._running = false;
+  updating.delete(target);
+  lateUpdating.delete(target);
+  guarded(target, "onDisable");
+}
+
+/** @internal One frame of all active components. */
+export function startComponents() {
+  if (waiting.length === 0) return;
+  for (const target of waiting.splice(0)) {
+    if (target._started || !target._running) continue;
+    target._started = true;
+    guarded(target, "start");
+  }
+}
+
+/** @internal */
+export function updateComponents(seconds: number) {
+  for (const target of updating) {
+    try {
+      if (target._started) target.update(seconds);
+    } catch (error) {
+      reportError(error);
+    }
+  }
+}
+
+/** @internal */
+export function lateUpdateComponents(seconds: number) {
+  for (const target of lateUpdating) {
+    try {
+      if (target._started) target.lateUpdate(seconds);
+    } catch (error) {
+      reportError(error);
+    }
+  }
+}
+
+/** How many components take part in each frame; tests count them to find leaks. */
+export function updatingCount() {
+  return updating.size + lateUpdating.size;
+}

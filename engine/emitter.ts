@@ -1,0 +1,78 @@
+import { reportError } from "./scheduler";
+
+// biome-ignore lint/suspicious/noExplicitAny: listeners take what their event carries
+type Listener = (...args: any[]) => void;
+
+interface Entry {
+  listener: Listener;
+  owner: unknown;
+  once: boolean;
+  dead?: boolean;
+}
+
+/** Events with an owner: whoever listens can drop all that it ever asked for with one call. */
+export class Emitter {
+  private events: Map<string, Entry[]> | undefined;
+
+  on(event: string, listener: Listener, owner?: unknown, once = false) {
+    this.events ??= new Map();
+    const list = this.events.get(event);
+    if (!list) this.events.set(event, [{ listener, owner, once }]);
+    else if (!list.some((entry) => entry.listener === listener && entry.owner === owner))
+      list.push({ listener, owner, once });
+  }
+
+  once(event: string, listener: Listener, owner?: unknown) {
+    this.on(event, listener, owner, true);
+  }
+
+  off(event: string, listener?: Listener, owner?: unknown) {
+    this.drop(
+      event,
+      (entry) => (!listener || entry.listener === listener) && (owner === undefined || entry.owner === owner),
+    );
+  }
+
+  offOwner(owner: unknown) {
+    if (!this.events) return;
+    for (const event of [...this.events.keys()]) this.drop(event, (entry) => entry.owner === owner);
+  }
+
+  has(event: string) {
+    return this.events?.has(event) ?? false;
+  }
+
+  emit(event: string, ...args: unknown[]) {
+    const list = this.events?.get(event);
+    if (!list) return;
+    // Lists are replaced when listeners go and only grow at their end, so this one can be walked as it is.
+    const count = list.length;
+    for (let i = 0; i < count; i++) {
+      const entry = list[i];
+      if (entry.dead || (entry.owner as { isValid?: boolean } | undefined)?.isValid === false) continue;
+      if (entry.once) this.drop(event, (other) => other === entry);
+      try {
+        entry.listener.apply(entry.owner, args);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  }
+
+  clear() {
+    for (const list of this.events?.values() ?? []) for (const entry of list) entry.dead = true;
+    this.events = undefined;
+  }
+
+  private drop(event: string, matches: (entry: Entry) => boolean) {
+    const list = this.events?.get(event);
+    if (!list) return;
+    const kept = list.filter((entry) => {
+      const gone = matches(entry);
+      if (gone) entry.dead = true;
+      return !gone;
+    });
+    if (kept.length > 0) this.events?.set(event, kept);
+    else this.events?.delete(event);
+  }
+}

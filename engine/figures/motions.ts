@@ -1,0 +1,426 @@
+import type { EaseName } from "../easing";
+
+/**
+ * How far a part is from where it rests. "Forward" is where the figure looks, so one table serves those that
+ * look left and those that look right.
+ */
+export interface Offset {
+  /** Forward. */
+  x?: number;
+  /** Up. */
+  y?: number;
+  /** Degrees, forward. */
+  lean?: number;
+  /** Height; the width follows, so that the volume stays. */
+  high?: number;
+  /** Both at once. */
+  size?: number;
+  /** 0 to 1. */
+  alpha?: number;
+}
+
+/** A moment of a movement, and the curve that leads to it. */
+export type Key = readonly [seconds: number, offset: Offset, ease?: EaseName];
+
+/** What an animation does with a figure. */
+export interface Motion {
+  /** Length of one round. */
+  seconds: number;
+  /** By joint or by the name of a part. */
+  moves?: Readonly<Record<string, readonly Key[]>>;
+  /** What is told on the way. */
+  events?: readonly (readonly [seconds: number, name: string])[];
+  eyes?: string;
+  mouth?: string;
+  /** Seconds for which the figure is all white. */
+  flash?: number;
+  /** When the stars appear over its head. */
+  stars?: number;
+  /** Wheels turn, tails wag faster. */
+  going?: boolean;
+}
+
+/** Parts that move alike; the first that fits a part's name counts. */
+export const joints: readonly (readonly [name: string, parts: RegExp])[] = [
+  ["body", /^(body|fruit|base)(_\d+)?$/],
+  ["back", /^(foot_back|leg_back|leg_[13]|wheel_back|claw_back)$/],
+  ["front", /^(foot_front|leg_front|leg_[24]|claw_front)$/],
+  ["hand", /^(hand|arm_front|held\w*)$/],
+  ["head", /^(head(_\d+)?|crown|hat|cap|horns|antlers|stalks|ears|ear_\w+|umbrella|leaves_3)$/],
+  ["shadow", /^shadow(_\d+)?$/],
+];
+
+const rest: Offset = {};
+
+const stand: Motion = {
+  seconds: 1.2,
+  moves: {
+    body: [
+      [0, rest],
+      [0.6, { high: 1.04 }],
+      [1.2, rest],
+    ],
+    hand: [
+      [0, rest],
+      [0.6, { lean: -4 }],
+      [1.2, rest],
+    ],
+  },
+};
+
+/** One foot's way: back on the ground, forward through the air. */
+const stepOf = (from: number): Key[] => {
+  const behind: Offset = { x: -18, y: 5, lean: 40 };
+  const before: Offset = { x: 18, y: 6, lean: -20 };
+  const under: Offset = { y: 14, lean: 10 };
+  const round: Key[] = [
+    [0, behind],
+    [0.225, under],
+    [0.45, before],
+    [0.675, rest],
+    [0.9, behind],
+  ];
+  return from === 0
+    ? round
+    : [
+        [0, before],
+        [0.225, rest],
+        [0.45, behind],
+        [0.675, under],
+        [0.9, before],
+      ];
+};
+
+const run: Motion = {
+  seconds: 0.9,
+  going: true,
+  moves: {
+    body: [
+      [0, { lean: 8, high: 0.97 }],
+      [0.225, { y: 10, lean: 6, high: 1.04 }, "sineOut"],
+      [0.45, { lean: 8, high: 0.97 }, "sineIn"],
+      [0.675, { y: 10, lean: 6, high: 1.04 }, "sineOut"],
+      [0.9, { lean: 8, high: 0.97 }, "sineIn"],
+    ],
+    back: stepOf(0),
+    front: stepOf(1),
+    hand: [
+      [0, { lean: 18 }],
+      [0.45, { lean: -6 }],
+      [0.9, { lean: 18 }],
+    ],
+    shadow: [
+      [0, rest],
+      [0.225, { size: 0.86 }],
+      [0.45, rest],
+      [0.675, { size: 0.86 }],
+      [0.9, rest],
+    ],
+  },
+};
+
+const attack: Motion = {
+  seconds: 0.4,
+  events: [[0.18, "hit"]],
+  eyes: "fierce",
+  mouth: "shout",
+  moves: {
+    body: [
+      [0, rest],
+      [0.1, { x: -8, lean: -9, high: 1.05 }, "quadOut"],
+      [0.18, { x: 16, y: 2, lean: 13, high: 0.95 }, "quadIn"],
+      [0.25, { x: 14, y: 1, lean: 11, high: 0.97 }],
+      [0.4, rest],
+    ],
+    hand: [
+      [0, rest],
+      [0.1, { x: -4, y: 16, lean: -46 }, "quadOut"],
+      [0.18, { x: 12, y: 10, lean: 44 }, "quadIn"],
+      [0.25, { x: 10, y: 8, lean: 50 }],
+      [0.4, rest],
+    ],
+    back: [
+      [0.1, rest],
+      [0.18, { x: -14, lean: 8 }],
+      [0.25, { x: -14, lean: 8 }],
+      [0.4, rest],
+    ],
+    front: [
+      [0.1, { y: 4, lean: -12 }],
+      [0.18, { x: 18 }],
+      [0.25, { x: 18 }],
+      [0.4, rest],
+    ],
+  },
+};
+
+const hitted: Motion = {
+  seconds: 0.3,
+  flash: 0.06,
+  eyes: "hurt",
+  mouth: "ouch",
+  moves: {
+    body: [
+      [0, rest],
+      [0.07, { x: -12, lean: -13, high: 0.92 }, "quadOut"],
+      [0.14, { x: -11, lean: -12, high: 0.95 }],
+      [0.3, rest],
+    ],
+    hand: [
+      [0, rest],
+      [0.07, { y: 20, lean: 14 }, "quadOut"],
+      [0.3, rest],
+    ],
+    front: [
+      [0, rest],
+      [0.07, { x: 4, y: 5, lean: -20 }, "quadOut"],
+      [0.3, rest],
+    ],
+  },
+};
+
+const die: Motion = {
+  seconds: 0.8,
+  flash: 0.06,
+  eyes: "out",
+  mouth: "ouch",
+  stars: 0.22,
+  moves: {
+    body: [
+      [0, rest],
+      [0.12, { x: -6, y: 16, lean: -10, high: 1.08 }, "quadOut"],
+      [0.26, { x: -6, high: 0.58 }, "quadIn"],
+      [0.36, { x: -6, high: 0.72 }],
+      [0.5, { x: -6, high: 0.66 }],
+    ],
+    hand: [
+      [0.12, { y: 20, lean: -20 }],
+      [0.3, { y: -10, lean: 58 }, "quadIn"],
+    ],
+    back: [
+      [0.12, rest],
+      [0.26, { x: -20, lean: 10 }],
+    ],
+    front: [
+      [0.12, rest],
+      [0.26, { x: 16, lean: -10 }],
+    ],
+    shadow: [
+      [0.12, { size: 0.9 }],
+      [0.26, { size: 1.2 }],
+    ],
+    all: [
+      [0.5, rest],
+      [0.8, { alpha: 0 }],
+    ],
+  },
+};
+
+const win: Motion = {
+  seconds: 0.7,
+  eyes: "blink",
+  mouth: "shout",
+  moves: {
+    body: [
+      [0, { high: 0.93 }],
+      [0.1, { high: 0.93 }],
+      [0.32, { y: 24, high: 1.05 }, "quadOut"],
+      [0.54, { y: 0, high: 0.98 }, "quadIn"],
+      [0.7, { high: 0.93 }],
+    ],
+    back: [
+      [0.1, rest],
+      [0.32, { x: -4, y: 20, lean: 14 }, "quadOut"],
+      [0.54, rest, "quadIn"],
+    ],
+    front: [
+      [0.1, rest],
+      [0.32, { x: 4, y: 20, lean: -14 }, "quadOut"],
+      [0.54, rest, "quadIn"],
+    ],
+    hand: [
+      [0, { y: 14, lean: -20 }],
+      [0.35, { y: 26, lean: -44 }],
+      [0.7, { y: 14, lean: -20 }],
+    ],
+    shadow: [
+      [0.1, rest],
+      [0.32, { size: 0.78 }],
+      [0.54, rest],
+    ],
+  },
+};
+
+const fly: Motion = {
+  seconds: 0.8,
+  mouth: "shout",
+  moves: {
+    body: [
+      [0, { y: 26, lean: 10 }],
+      [0.4, { y: 34, lean: 6, high: 1.03 }],
+      [0.8, { y: 26, lean: 10 }],
+    ],
+    back: [
+      [0, { x: -12, y: 26, lean: 36 }],
+      [0.4, { x: -10, y: 32, lean: 24 }],
+      [0.8, { x: -12, y: 26, lean: 36 }],
+    ],
+    front: [
+      [0, { x: -8, y: 25, lean: 22 }],
+      [0.4, { x: -6, y: 33, lean: 34 }],
+      [0.8, { x: -8, y: 25, lean: 22 }],
+    ],
+    shadow: [[0, { size: 0.7 }]],
+  },
+};
+
+/** A leap with something to show for it: what any one-off name does that has no movement of its own. */
+const act: Motion = {
+  seconds: 0.6,
+  events: [[0.3, "hit"]],
+  mouth: "shout",
+  moves: {
+    body: [
+      [0, rest],
+      [0.12, { high: 0.9 }, "quadOut"],
+      [0.26, { y: 16, lean: 6, high: 1.06 }, "quadOut"],
+      [0.4, { lean: 4, high: 0.92 }, "quadIn"],
+      [0.6, rest],
+    ],
+    back: [
+      [0.12, rest],
+      [0.26, { y: 13, lean: 12 }, "quadOut"],
+      [0.4, rest, "quadIn"],
+    ],
+    front: [
+      [0.12, rest],
+      [0.26, { y: 13, lean: -12 }, "quadOut"],
+      [0.4, rest, "quadIn"],
+    ],
+    hand: [
+      [0, rest],
+      [0.2, { y: 16, lean: -40 }],
+      [0.32, { x: 8, y: 4, lean: 34 }, "quadIn"],
+      [0.6, rest],
+    ],
+  },
+};
+
+const tiptoe: Motion = { ...run, mouth: undefined, eyes: "fierce" };
+
+const water: Motion = {
+  seconds: 1.6,
+  moves: {
+    body: [
+      [0, rest],
+      [0.3, { lean: 8 }],
+      [1.3, { lean: 8, high: 1.02 }],
+      [1.6, rest],
+    ],
+    hand: [
+      [0, rest],
+      [0.3, { y: 8, lean: 26 }],
+      [0.6, { y: 6, lean: 34 }],
+      [0.9, { y: 8, lean: 24 }],
+      [1.2, { y: 6, lean: 34 }],
+      [1.6, rest],
+    ],
+  },
+};
+
+const spray: Motion = {
+  seconds: 0.9,
+  eyes: "fierce",
+  moves: {
+    body: [
+      [0, { lean: 3 }],
+      [0.15, { x: -3, lean: -2 }],
+      [0.3, { lean: 4 }],
+      [0.45, { x: -3, lean: -2 }],
+      [0.9, { lean: 3 }],
+    ],
+    hand: [
+      [0, { lean: 6 }],
+      [0.15, { x: 5, lean: -4 }],
+      [0.3, { lean: 6 }],
+      [0.45, { x: 5, lean: -4 }],
+      [0.9, { lean: 6 }],
+    ],
+  },
+};
+
+/** Parts that only move by themselves: banners, wings, lights. */
+const still: Motion = { seconds: 2 };
+
+/** An egg that shakes, opens and lets its light out. */
+const hatch: Motion = {
+  seconds: 2.7,
+  moves: {
+    veil: [
+      [0, { alpha: 0 }],
+      [0.25, rest],
+      [2.4, rest],
+      [2.7, { alpha: 0 }],
+    ],
+    egg_top: [
+      [0, { size: 0 }],
+      [0.3, rest, "backOut"],
+      ...shake(0.6, 1.7),
+      [1.95, { x: 60, y: 120, lean: 70 }, "quadOut"],
+      [2.2, { x: 110, y: 40, lean: 130, alpha: 0 }, "quadIn"],
+    ],
+    egg_bottom: [
+      [0, { size: 0 }],
+      [0.3, rest, "backOut"],
+      ...shake(0.6, 1.7),
+      [2.1, rest],
+      [2.4, { alpha: 0 }],
+    ],
+    burst: [
+      [1.68, { size: 0.2, alpha: 0 }],
+      [1.76, { size: 0.9 }, "quadOut"],
+      [2.1, { size: 1.5, alpha: 0 }, "quadOut"],
+    ],
+    hero_light: [
+      [1.7, { size: 0.3, alpha: 0 }],
+      [2, rest, "backOut"],
+      [2.4, { size: 1.04 }],
+      [2.7, { size: 1.15, alpha: 0 }],
+    ],
+  },
+};
+
+function shake(from: number, to: number): Key[] {
+  const keys: Key[] = [];
+  const count = 12;
+  for (let i = 0; i <= count; i++) {
+    const wide = i === count ? 0 : (i % 2 ? 1 : -1) * (2 + i * 0.5);
+    keys.push([from + ((to - from) * i) / count, { lean: wide }]);
+  }
+  return keys;
+}
+
+/** Names that callers play, and what they mean; the first that fits counts. */
+const names: readonly (readonly [RegExp, Motion])[] = [
+  [/^(stand|idle)/, stand],
+  [/^(run|walk|move)/, run],
+  [/^attack/, attack],
+  [/^(hitted|hurt)/, hitted],
+  [/^(die|dead)/, die],
+  [/^(win|victory|cheer)/, win],
+  [/^(fly|jump)/, fly],
+  [/^toucai/, tiptoe],
+  [/^jiaoshui/, water],
+  [/^dayao/, spray],
+  [/^(animation|loop|kong|\d+$)/, stand],
+];
+
+/** Every name means something: who waits for the end of an animation must not wait for ever. */
+export function motionOf(name: string, parts: readonly { id: string }[] = []): Motion {
+  const has = (id: string) => parts.some((part) => part.id === id);
+  if (parts.length > 0 && !has("body")) {
+    if (has("egg_top")) return hatch;
+    if (/^(animation|stand|loop)/.test(name)) return still;
+  }
+  return names.find(([pattern]) => pattern.test(name))?.[1] ?? act;
+}

@@ -1,0 +1,265 @@
+import { easings } from "../easing";
+import type { Figure } from "./figure";
+import { type Habit, habitOf } from "./habits";
+import { joints, type Key, type Motion, type Offset } from "./motions";
+import type { Playing } from "./playing";
+
+/** Forward, up, lean, height, size, alpha. */
+const SLOTS = 6;
+const neutral = [0, 0, 0, 1, 1, 1];
+/** The body of most gloops is so high; larger figures move further. */
+const USUAL_HEIGHT = 125;
+/** Legs hang on the body by their upper end: they swing where feet would walk. */
+const LEG_SLIDE = 0.2;
+/** The head piece follows a little late. */
+const HEAD_DELAY = 0.05;
+const BLINK_EVERY = 3;
+const BLINK_SECONDS = 0.12;
+
+export interface Star {
+  x: number;
+  y: number;
+  size: number;
+}
+
+/** Moves the parts of a figure as its animations tell; the picture only reads where they are. */
+export class Rig {
+  /** a, b, c, d, tx, ty for each part, y up. */
+  readonly places: Float32Array;
+  /** 0 for a part that is not seen. */
+  readonly alphas: Float32Array;
+  /** All white, for the blink of an eye. */
+  white = false;
+  readonly stars: Star[] = [];
+  /** How much further than a gloop this figure moves. */
+  readonly reach: number;
+  private readonly offsets: Float32Array;
+  private readonly before: Float32Array;
+  private readonly below: Float32Array;
+  private readonly jointOf: (string | undefined)[];
+  private readonly habits: (Habit | undefined)[];
+  /** How much of its way a part goes. */
+  private readonly slide: number[];
+  private readonly looks = new Set<string>();
+  private readonly stages = new Set<string>();
+  private readonly bound = new WeakMap<Motion, (readonly Key[] | undefined)[]>();
+
+  constructor(readonly figure: Figure) {
+    const { parts } = figure;
+    this.places = new Float32Array(parts.length * 6);
+    this.alphas = new Float32Array(parts.length);
+    this.offsets = new Float32Array(parts.length * SLOTS);
+    this.before = new Float32Array(parts.length * SLOTS);
+    this.below = new Float32Array(parts.length * SLOTS);
+    this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / USUAL_HEIGHT || 1));
+    this.habits = parts.map(habitOf);
+    this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE : 1));
+    const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
+    // What hangs on a part of the same joint is carried along already.
+    this.jointOf = own.map((joint, i) => {
+      for (let up = parts[i].parent; up >= 0; up = parts[up].parent) if (own[up] === joint) return undefined;
+      return joint;
+    });
+    for (const { face, animation } of parts) {
+      if (face) this.looks.add(`${face.kind} ${face.look}`);
+      if (animation) this.stages.add(animation);
+    }
+  }
+
+  /** Puts every part where it belongs. The first track moves all, later ones take over what they move. */
+  pose(tracks: readonly (Playing | undefined)[], seconds: number) {
+    const { offsets } = this;
+    for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % SLOTS];
+    for (const playing of tracks) if (playing) this.add(playing, offsets);
+    const main = tracks[0];
+    this.addHabits(seconds, main?.motion.going ?? false);
+    this.choose(tracks, seconds);
+    this.compose();
+    this.white = tracks.some(
+      (playing) => playing !== undefined && playing.time < (playing.motion.flash ?? 0),
+    );
+    this.placeStars(main);
+  }
+
+  private add(playing: Playing, into: Float32Array) {
+    const { from, mix, time } = playing;
+    if (!from || time >= mix) return this.write(playing, into);
+    const { before, below } = this;
+    below.set(into);
+    this.write(from, into);
+    before.set(into);
+    into.set(below);
+    this.write(playing, into);
+    const share = time / mix;
+    for (let i = 0; i < into.length; i++) into[i] = before[i] + (into[i] - before[i]) * share;
+  }
+
+  private write({ motion, moment, loop }: Playing, into: Float32Array) {
+    const keys = this.keysOf(motion);
+    const all = motion.moves?.all;
+    const body = motion.moves?.body;
+    for (let i = 0; i < keys.length; i++) {
+      const own = keys[i];
+      if (own) sample(own, moment, into, i * SLOTS);
+      if (body && this.jointOf[i] === "head") {
+        const late = moment - HEAD_DELAY;
+        into[i * SLOTS + 2] +=
+          leanAt(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) - leanAt(body, moment);
+      }
+      if (all && this.figure.parts[i].parent < 0) {
+        sample(all, moment, scratch, 0);
+        into[i * SLOTS + 5] *= scratch[5];
+      }
+    }
+  }
+
+  private keysOf(motion: Motion) {
+    let keys = this.bound.get(motion);
+    if (!keys) {
+      const moves = motion.moves ?? {};
+      keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.jointOf[i] ?? ""]);
+      this.bound.set(motion, keys);
+    }
+    return keys;
+  }
+
+  private addHabits(seconds: number, going: boolean) {
+    const { parts } = this.figure;
+    for (let i = 0; i < parts.length; i++) {
+      const habit = this.habits[i];
+      if (!habit || (habit.going && !going)) continue;
+      const at = i * SLOTS;
+      // Neighbours of one kind must not move as one.
+      const turn = (seconds / habit.seconds + i * 0.37) * 2 * Math.PI;
+      const wave = Math.sin(turn);
+      const { offsets } = this;
+      const side = parts[i].joint.x < 0 ? -1 : 1;
+      const { amount } = habit;
+      if (habit.kind === "sway") offsets[at + 2] += Math.sin(turn - i * 0.37 * 2 * Math.PI) * amount * side;
+      else if (habit.kind === "spin") offsets[at + 2] -= ((seconds / habit.seconds) % 1) * amount;
+      else if (habit.kind === "float") offsets[at] += wave * amount;
+      else if (habit.kind === "drift") {
+        offsets[at + 1] += wave * amount;
+        offsets[at + 2] += Math.cos(turn) * amount;
+      } else if (habit.kind === "twinkle") offsets[at + 4] *= 1 - amount * (0.5 + 0.5 * wave);
+      else if (habit.kind === "rise") offsets[at + 1] += (0.5 + 0.5 * wave) * amount;
+      else if (habit.kind === "whirl") offsets[at + 3] *= Math.max(0.15, Math.abs(wave));
+      else offsets[at + 3] *= 1 + amount * wave;
+    }
+  }
+
+  /** Which faces and stages are seen. */
+  private choose(tracks: readonly (Playing | undefined)[], seconds: number) {
+    const { parts, animations } = this.figure;
+    const name = tracks[0]?.name ?? "";
+    const stage = this.stages.has(name) ? name : (animations[0] ?? "");
+    const moving = tracks.find(
+      (playing) => playing && !playing.done && (playing.motion.eyes || playing.motion.mouth),
+    );
+    const last = moving ?? tracks[0];
+    const blinks = seconds % BLINK_EVERY > BLINK_EVERY - BLINK_SECONDS;
+    const eyes = this.look("eyes", last?.motion.eyes ?? (blinks ? "blink" : ""));
+    const mouth = this.look("mouth", last?.motion.mouth ?? "");
+    for (let i = 0; i < parts.length; i++) {
+      const { face, animation, hidden, id } = parts[i];
+      const seen =
+        (!animation || animation === stage) &&
+        (!face || face.look === (face.kind === "eyes" ? eyes : mouth)) &&
+        (!hidden || tracks.some((playing) => playing?.motion.moves?.[id]));
+      this.alphas[i] = seen ? 1 : 0;
+    }
+  }
+
+  private look(kind: string, wanted: string) {
+    return this.looks.has(`${kind} ${wanted}`) ? wanted : "";
+  }
+
+  private compose() {
+    const { parts, order, facing } = this.figure;
+    const { offsets, places, alphas, slide } = this;
+    for (const i of order) {
+      const { joint, parent } = parts[i];
+      const at = i * SLOTS;
+      const high = offsets[at + 3] * offsets[at + 4];
+      const wide = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
+      const turn = (-offsets[at + 2] * facing * Math.PI) / 180;
+      const cos = Math.cos(turn);
+      const sin = Math.sin(turn);
+      const a = cos * wide;
+      const b = sin * wide;
+      const c = -sin * high;
+      const d = cos * high;
+      const tx = joint.x + offsets[at] * facing * slide[i] - a * joint.x - c * joint.y;
+      const ty = joint.y + offsets[at + 1] * slide[i] - b * joint.x - d * joint.y;
+      const to = i * 6;
+      alphas[i] *= Math.max(0, Math.min(1, offsets[at + 5]));
+      if (parent < 0) {
+        places[to] = a;
+        places[to + 1] = b;
+        places[to + 2] = c;
+        places[to + 3] = d;
+        places[to + 4] = tx;
+        places[to + 5] = ty;
+        continue;
+      }
+      const up = parent * 6;
+      const [pa, pb, pc, pd] = [places[up], places[up + 1], places[up + 2], places[up + 3]];
+      places[to] = pa * a + pc * b;
+      places[to + 1] = pb * a + pd * b;
+      places[to + 2] = pa * c + pc * d;
+      places[to + 3] = pb * c + pd * d;
+      places[to + 4] = pa * tx + pc * ty + places[up + 4];
+      places[to + 5] = pb * tx + pd * ty + places[up + 5];
+      // See-through goes on to what a part carries; being hidden does not, a face may hang on another.
+      alphas[i] *= Math.max(0, Math.min(1, offsets[parent * SLOTS + 5]));
+    }
+  }
+
+  private placeStars(main: Playing | undefined) {
+    this.stars.length = 0;
+    const start = main?.motion.stars;
+    if (!main || start === undefined || main.time < start) return;
+    const passed = main.time - start;
+    const grown = easings.backOut(Math.min(1, passed / 0.18));
+    for (let i = -1; i <= 1; i++) {
+      const sway = Math.sin((passed * 2 + i * 0.3) * Math.PI) * 4;
+      this.stars.push({
+        x: (i * 32 * grown + sway) * this.reach,
+        y: (70 + (i === 0 ? 72 : 60) * grown) * this.reach,
+        size: grown * this.reach,
+      });
+    }
+  }
+}
+
+const scratch = new Float32Array(SLOTS);
+
+function sample(keys: readonly Key[], moment: number, into: Float32Array, at: number) {
+  let next = 0;
+  while (next < keys.length && keys[next][0] <= moment) next++;
+  if (next === 0 || next === keys.length) {
+    const { x = 0, y = 0, lean = 0, high = 1, size = 1, alpha = 1 }: Offset = keys[Math.max(0, next - 1)][1];
+    into[at] = x;
+    into[at + 1] = y;
+    into[at + 2] = lean;
+    into[at + 3] = high;
+    into[at + 4] = size;
+    into[at + 5] = alpha;
+    return;
+  }
+  const [start, from] = keys[next - 1];
+  const [end, to, ease = "sineInOut"] = keys[next];
+  const share = easings[ease]((moment - start) / (end - start));
+  const between = (a: number, b: number) => a + (b - a) * share;
+  into[at] = between(from.x ?? 0, to.x ?? 0);
+  into[at + 1] = between(from.y ?? 0, to.y ?? 0);
+  into[at + 2] = between(from.lean ?? 0, to.lean ?? 0);
+  into[at + 3] = between(from.high ?? 1, to.high ?? 1);
+  into[at + 4] = between(from.size ?? 1, to.size ?? 1);
+  into[at + 5] = between(from.alpha ?? 1, to.alpha ?? 1);
+}
+
+function leanAt(keys: readonly Key[], moment: number) {
+  sample(keys, moment, scratch, 0);
+  return scratch[2];
+}

@@ -1,0 +1,137 @@
+import { apply, type Matrix, multiply, type Rect } from "../geometry";
+import { numbersIn, type SvgElement, transformOf } from "../svg";
+
+/** Corners of what was covered so far: left, top, right, bottom. */
+type Box = [number, number, number, number];
+
+const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+
+/** The rectangle that an element paints into, with its outline, in the picture's own coordinates (y down). */
+export function boundsOf(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
+  const box = cover(element, upright, {}, ids);
+  return box && { x: box[0], y: box[1], width: box[2] - box[0], height: box[3] - box[1] };
+}
+
+interface Line {
+  stroke?: string;
+  width?: number;
+}
+
+function cover(
+  element: SvgElement,
+  outer: Matrix,
+  line: Line,
+  ids: Map<string, SvgElement>,
+): Box | undefined {
+  const { attributes, tag } = element;
+  if (tag === "clipPath") return undefined;
+  const own = transformOf(attributes.transform);
+  const matrix = own ? multiply(outer, own) : outer;
+  const drawn: Line = {
+    stroke: attributes.stroke ?? line.stroke,
+    width: Number(attributes["stroke-width"] ?? line.width ?? 1),
+  };
+  const target = tag === "use" ? ids.get((attributes.href ?? "").slice(1)) : undefined;
+  const inside = target ? [target] : element.children;
+  const half = drawn.stroke && drawn.stroke !== "none" ? (drawn.width ?? 1) / 2 : 0;
+  let box = around(outlinePoints(element), matrix, half);
+  for (const child of inside) box = joined(box, cover(child, matrix, drawn, ids));
+  const clip = ids.get((attributes["clip-path"] ?? "").replace(/^url\(#|\)$/g, ""));
+  if (!clip || !box) return box;
+  let window: Box | undefined;
+  for (const child of clip.children) window = joined(window, cover(child, matrix, {}, ids));
+  return window && overlap(box, window);
+}
+
+function joined(a: Box | undefined, b: Box | undefined): Box | undefined {
+  if (!a || !b) return a ?? b;
+  return [Math.min(a[0], b[0]), Math.min(a[1], b[1]), Math.max(a[2], b[2]), Math.max(a[3], b[3])];
+}
+
+function overlap(a: Box, b: Box): Box | undefined {
+  const box: Box = [Math.max(a[0], b[0]), Math.max(a[1], b[1]), Math.min(a[2], b[2]), Math.min(a[3], b[3])];
+  return box[0] < box[2] && box[1] < box[3] ? box : undefined;
+}
+
+function around(points: number[], matrix: Matrix, half: number): Box | undefined {
+  if (points.length === 0) return undefined;
+  const box: Box = [Infinity, Infinity, -Infinity, -Infinity];
+  for (let i = 0; i < points.length; i += 2) {
+    const { x, y } = apply(matrix, points[i], points[i + 1]);
+    if (x < box[0]) box[0] = x;
+    if (y < box[1]) box[1] = y;
+    if (x > box[2]) box[2] = x;
+    if (y > box[3]) box[3] = y;
+  }
+  const wide = half * Math.hypot(matrix.a, matrix.c);
+  const high = half * Math.hypot(matrix.b, matrix.d);
+  return [box[0] - wide, box[1] - high, box[2] + wide, box[3] + high];
+}
+
+/** Points whose hull holds the shape. */
+function outlinePoints({ tag, attributes }: SvgElement): number[] {
+  if (tag === "path") return pathPoints(attributes.d ?? "");
+  const value = (name: string) => Number(attributes[name] ?? 0);
+  const corners = (x: number, y: number, width: number, height: number) => [
+    ...[x, y, x + width, y],
+    ...[x, y + height, x + width, y + height],
+  ];
+  if (tag === "rect") return corners(value("x"), value("y"), value("width"), value("height"));
+  const [rx, ry] = tag === "circle" ? [value("r"), value("r")] : [value("rx"), value("ry")];
+  if (tag === "circle" || tag === "ellipse")
+    return corners(value("cx") - rx, value("cy") - ry, 2 * rx, 2 * ry);
+  return [];
+}
+
+/** How many numbers each command takes at a time. */
+const lengths: Record<string, number> = { m: 2, l: 2, t: 2, h: 1, v: 1, q: 4, s: 4, c: 6, a: 7, z: 0 };
+
+function pathPoints(text: string): number[] {
+  const points: number[] = [];
+  let [x, y, startX, startY] = [0, 0, 0, 0];
+  for (const [, letter, rest] of text.matchAll(/([a-z])([^a-z]*)/gi)) {
+    const command = letter.toLowerCase();
+    const fromHere = letter === command;
+    if (command === "z") [x, y] = [startX, startY];
+    const values = command === "a" ? arcNumbers(rest) : numbersIn(rest);
+    const size = lengths[command] ?? 0;
+    for (let i = 0; size > 0 && i + size <= values.length; i += size) {
+      const [left, top] = fromHere ? [x, y] : [0, 0];
+      if (command === "h") x = left + values[i];
+      else if (command === "v") y = top + values[i];
+      else if (command === "a") {
+        const [toX, toY] = [left + values[i + 5], top + values[i + 6]];
+        points.push(...arcPoints(x, y, toX, toY, values.slice(i, i + 5)));
+        [x, y] = [toX, toY];
+      } else {
+        for (let n = 0; n < size; n += 2) points.push(left + values[i + n], top + values[i + n + 1]);
+        [x, y] = points.slice(-2);
+      }
+      points.push(x, y);
+      if (command === "m" && i === 0) [startX, startY] = [x, y];
+    }
+  }
+  return points;
+}
+
+/** The two flags of an arc may stand without a gap before the next number. */
+function arcNumbers(text: string) {
+  const one = String.raw`[+-]?(?:\d+\.?\d*|\.\d+)[\s,]*`;
+  const arc = new RegExp(`((?:${one}){3})([01])[\\s,]*([01])[\\s,]*((?:${one}){2})`, "g");
+  return numbersIn(text.replace(arc, "$1 $2 $3 $4 "));
+}
+
+/** An arc stays within its radius of the chord, or within twice that where it takes the long way round. */
+function arcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
+  const half = Math.hypot(toX - x, toY - y) / 2;
+  const radius = Math.max(rx, ry, half);
+  const rise = Math.sqrt(radius * radius - half * half);
+  const reach = large ? radius + rise : radius - rise;
+  const points: number[] = [];
+  for (const [px, py] of [
+    [x, y],
+    [toX, toY],
+  ])
+    points.push(px - reach, py - reach, px + reach, py + reach);
+  return points;
+}

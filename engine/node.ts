@@ -1,0 +1,570 @@
+import type { ComponentClass, ComponentKey } from "./component";
+import { type Component, classNamed, restComponent, runComponent } from "./component";
+import { Emitter } from "./emitter";
+import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
+import { scheduler } from "./scheduler";
+
+/** What of a node changed since the picture was last brought up to date. */
+export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
+
+/** Nodes that changed since the last frame; the picture empties it. */
+export const changedNodes: Node[] = [];
+
+export const NodeEvent = {
+  position: "position-changed",
+  scale: "scale-changed",
+  size: "size-changed",
+  childAdded: "child-added",
+  childRemoved: "child-removed",
+  /** A child was shown, hidden, resized or put elsewhere in the order. */
+  childChanged: "child-changed",
+  touchStart: "touch-start",
+  touchMove: "touch-move",
+  touchEnd: "touch-end",
+  touchCancel: "touch-cancel",
+  wheel: "wheel",
+} as const;
+
+// biome-ignore lint/suspicious/noExplicitAny: listeners take what their event carries
+type Listener = (...args: any[]) => unknown;
+
+let lastId = 0;
+
+/**
+ * One place in the tree of a screen: a transform, children in order (the last one is on top), components.
+ * y points up, angles turn against the clock, and children sit on their parent's anchor point.
+ */
+export class Node {
+  readonly id = ++lastId;
+  readonly children: readonly Node[] = [];
+  readonly components: readonly Component[] = [];
+  isValid = true;
+  /** Local shape that touches and drawing of the children are held to; a mask sets it. */
+  clip: ((x: number, y: number) => boolean) | undefined = undefined;
+  /** Replaces the rectangle as the shape that takes touches. */
+  touchShape: ((x: number, y: number) => boolean) | undefined = undefined;
+  /** While paused, the node's own touch handlers rest; those of its children do not. */
+  touchPaused = false;
+  /** @internal Set by the running scene's root and by what is kept across scenes. */
+  _isStage = false;
+  /** @internal */ _dirty = 0;
+  /** @internal What the picture keeps for this node. */
+  _picture: unknown = undefined;
+
+  private _parent: Node | undefined = undefined;
+  private _live = false;
+  private _active = true;
+  private _x = 0;
+  private _y = 0;
+  private _scaleX = 1;
+  private _scaleY = 1;
+  private _angle = 0;
+  private _width = 0;
+  private _height = 0;
+  private _anchorX = 0.5;
+  private _anchorY = 0.5;
+  private _opacity = 255;
+  private _layer = 1;
+  private readonly emitter = new Emitter();
+
+  constructor(public name = "") {}
+
+  // Tree
+
+  get parent() {
+    return this._parent;
+  }
+
+  set parent(parent: Node | undefined) {
+    parent ? parent.addChild(this) : this.removeFromParent();
+  }
+
+  get siblingIndex() {
+    return this._parent ? this._parent.children.indexOf(this) : 0;
+  }
+
+  set siblingIndex(index: number) {
+    if (!this._parent) return;
+    const list = this._parent.children as Node[];
+    const from = list.indexOf(this);
+    // A negative index counts from the end, as in arrays.
+    const to = Math.max(0, Math.min(index < 0 ? list.length + index : index, list.length - 1));
+    if (from === to) return;
+    list.splice(from, 1);
+    list.splice(to, 0, this);
+    this._parent.changed(Dirty.children);
+    this.tellParent();
+  }
+
+  addChild(child: Node, index?: number): Node {
+    if (!this.isValid || !child.isValid) throw new Error(`"${child.name}" or "${this.name}" is destroyed`);
+    if (child === this || child.isAncestorOf(this)) throw new Error(`"${child.name}" can't contain itself`);
+    if (child._parent === this) {
+      child.siblingIndex = index ?? this.children.length - 1;
+      return child;
+    }
+    // The node stays awake when it moves between two active parents.
+    const staysLive = child._live && this._live;
+    child.detach(staysLive);
+    const list = this.children as Node[];
+    list.splice(index === undefined ? list.length : Math.max(0, Math.min(index, list.length)), 0, child);
+    child._parent = this;
+    this.changed(Dirty.children);
+    this.emitter.emit(NodeEvent.childAdded, child);
+    if (!staysLive) child.refreshLive();
+    return child;
+  }
+
+  /** @internal Adds a fresh node that nobody knows yet: no events, no cycles, nothing to wake. */
+  _attach(child: Node) {
+    (this.children as Node[]).push(child);
+    child._parent = this;
+    this.changed(Dirty.children);
+  }
+
+  /** Moves to another parent without moving on the screen. */
+  moveTo(parent: Node, index?: number) {
+    const place = this.worldPosition;
+    const outer = this._parent?.worldMatrix();
+    const target = parent.worldMatrix();
+    parent.addChild(this, index);
+    if (outer) {
+      const from = lookOf(outer);
+      const to = lookOf(target);
+      const mirror = from.mirror * to.mirror;
+      this.setScale((this._scaleX * mirror * from.x) / to.x, (this._scaleY * from.y) / to.y);
+      this.angle = to.mirror * (from.angle - to.angle) + mirror * this._angle;
+    }
+    this.worldPosition = place;
+  }
+
+  removeFromParent() {
+    this.detach(false);
+  }
+
+  removeAllChildren() {
+    for (const child of [...this.children]) child.removeFromParent();
+  }
+
+  destroyAllChildren() {
+    for (const child of [...this.children]) child.destroy();
+  }
+
+  destroy() {
+    if (!this.isValid) return;
+    this._isStage = false;
+    this.detach(false);
+    // All of a scene goes to sleep before any of it ends.
+    this.refreshLive();
+    this.destroyBelow();
+  }
+
+  private destroyBelow() {
+    if (!this.isValid) return;
+    for (const child of [...this.children]) {
+      (child as Node)._parent = undefined;
+      child.destroyBelow();
+    }
+    (this.children as Node[]).length = 0;
+    for (const own of [...this.components]) own.destroy();
+    this.isValid = false;
+    this._live = false;
+    this.emitter.clear();
+    scheduler.unscheduleAll(this);
+  }
+
+  private detach(staysLive: boolean) {
+    const parent = this._parent;
+    if (!parent) return;
+    const list = parent.children as Node[];
+    list.splice(list.indexOf(this), 1);
+    this._parent = undefined;
+    parent.changed(Dirty.children);
+    if (!staysLive) this.refreshLive();
+    parent.emitter.emit(NodeEvent.childRemoved, this);
+  }
+
+  isAncestorOf(node: Node) {
+    for (let up = node._parent; up; up = up._parent) if (up === this) return true;
+    return false;
+  }
+
+  getChildByName(name: string): Node | undefined {
+    for (const child of this.children) if (child.name === name) return child;
+    return undefined;
+  }
+
+  /** Follows child names joined by "/". */
+  find(path: string): Node | undefined {
+    let node: Node | undefined = this;
+    for (const name of path.split("/")) {
+      if (!node) return undefined;
+      if (name !== "") node = node.getChildByName(name);
+    }
+    return node;
+  }
+
+  /** Names from the top down to this node, joined by "/". */
+  get path(): string {
+    return this._parent ? `${this._parent.path}/${this.name}` : this.name;
+  }
+
+  // Active
+
+  get active() {
+    return this._active;
+  }
+
+  set active(value: boolean) {
+    if (this._active === value) return;
+    this._active = value;
+    this.changed(Dirty.active);
+    this.refreshLive();
+    this.tellParent();
+  }
+
+  /** Active itself, with all above it, in the running scene. */
+  get activeInHierarchy() {
+    return this._live;
+  }
+
+  /** @internal Brings components in line after the node or something above it changed. */
+  refreshLive() {
+    const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
+    if (live === this._live) return;
+    this._live = live;
+    for (const own of [...this.components]) {
+      if (this._live !== live) return;
+      live ? runComponent(own) : restComponent(own);
+    }
+    for (const child of [...this.children]) {
+      if (this._live !== live) return;
+      if (child._parent === this) child.refreshLive();
+    }
+  }
+
+  // Components
+
+  getComponent<T extends Component>(key: ComponentKey<T>): T | undefined {
+    const cls = typeof key === "string" ? classNamed(key) : key;
+    if (!cls) return undefined;
+    for (const own of this.components) if (own instanceof cls) return own as T;
+    return undefined;
+  }
+
+  getComponents<T extends Component>(key: ComponentKey<T>): T[] {
+    const cls = typeof key === "string" ? classNamed(key) : key;
+    return cls ? (this.components.filter((own) => own instanceof cls) as T[]) : [];
+  }
+
+  /** The first of its kind on this node or below it. */
+  getComponentInChildren<T extends Component>(key: ComponentKey<T>): T | undefined {
+    const own = this.getComponent(key);
+    if (own) return own;
+    for (const child of this.children) {
+      const found = child.getComponentInChildren(key);
+      if (found) return found;
+    }
+    return undefined;
+  }
+
+  getComponentsInChildren<T extends Component>(key: ComponentKey<T>, found: T[] = []): T[] {
+    found.push(...this.getComponents(key));
+    for (const child of this.children) child.getComponentsInChildren(key, found);
+    return found;
+  }
+
+  /** Adds a component; the values count for this one instance and are set before it loads. */
+  addComponent<T extends Component>(key: ComponentKey<T>, values?: Record<string, unknown>): T {
+    const cls = (typeof key === "string" ? classNamed(key) : key) as (new () => T) | undefined;
+    if (!cls) throw new Error(`unknown component "${String(key)}" for node "${this.path}"`);
+    const added = new cls();
+    this._adopt(added);
+    if (values) {
+      added._given = Object.keys(values);
+      Object.assign(added, values);
+    }
+    if (this._live) runComponent(added);
+    return added;
+  }
+
+  /** @internal Takes a component without starting it. */
+  _adopt(added: Component) {
+    added.node = this;
+    (this.components as Component[]).push(added);
+    this.changed(Dirty.visual);
+  }
+
+  /** @internal */
+  _forget(gone: Component) {
+    const list = this.components as Component[];
+    const at = list.indexOf(gone);
+    if (at >= 0) list.splice(at, 1);
+    this.changed(Dirty.visual);
+  }
+
+  // Transform
+
+  get x() {
+    return this._x;
+  }
+
+  set x(value: number) {
+    this.setPosition(value, this._y);
+  }
+
+  get y() {
+    return this._y;
+  }
+
+  set y(value: number) {
+    this.setPosition(this._x, value);
+  }
+
+  get position(): Point {
+    return { x: this._x, y: this._y };
+  }
+
+  set position(place: Point) {
+    this.setPosition(place.x, place.y);
+  }
+
+  setPosition(x: number, y: number) {
+    if (x === this._x && y === this._y) return;
+    this._x = x;
+    this._y = y;
+    this.changed(Dirty.transform);
+    if (this.emitter.has(NodeEvent.position)) this.emitter.emit(NodeEvent.position, this);
+  }
+
+  get scaleX() {
+    return this._scaleX;
+  }
+
+  set scaleX(value: number) {
+    this.setScale(value, this._scaleY);
+  }
+
+  get scaleY() {
+    return this._scaleY;
+  }
+
+  set scaleY(value: number) {
+    this.setScale(this._scaleX, value);
+  }
+
+  /** Both directions at once; reads the horizontal one. */
+  get scale() {
+    return this._scaleX;
+  }
+
+  set scale(value: number) {
+    this.setScale(value, value);
+  }
+
+  setScale(x: number, y = x) {
+    if (x === this._scaleX && y === this._scaleY) return;
+    this._scaleX = x;
+    this._scaleY = y;
+    this.changed(Dirty.transform);
+    if (this.emitter.has(NodeEvent.scale)) this.emitter.emit(NodeEvent.scale, this);
+  }
+
+  get angle() {
+    return this._angle;
+  }
+
+  set angle(value: number) {
+    if (value === this._angle) return;
+    this._angle = value;
+    this.changed(Dirty.transform);
+  }
+
+  get width() {
+    return this._width;
+  }
+
+  set width(value: number) {
+    this.setSize(value, this._height);
+  }
+
+  get height() {
+    return this._height;
+  }
+
+  set height(value: number) {
+    this.setSize(this._width, value);
+  }
+
+  setSize(width: number, height: number) {
+    if (width === this._width && height === this._height) return;
+    this._width = width;
+    this._height = height;
+    this.resized();
+  }
+
+  get anchorX() {
+    return this._anchorX;
+  }
+
+  get anchorY() {
+    return this._anchorY;
+  }
+
+  setAnchor(x: number, y: number) {
+    if (x === this._anchorX && y === this._anchorY) return;
+    this._anchorX = x;
+    this._anchorY = y;
+    this.resized();
+  }
+
+  private resized() {
+    this.changed(Dirty.visual);
+    if (this.emitter.has(NodeEvent.size)) this.emitter.emit(NodeEvent.size, this);
+    this.tellParent();
+  }
+
+  private tellParent() {
+    const above = this._parent?.emitter;
+    if (above?.has(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
+  }
+
+  /** 0 to 255, for the node with all below it. */
+  get opacity() {
+    return this._opacity;
+  }
+
+  set opacity(value: number) {
+    const held = Math.max(0, Math.min(255, value));
+    if (held === this._opacity) return;
+    this._opacity = held;
+    this.changed(Dirty.opacity);
+  }
+
+  /** Bit of the camera that shows this node. */
+  get layer() {
+    return this._layer;
+  }
+
+  set layer(value: number) {
+    if (value === this._layer) return;
+    this._layer = value;
+    this.changed(Dirty.layer);
+  }
+
+  // Places in the scene
+
+  localMatrix(): Matrix {
+    if (this._angle === 0) return { a: this._scaleX, b: 0, c: 0, d: this._scaleY, tx: this._x, ty: this._y };
+    const turn = (this._angle * Math.PI) / 180;
+    const cos = Math.cos(turn);
+    const sin = Math.sin(turn);
+    return {
+      a: cos * this._scaleX,
+      b: sin * this._scaleX,
+      c: -sin * this._scaleY,
+      d: cos * this._scaleY,
+      tx: this._x,
+      ty: this._y,
+    };
+  }
+
+  worldMatrix(): Matrix {
+    const local = this.localMatrix();
+    return this._parent ? multiply(this._parent.worldMatrix(), local) : local;
+  }
+
+  toWorld(x: number, y: number): Point {
+    return apply(this.worldMatrix(), x, y);
+  }
+
+  /** Local coordinates of a place in the scene; far away for a node scaled to nothing. */
+  toLocal(x: number, y: number): Point {
+    return (
+      applyInverse(this.worldMatrix(), x, y) ?? { x: Number.POSITIVE_INFINITY, y: Number.POSITIVE_INFINITY }
+    );
+  }
+
+  get worldPosition(): Point {
+    return this._parent ? this._parent.toWorld(this._x, this._y) : this.position;
+  }
+
+  set worldPosition(place: Point) {
+    const local = this._parent ? this._parent.toLocal(place.x, place.y) : place;
+    // Nowhere in a parent scaled to nothing is that place; the node stays where it would be.
+    if (Number.isFinite(local.x) && Number.isFinite(local.y)) this.position = local;
+  }
+
+  /** The node's own rectangle in its own coordinates. */
+  get box(): Rect {
+    return {
+      x: -this._anchorX * this._width,
+      y: -this._anchorY * this._height,
+      width: this._width,
+      height: this._height,
+    };
+  }
+
+  /** The upright rectangle in the scene that holds the node's own rectangle. */
+  get worldBox(): Rect {
+    const { x, y, width, height } = this.box;
+    const matrix = this.worldMatrix();
+    const corners = [
+      apply(matrix, x, y),
+      apply(matrix, x + width, y),
+      apply(matrix, x, y + height),
+      apply(matrix, x + width, y + height),
+    ];
+    const xs = corners.map((corner) => corner.x);
+    const ys = corners.map((corner) => corner.y);
+    const left = Math.min(...xs);
+    const low = Math.min(...ys);
+    return { x: left, y: low, width: Math.max(...xs) - left, height: Math.max(...ys) - low };
+  }
+
+  // Events
+
+  on(event: string, listener: Listener, owner?: unknown) {
+    this.emitter.on(event, listener, owner);
+  }
+
+  once(event: string, listener: Listener, owner?: unknown) {
+    this.emitter.once(event, listener, owner);
+  }
+
+  off(event: string, listener?: Listener, owner?: unknown) {
+    this.emitter.off(event, listener, owner);
+  }
+
+  offOwner(owner: unknown) {
+    this.emitter.offOwner(owner);
+  }
+
+  emit(event: string, ...args: unknown[]) {
+    this.emitter.emit(event, ...args);
+  }
+
+  hasListener(event: string) {
+    return this.emitter.has(event);
+  }
+
+  /** Notes a change for the next picture. */
+  changed(what: number) {
+    if (this._dirty === 0) changedNodes.push(this);
+    this._dirty |= what;
+  }
+}
+
+/** How a matrix scales, turns and mirrors (left to right, before it turns). */
+function lookOf({ a, b, c, d }: Matrix) {
+  const mirror = a * d - b * c < 0 ? -1 : 1;
+  return {
+    mirror,
+    // A parent scaled to nothing must not make its child nothing for good.
+    x: Math.hypot(a, b) || 1,
+    y: Math.hypot(c, d) || 1,
+    angle: (Math.atan2(b * mirror, a * mirror) * 180) / Math.PI,
+  };
+}
+
+export type { ComponentClass };

@@ -1,0 +1,198 @@
+import { Component, classNamed } from "./component";
+import { Node } from "./node";
+
+/** Values that a node or a component takes over as they stand, references aside. */
+export interface ComponentData {
+  type: string;
+  values?: Record<string, unknown>;
+}
+
+/** A node as plain data. What is left out keeps the node's own default. */
+export interface NodeData {
+  name: string;
+  active?: boolean;
+  x?: number;
+  y?: number;
+  width?: number;
+  height?: number;
+  anchorX?: number;
+  anchorY?: number;
+  scaleX?: number;
+  scaleY?: number;
+  angle?: number;
+  opacity?: number;
+  layer?: number;
+  components?: ComponentData[];
+  children?: NodeData[];
+}
+
+/** Points at a node below the component's own node, or from the prefab's root with a leading "^". */
+export interface Reference {
+  $ref: string;
+  /** Name of a component to take from that node. */
+  component?: string;
+}
+
+export function ref(path: string, component?: string): Reference {
+  return { $ref: path, component };
+}
+
+/** A prefab inside a value: the cell of a list, for one. */
+export class Prefab {
+  constructor(
+    readonly data: NodeData,
+    readonly path = "",
+  ) {}
+}
+
+/** A value that points into the prefab, set once all of its nodes are there. */
+interface LateValue {
+  target: Component;
+  key: string;
+  value: unknown;
+}
+
+/** Builds the nodes of a prefab. They load once they are put under an active parent. */
+export function instantiate(prefab: Prefab | NodeData): Node {
+  const data = prefab instanceof Prefab ? prefab.data : prefab;
+  const late: LateValue[] = [];
+  const root = build(data, late);
+  for (const { target, key, value } of late)
+    (target as unknown as Record<string, unknown>)[key] = adapt(value, (part) =>
+      isReference(part) ? resolve(part, target.node, root) : part,
+    );
+  return root;
+}
+
+function build(data: NodeData, late: LateValue[]): Node {
+  const node = new Node(data.name);
+  if (data.x !== undefined || data.y !== undefined) node.setPosition(data.x ?? 0, data.y ?? 0);
+  if (data.anchorX !== undefined || data.anchorY !== undefined)
+    node.setAnchor(data.anchorX ?? 0.5, data.anchorY ?? 0.5);
+  if (data.width !== undefined || data.height !== undefined) node.setSize(data.width ?? 0, data.height ?? 0);
+  if (data.scaleX !== undefined || data.scaleY !== undefined)
+    node.setScale(data.scaleX ?? 1, data.scaleY ?? 1);
+  if (data.angle !== undefined) node.angle = data.angle;
+  if (data.opacity !== undefined) node.opacity = data.opacity;
+  if (data.layer !== undefined) node.layer = data.layer;
+  if (data.active === false) node.active = false;
+  if (data.components) for (const part of data.components) addPart(node, part, late);
+  if (data.children) for (const child of data.children) node._attach(build(child, late));
+  return node;
+}
+
+function addPart(node: Node, { type, values }: ComponentData, late: LateValue[]) {
+  const cls = classNamed(type) as (new () => Component) | undefined;
+  if (!cls) {
+    console.error(`prefab: unknown component "${type}" on node "${node.name}"`);
+    return;
+  }
+  const part = new cls();
+  node._adopt(part);
+  if (!values) return;
+  part._given = Object.keys(values);
+  const target = part as unknown as Record<string, unknown>;
+  for (const key of part._given) {
+    const value = values[key];
+    if (pointsInside(value)) late.push({ target: part, key, value });
+    else target[key] = Array.isArray(value) ? [...value] : value;
+  }
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+}
+
+const checked = new WeakMap<object, boolean>();
+
+/** Whether there is a reference anywhere in a value; the data of a prefab is looked through only once. */
+function pointsInside(value: unknown): boolean {
+  if (!Array.isArray(value) && !isRecord(value)) return false;
+  let inside = checked.get(value);
+  if (inside === undefined) {
+    inside = isReference(value) || Object.values(value).some(pointsInside);
+    checked.set(value, inside);
+  }
+  return inside;
+}
+
+/**
+ * A value with its parts exchanged. A list is always a new one, for components add to theirs; what lies inside it
+ * is only new if something in it changed, for labels share their look.
+ */
+function adapt(value: unknown, exchange: (part: unknown) => unknown, inside = false): unknown {
+  const other = exchange(value);
+  if (other !== value) return other;
+  if (Array.isArray(value)) {
+    const parts = value.map((part) => adapt(part, exchange, true));
+    return inside && parts.every((part, i) => part === value[i]) ? value : parts;
+  }
+  if (!isRecord(value)) return value;
+  let copy: Record<string, unknown> | undefined;
+  for (const key in value) {
+    const part = adapt(value[key], exchange, true);
+    if (part === value[key]) continue;
+    copy ??= { ...value };
+    copy[key] = part;
+  }
+  return copy ?? value;
+}
+
+function isReference(value: unknown): value is Reference {
+  return typeof value === "object" && value !== null && "$ref" in value;
+}
+
+function resolve(reference: Reference, own: Node, root: Node): Node | Component | undefined {
+  const fromRoot = reference.$ref.startsWith("^");
+  const node = (fromRoot ? root : own).find(fromRoot ? reference.$ref.slice(1) : reference.$ref);
+  if (!node) console.error(`prefab: "${root.name}" has no node "${reference.$ref}" for "${own.name}"`);
+  if (!node || !reference.component) return node;
+  const part = node.getComponent(reference.component);
+  if (!part) console.error(`prefab: node "${node.name}" has no component "${reference.component}"`);
+  return part;
+}
+
+/** Copies a node with all below it, its components and the values they have now. */
+export function copyNode(source: Node): Node {
+  const twins = new Map<Node, Node>();
+  const copy = copyTree(source, twins);
+  for (const [from, to] of twins) {
+    from.components.forEach((part, i) => {
+      copyValues(part, to.components[i], twins);
+    });
+  }
+  return copy;
+}
+
+function copyTree(source: Node, twins: Map<Node, Node>): Node {
+  const copy = new Node(source.name);
+  copy.setPosition(source.x, source.y);
+  copy.setAnchor(source.anchorX, source.anchorY);
+  copy.setSize(source.width, source.height);
+  copy.setScale(source.scaleX, source.scaleY);
+  copy.angle = source.angle;
+  copy.opacity = source.opacity;
+  copy.layer = source.layer;
+  copy.active = source.active;
+  for (const part of source.components) copy._adopt(new (part.constructor as new () => Component)());
+  twins.set(source, copy);
+  for (const child of source.children) copy._attach(copyTree(child, twins));
+  return copy;
+}
+
+function copyValues(from: Component, to: Component, twins: Map<Node, Node>) {
+  const declared = (from.constructor as typeof Component).values;
+  const source = from as unknown as Record<string, unknown>;
+  const target = to as unknown as Record<string, unknown>;
+  to._given = from._given;
+  to.enabled = from.enabled;
+  for (const key of new Set([...declared, ...(from._given ?? [])]))
+    target[key] = adapt(source[key], (part) => twin(part, twins));
+}
+
+/** What pointed into the source points into the copy. */
+function twin(value: unknown, twins: Map<Node, Node>): unknown {
+  if (value instanceof Node) return twins.get(value) ?? value;
+  if (!(value instanceof Component)) return value;
+  return twins.get(value.node)?.components[value.node.components.indexOf(value)] ?? value;
+}

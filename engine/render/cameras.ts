@@ -1,0 +1,40 @@
+import { type Matrix, multiply } from "../geometry";
+import type { Node } from "../node";
+import { Camera } from "../widgets/camera";
+
+/** The first camera that shows a node's layer. */
+export function cameraOf(node: Node): Camera | undefined {
+  return Camera.active.find(({ mask }) => (mask & node.layer) !== 0);
+}
+
+const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+
+/** From the scene to what the camera sees, with the middle of the screen as origin. */
+export function viewOf(camera: Camera | undefined): Matrix {
+  if (!camera) return upright;
+  const { x, y } = camera.node.worldPosition;
+  const { zoom } = camera;
+  return { a: zoom, b: 0, c: 0, d: zoom, tx: -x * zoom, ty: -y * zoom };
+}
+
+function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
+  const det = a * d - b * c;
+  if (Math.abs(det) < 1e-12) return undefined;
+  return {
+    a: d / det,
+    b: -b / det,
+    c: -c / det,
+    d: a / det,
+    tx: (c * ty - d * tx) / det,
+    ty: (b * tx - a * ty) / det,
+  };
+}
+
+/** Places a node within its parent so that another camera than the parent's seems to see it. */
+export function placeThrough(node: Node): Matrix {
+  const { parent } = node;
+  const own = multiply(viewOf(cameraOf(node)), node.worldMatrix());
+  if (!parent) return own;
+  const outer = inverse(multiply(viewOf(cameraOf(parent)), parent.worldMatrix()));
+  return outer ? multiply(outer, own) : node.localMatrix();
+}

@@ -1,0 +1,209 @@
+import { ImageSource, Texture } from "pixi.js";
+import type { TextStyle } from "../widgets/label";
+import { density } from "./density";
+import type { Context2D } from "./paintings";
+
+const FAMILY = "Fredoka";
+const SIDE = 1024;
+
+/** A letter on its page; places count from the pen on the line, y down, in units of the design. */
+export interface Glyph {
+  page: Page;
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+  u0: number;
+  v0: number;
+  u1: number;
+  v1: number;
+}
+
+/** Letters side by side in one texture. */
+class Page {
+  readonly context: Context2D;
+  readonly texture: Texture;
+  stale = false;
+  private x = 1;
+  private y = 1;
+  private row = 0;
+
+  constructor() {
+    const canvas = document.createElement("canvas");
+    canvas.width = canvas.height = SIDE;
+    this.context = canvas.getContext("2d", { willReadFrequently: true }) as Context2D;
+    const source = new ImageSource({
+      resource: canvas,
+      alphaMode: "premultiply-alpha-on-upload",
+      autoGarbageCollect: false,
+    });
+    this.texture = new Texture({ source });
+  }
+
+  /** Room for a letter, or nothing once the page is full. */
+  take(width: number, height: number) {
+    if (this.x + width + 1 > SIDE) {
+      this.x = 1;
+      this.y += this.row + 1;
+      this.row = 0;
+    }
+    if (this.y + height + 1 > SIDE) return undefined;
+    const place = { x: this.x, y: this.y };
+    this.x += width + 1;
+    this.row = Math.max(this.row, height);
+    return place;
+  }
+}
+
+/** The letters of one look, painted when a text first needs them. Faces and outlines are sets of their own. */
+export class GlyphSet {
+  private readonly glyphs = new Map<string, Glyph | undefined>();
+
+  constructor(
+    private readonly glyphPages: GlyphPages,
+    private readonly size: number,
+    private readonly weight: number,
+    /** Width of the outline, and how far it is drawn once more below; nothing for the faces. */
+    private readonly outline?: { width: number; lip: number },
+  ) {}
+
+  /** Nothing for a blank, and for a letter whose font is still on its way. */
+  get(letter: string): Glyph | undefined {
+    if (this.glyphs.has(letter)) return this.glyphs.get(letter);
+    const font = `${this.weight} ${this.size * letterZoom()}px ${FAMILY}`;
+    if (!this.glyphPages.isLoaded(font, letter)) return undefined;
+    const glyph = this.paint(font, letter);
+    this.glyphs.set(letter, glyph);
+    return glyph;
+  }
+
+  private paint(font: string, letter: string): Glyph | undefined {
+    const zoom = letterZoom();
+    const measure = this.glyphPages.measure(font, letter);
+    const around = (this.outline?.width ?? 0) * zoom;
+    const lip = (this.outline?.lip ?? 0) * zoom;
+    const left = Math.floor(-measure.actualBoundingBoxLeft - around) - 1;
+    const top = Math.floor(-measure.actualBoundingBoxAscent - around) - 1;
+    const width = Math.ceil(measure.actualBoundingBoxRight + around) + 1 - left;
+    const height = Math.ceil(measure.actualBoundingBoxDescent + around + lip) + 1 - top;
+    if (measure.actualBoundingBoxRight + measure.actualBoundingBoxLeft <= 0) return undefined;
+    const { page, x, y } = this.glyphPages.take(width, height);
+    const { context } = page;
+    context.font = font;
+    context.fillStyle = context.strokeStyle = "#fff";
+    context.lineJoin = "round";
+    context.lineWidth = around * 2;
+    for (const down of lip > 0 ? [lip, 0] : [0]) {
+      if (around > 0) context.strokeText(letter, x - left, y - top + down);
+      context.fillText(letter, x - left, y - top + down);
+    }
+    page.stale = true;
+    return {
+      page,
+      left: left / zoom,
+      top: top / zoom,
+      right: (left + width) / zoom,
+      bottom: (top + height) / zoom,
+      u0: x / SIDE,
+      v0: y / SIDE,
+      u1: (x + width) / SIDE,
+      v1: (y + height) / SIDE,
+    };
+  }
+}
+
+/** All letters on the screen. They are painted white and coloured when they are drawn. */
+export class GlyphPages {
+  /** Set when a letter could not be had yet. */
+  missing = false;
+  private pages: Page[] = [];
+  private readonly sets = new Map<string, GlyphSet>();
+  private readonly settled = new Set<string>();
+  private readonly waiting = new Set<() => void>();
+
+  faces({ size, weight }: TextStyle): GlyphSet {
+    return this.set(`${size} ${weight}`, () => new GlyphSet(this, size, weight));
+  }
+
+  outlines({ size, weight, outlineWidth = 3, lip = 0 }: TextStyle): GlyphSet {
+    const outline = { width: outlineWidth, lip: lip * size };
+    return this.set(
+      `${size} ${weight} ${outlineWidth} ${lip}`,
+      () => new GlyphSet(this, size, weight, outline),
+    );
+  }
+
+  /** Called once more fonts are there. */
+  whenLoaded(redraw: () => void) {
+    this.waiting.add(redraw);
+  }
+
+  /** Brings new letters to the graphics card. */
+  upload() {
+    for (const page of this.pages) {
+      if (page.stale) page.texture.source.update();
+      page.stale = false;
+    }
+  }
+
+  /** The screen became finer or coarser: all letters are painted anew. */
+  clear() {
+    for (const page of this.pages) page.texture.destroy(true);
+    this.pages = [];
+    this.sets.clear();
+  }
+
+  /** @internal */
+  isLoaded(font: string, letter: string) {
+    // Fonts come in pieces; a letter tells which piece it needs.
+    const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x250 ? "" : letter}`;
+    if (this.settled.has(piece)) return true;
+    if (document.fonts.check(font, letter)) {
+      this.settled.add(piece);
+      return true;
+    }
+    const settle = () => {
+      // A font that can't be had must not keep its texts away.
+      this.settled.add(piece);
+      for (const redraw of this.waiting) redraw();
+      this.waiting.clear();
+    };
+    this.missing = true;
+    document.fonts.load(font, letter).then(settle, settle);
+    return false;
+  }
+
+  /** @internal */
+  measure(font: string, letter: string) {
+    const { context } = this.page;
+    context.font = font;
+    return context.measureText(letter);
+  }
+
+  /** @internal */
+  take(width: number, height: number) {
+    const place = this.page.take(width, height);
+    if (place) return { page: this.page, ...place };
+    this.pages.push(new Page());
+    return { page: this.page, ...(this.page.take(width, height) ?? { x: 0, y: 0 }) };
+  }
+
+  private get page(): Page {
+    if (this.pages.length === 0) this.pages.push(new Page());
+    return this.pages[this.pages.length - 1];
+  }
+
+  private set(key: string, make: () => GlyphSet) {
+    let set = this.sets.get(key);
+    if (!set) {
+      set = make();
+      this.sets.set(key, set);
+    }
+    return set;
+  }
+}
+
+/** Letters stand between pixels; painted finer than the screen, they stay as crisp as those of a page. */
+function letterZoom() {
+  return Math.max(density.zoom, Math.min(density.zoom * 1.5, 2));
+}

@@ -1,0 +1,103 @@
+import type { Color } from "../color";
+import { textWidth } from "../text_layout";
+import type { Label } from "../widgets/label";
+import type { Glyph, GlyphSet } from "./glyphs";
+import { Painter, painter } from "./painter";
+import { Quads } from "./quads";
+import { studio } from "./studio";
+
+/** From the middle of a line down to where its letters stand, as a share of their size. */
+const BASELINE = 0.35;
+const shares = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
+
+interface Letter {
+  letter: string;
+  x: number;
+  y: number;
+}
+
+class LabelPainter extends Painter<Label> {
+  /** Drawn first, so that no outline covers a neighbour's face. */
+  private readonly outlines: Quads[] = [];
+  private readonly faces: Quads[] = [];
+  private readonly again = () => this.visual.redraw();
+
+  draw() {
+    const { style } = this.visual;
+    const { glyphs } = studio;
+    const letters = this.place();
+    glyphs.missing = false;
+    if (style.outline) this.write(letters, this.outlines, glyphs.outlines(style), style.outline);
+    else this.outlines.length = 0;
+    this.write(letters, this.faces, glyphs.faces(style), style.color);
+    if (glyphs.missing) glyphs.whenLoaded(this.again);
+    this.pieces = style.outline ? [...this.outlines, ...this.faces] : this.faces;
+  }
+
+  private write(letters: readonly Letter[], pieces: Quads[], set: GlyphSet, color: Color) {
+    const glyphs = letters.map(({ letter }) => set.get(letter));
+    // Nearly always one page holds all letters of a text.
+    const pages = new Set<Glyph["page"]>();
+    for (const glyph of glyphs) if (glyph) pages.add(glyph.page);
+    let next = 0;
+    for (const page of pages) {
+      pieces[next] ??= new Quads(this.view);
+      const quads = pieces[next++];
+      quads.begin(page.texture, glyphs.filter((glyph) => glyph?.page === page).length);
+      quads.paint(color);
+      this.fill(quads, letters, glyphs, page);
+    }
+    for (; next < pieces.length; next++) pieces[next].clear();
+  }
+
+  private fill(
+    quads: Quads,
+    letters: readonly Letter[],
+    glyphs: readonly (Glyph | undefined)[],
+    page: Glyph["page"],
+  ) {
+    const { fitted } = this.visual;
+    let at = 0;
+    for (let i = 0; i < letters.length; i++) {
+      const glyph = glyphs[i];
+      if (glyph?.page !== page) continue;
+      const { x, y } = letters[i];
+      const { left, top, right, bottom, u0, v0, u1, v1 } = glyph;
+      quads.box(
+        at++,
+        x + left * fitted,
+        y + top * fitted,
+        x + right * fitted,
+        y + bottom * fitted,
+        u0,
+        v0,
+        u1,
+        v1,
+      );
+    }
+  }
+
+  /** Every letter where the layout measured it, y down. */
+  private place(): Letter[] {
+    const { visual: label } = this;
+    // The lines first: a text may size its node while it is laid out.
+    const { lines, fitted, style, alignX, alignY } = label;
+    const { box } = this.view.node;
+    const measure = { fontSize: style.size * fitted, weight: style.weight, spacing: style.spacing };
+    const lineHeight = label.lineHeight * fitted;
+    const free = box.height - lines.length * lineHeight;
+    let y = free * shares[alignY] - box.y - box.height + lineHeight / 2 + measure.fontSize * BASELINE;
+    const letters: Letter[] = [];
+    for (const { text, width } of lines) {
+      let x = box.x + (box.width - width) * shares[alignX];
+      for (const letter of text) {
+        letters.push({ letter, x, y });
+        x += textWidth(letter, measure);
+      }
+      y += lineHeight;
+    }
+    return letters;
+  }
+}
+
+painter("label", LabelPainter);

@@ -1,0 +1,29 @@
+import { Container, Graphics } from "pixi.js";
+import type { Mask } from "../widgets/mask";
+import { Painter, painter } from "./painter";
+
+/** Gives the children's views a box that shows only what lies within the shape. */
+class MaskPainter extends Painter<Mask> {
+  private readonly shape = new Graphics();
+  override content = this.shape;
+  override inner = new Container();
+
+  draw() {
+    const { shape, radius, inverted } = this.visual;
+    const { x: left, y, width, height } = this.view.node.box;
+    const top = -y - height;
+    this.shape.clear();
+    if (shape === "ellipse") this.shape.ellipse(left + width / 2, top + height / 2, width / 2, height / 2);
+    else this.shape.roundRect(left, top, width, height, shape === "rounded" ? radius : 0);
+    this.shape.fill(0xffffff);
+    this.inner.setMask({ mask: this.shape, inverse: inverted });
+  }
+
+  override free() {
+    this.inner.mask = null;
+    this.shape.destroy();
+    this.inner.destroy();
+  }
+}
+
+painter("mask", MaskPainter);

@@ -1,0 +1,26 @@
+import type { Texture } from "pixi.js";
+import type { Visual } from "../visual";
+import { finenessAt } from "./density";
+import { Painter } from "./painter";
+import type { Artwork, Painting } from "./paintings";
+import { studio } from "./studio";
+
+/** Draws with something that has to be painted first, and says when it looks at it no longer. */
+export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
+  private painting: Painting | undefined;
+  private readonly again = () => this.visual.redraw();
+
+  /** Nothing while the painting is not there yet; `draw` is called again when it is. */
+  protected look(key: string, load: () => Promise<Artwork>, stretch?: number): Texture | undefined {
+    const fineness = finenessAt(this.view.node, stretch);
+    const painting = studio.paintings.use(key, fineness, load, this.again);
+    if (painting !== this.painting) this.rest();
+    this.painting = painting;
+    return painting.texture;
+  }
+
+  override rest() {
+    if (this.painting) studio.paintings.leave(this.painting, this.again);
+    this.painting = undefined;
+  }
+}

@@ -1,0 +1,148 @@
+import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
+import { clock } from "../clock";
+import { reportError } from "../scheduler";
+
+export type Context2D = CanvasRenderingContext2D;
+
+/** Something that can be painted at any size. */
+export interface Artwork {
+  width: number;
+  height: number;
+  /** The context counts in the artwork's own units; `scale` tells how many pixels one of them has. */
+  draw(context: Context2D, scale: number): void;
+  /** Also drawn much smaller than painted. */
+  shrinks?: boolean;
+}
+
+/** Told when a painting is there, or there anew. */
+export type Viewer = () => void;
+
+export class Painting {
+  texture: Texture | undefined = undefined;
+  /** @internal Pixels for a unit of the artwork; 0 before it was painted. */
+  scale = 0;
+  /** @internal */ wanted = 0;
+  /** @internal */ readonly viewers = new Set<Viewer>();
+  /** @internal */ idleSince = 0;
+
+  constructor(
+    readonly key: string,
+    readonly load: () => Promise<Artwork>,
+  ) {}
+}
+
+/** Milliseconds of a frame that may go into painting. */
+const BUDGET = 5;
+/** Milliseconds that an unseen painting is kept. */
+const KEEP = 30_000;
+const LONGEST_SIDE = 4096;
+const MOST_PIXELS = 8_000_000;
+
+/** Paints pictures into textures as they are needed, a few in a frame, and forgets those nobody looks at. */
+export class Paintings {
+  private readonly all = new Map<string, Painting>();
+  private readonly queue: { painting: Painting; artwork: Artwork }[] = [];
+  private readonly context: Context2D;
+  private swept = 0;
+
+  constructor(private readonly renderer: WebGLRenderer) {
+    // Kept in the processor's memory: drawn by software these shapes have finer edges, and nothing stalls.
+    const context = document.createElement("canvas").getContext("2d", { willReadFrequently: true });
+    if (!context) throw new Error("this browser draws no canvas");
+    this.context = context;
+  }
+
+  get size() {
+    return this.all.size;
+  }
+
+  /** Looks at a painting. The viewer is told when it is there, or has become finer. */
+  use(key: string, scale: number, load: () => Promise<Artwork>, viewer: Viewer): Painting {
+    let painting = this.all.get(key);
+    if (!painting) {
+      painting = new Painting(key, load);
+      this.all.set(key, painting);
+    }
+    painting.viewers.add(viewer);
+    if (scale > painting.wanted * 1.02) {
+      painting.wanted = scale;
+      void this.fetch(painting);
+    }
+    return painting;
+  }
+
+  leave(painting: Painting, viewer: Viewer) {
+    painting.viewers.delete(viewer);
+    if (painting.viewers.size === 0) painting.idleSince = clock.steady();
+  }
+
+  /** The share of a frame's work; answers whether something new can be seen. */
+  work(): boolean {
+    const now = clock.steady();
+    if (now - this.swept > 5000) this.sweep(now);
+    if (this.queue.length === 0) return false;
+    do {
+      const next = this.queue.shift();
+      if (next) this.paint(next.painting, next.artwork);
+    } while (this.queue.length > 0 && clock.steady() - now < BUDGET);
+    return true;
+  }
+
+  /** The graphics card lost everything: whoever looks asks again. */
+  forget() {
+    const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);
+    for (const painting of this.all.values()) this.drop(painting);
+    for (const viewer of viewers) viewer();
+  }
+
+  private async fetch(painting: Painting) {
+    try {
+      const artwork = await painting.load();
+      if (this.all.get(painting.key) !== painting) return;
+      if (!this.queue.some((next) => next.painting === painting)) this.queue.push({ painting, artwork });
+    } catch (error) {
+      reportError(error);
+    }
+  }
+
+  private paint(painting: Painting, artwork: Artwork) {
+    const { width, height } = artwork;
+    const scale = Math.min(
+      painting.wanted,
+      LONGEST_SIDE / Math.max(width, height),
+      Math.sqrt(MOST_PIXELS / (width * height)),
+    );
+    if (this.all.get(painting.key) !== painting || scale <= painting.scale) return;
+    const { context } = this;
+    const { canvas } = context;
+    canvas.width = Math.max(1, Math.ceil(width * scale));
+    canvas.height = Math.max(1, Math.ceil(height * scale));
+    context.scale(canvas.width / width, canvas.height / height);
+    artwork.draw(context, scale);
+    const source = new ImageSource({
+      resource: canvas,
+      alphaMode: "premultiply-alpha-on-upload",
+      autoGenerateMipmaps: artwork.shrinks ?? false,
+      autoGarbageCollect: false,
+    });
+    this.renderer.texture.initSource(source);
+    // The canvas goes on to the next picture; the pixels are on the graphics card now.
+    (source as { resource: unknown }).resource = undefined;
+    painting.texture?.destroy(true);
+    painting.texture = new Texture({ source });
+    painting.scale = scale;
+    for (const viewer of [...painting.viewers]) viewer();
+  }
+
+  private sweep(now: number) {
+    this.swept = now;
+    for (const painting of this.all.values())
+      if (painting.viewers.size === 0 && now - painting.idleSince > KEEP) this.drop(painting);
+  }
+
+  private drop(painting: Painting) {
+    painting.texture?.destroy(true);
+    painting.texture = undefined;
+    this.all.delete(painting.key);
+  }
+}

@@ -1,0 +1,42 @@
+import type { Particles } from "../widgets/particles";
+import { PaintedPainter } from "./painted_painter";
+import { painter } from "./painter";
+import { pictureArtwork } from "./picture_artwork";
+import { Quads } from "./quads";
+
+/** Those that fade are drawn in so many steps: pieces of one colour go together. */
+const FADES = 4;
+
+class ParticlesPainter extends PaintedPainter<Particles> {
+  private readonly sets = Array.from({ length: FADES }, () => new Quads(this.view));
+
+  draw() {
+    const { frame, alive } = this.visual;
+    this.pieces = this.sets;
+    for (const quads of this.sets) quads.clear();
+    if (!frame) return this.rest();
+    const texture = this.look(frame.path, () => pictureArtwork(frame, false));
+    if (!texture) return;
+    const high = frame.height / frame.width;
+    for (let step = 1; step <= FADES; step++) {
+      const own = alive.filter(({ opacity }) => Math.ceil(opacity * FADES) === step);
+      const quads = this.sets[step - 1];
+      quads.begin(texture, own.length);
+      quads.paint("#ffffff", step / FADES);
+      own.forEach(({ x, y, size, angle }, at) => {
+        const turn = (-angle * Math.PI) / 180;
+        const [cos, sin] = [(Math.cos(turn) * size) / 2, (Math.sin(turn) * size) / 2];
+        const corner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
+          const [across, down] = [u * 2 - 1, (v * 2 - 1) * high];
+          quads.corner(at, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
+        };
+        corner(0, 0, 0);
+        corner(1, 1, 0);
+        corner(2, 1, 1);
+        corner(3, 0, 1);
+      });
+    }
+  }
+}
+
+painter("particles", ParticlesPainter);

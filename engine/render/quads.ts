@@ -1,0 +1,125 @@
+import type { Batch, BatchableMeshElement, Batcher, BLEND_MODES, Matrix, Texture } from "pixi.js";
+import { alpha, type Color, rgb } from "../color";
+import type { NodeView } from "./node_view";
+
+/** Corners of all quads in the order in which triangles are made of them; shared, it only ever grows. */
+let corners = new Uint16Array(0);
+
+function cornersFor(quads: number) {
+  if (corners.length < quads * 6) {
+    corners = new Uint16Array(quads * 12);
+    for (let i = 0; i * 6 < corners.length; i++)
+      corners.set([i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3], i * 6);
+  }
+  return corners;
+}
+
+/**
+ * Four-cornered pieces of one texture in one colour: a picture, the letters of a text, the parts of a figure.
+ * Everything that the game shows is made of these, so neighbours go to the graphics card together.
+ */
+export class Quads implements BatchableMeshElement {
+  readonly batcherName = "default";
+  readonly topology = "triangle-list";
+  readonly packAsQuad = false;
+  readonly attributeOffset = 0;
+  readonly indexOffset = 0;
+  readonly roundPixels = 0;
+  // Plain lists: a screen full of small typed ones takes five times as long to make.
+  positions: number[] = [];
+  uvs: number[] = [];
+  indices = corners;
+  attributeSize = 0;
+  indexSize = 0;
+  texture!: Texture;
+  /** The room changed since the pieces were last put together. */
+  resized = true;
+  /** Blue, green, red, as the graphics card reads it. */
+  private tint = 0xffffff;
+  private alpha = 1;
+  /** Room for so many; what is not in use is folded to a point. */
+  private room = 0;
+  private used = 0;
+  private written = 0;
+
+  // Kept by the batcher.
+  _textureId = 0;
+  _attributeStart = 0;
+  _indexStart = 0;
+  _batcher!: Batcher;
+  _batch!: Batch;
+
+  constructor(private readonly view: NodeView) {}
+
+  get count() {
+    return this.used;
+  }
+
+  get transform(): Matrix {
+    return this.view.groupTransform;
+  }
+
+  get blendMode(): BLEND_MODES {
+    return this.view.groupBlendMode;
+  }
+
+  /** With its alpha; `share` fades it further. */
+  paint(color: Color, share = 1) {
+    const value = rgb(color);
+    this.tint = ((value & 0xff) << 16) | (value & 0xff00) | (value >> 16);
+    this.alpha = alpha(color) * share;
+  }
+
+  get color() {
+    return this.tint + (((this.view.groupAlpha * this.alpha * 255) | 0) << 24);
+  }
+
+  /**
+   * Starts anew with so many quads. Room is kept in steps, so that a number that gains a digit does not make
+   * the whole screen be put together again.
+   */
+  begin(texture: Texture, count: number) {
+    this.texture = texture;
+    if (count > this.room || count * 4 < this.room) {
+      this.resized = true;
+      this.room = count < 2 ? count : Math.ceil(count / 4) * 4;
+      this.positions = new Array(this.room * 8).fill(0);
+      this.uvs = new Array(this.room * 8).fill(0);
+      this.indices = cornersFor(this.room);
+      this.attributeSize = this.room * 4;
+      this.indexSize = this.room * 6;
+    } else if (count < this.written) this.positions.fill(0, count * 8, this.written * 8);
+    this.used = this.written = count;
+  }
+
+  /** Nothing to see, until the next start. */
+  clear() {
+    this.used = 0;
+  }
+
+  /** An upright piece, y down: its left, upper, right and lower edge, and those in the texture. */
+  box(
+    at: number,
+    left: number,
+    top: number,
+    right: number,
+    bottom: number,
+    u0: number,
+    v0: number,
+    u1: number,
+    v1: number,
+  ) {
+    this.corner(at, 0, left, top, u0, v0);
+    this.corner(at, 1, right, top, u1, v0);
+    this.corner(at, 2, right, bottom, u1, v1);
+    this.corner(at, 3, left, bottom, u0, v1);
+  }
+
+  corner(at: number, corner: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) {
+    const i = at * 8 + corner * 2;
+    this.positions[i] = x;
+    this.positions[i + 1] = y;
+    this.uvs[i] = u;
+    this.uvs[i + 1] = v;
+  }
+}

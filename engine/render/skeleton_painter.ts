@@ -1,0 +1,104 @@
+import type { Texture } from "pixi.js";
+import type { Figure } from "../figures/figure";
+import { Rig } from "../figures/rig";
+import type { Rect } from "../geometry";
+import type { Skeleton } from "../widgets/skeleton";
+import { type FigureSheet, STAR_SIZE, sheetOf } from "./figure_sheet";
+import { PaintedPainter } from "./painted_painter";
+import { painter } from "./painter";
+import { Quads } from "./quads";
+
+/** A figure is one set of pieces from one texture, however many parts it has. */
+class SkeletonPainter extends PaintedPainter<Skeleton> {
+  private figure: Figure | undefined;
+  private rig!: Rig;
+  private sheet!: FigureSheet;
+  private readonly sets: Quads[] = [];
+
+  draw() {
+    const { data, tracks, clock } = this.visual;
+    for (const quads of this.sets) quads.clear();
+    this.pieces = this.sets;
+    if (!data) return this.rest();
+    const texture = this.textureOf(data);
+    if (!texture) return;
+    this.rig.pose(tracks, clock);
+    this.layOut(texture);
+  }
+
+  private textureOf(figure: Figure) {
+    const { key, sheet } = sheetOf(figure);
+    if (figure !== this.figure) {
+      this.figure = figure;
+      this.rig = new Rig(figure);
+      this.sheet = sheet;
+    }
+    const { grey } = this.visual;
+    return this.look(grey ? `${key} grey` : key, async () => sheet.artwork(grey));
+  }
+
+  /** Parts of one transparency go together: nearly always all of them. */
+  private layOut(texture: Texture) {
+    const { alphas, stars } = this.rig;
+    const seen: number[] = [];
+    for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) seen.push(i);
+    let set = 0;
+    for (let start = 0; start < seen.length; set++) {
+      const share = alphas[seen[start]];
+      let end = start;
+      while (end < seen.length && alphas[seen[end]] === share) end++;
+      const last = end === seen.length;
+      const quads = this.set(set);
+      quads.begin(texture, end - start + (last ? stars.length : 0));
+      quads.paint(this.visual.color, share);
+      for (let i = start; i < end; i++) this.place(quads, i - start, seen[i]);
+      if (last) this.placeStars(quads, end - start);
+      start = end;
+    }
+  }
+
+  private set(index: number) {
+    this.sets[index] ??= new Quads(this.view);
+    return this.sets[index];
+  }
+
+  private place(quads: Quads, at: number, part: number) {
+    const { box } = this.rig.figure.parts[part];
+    const cell = this.sheet.cells[part];
+    if (!box || !cell) return;
+    const { places } = this.rig;
+    const [a, b, c, d, tx, ty] = places.subarray(part * 6, part * 6 + 6);
+    const { u0, v0, u1, v1 } = this.inSheet(cell);
+    const right = box.x + box.width;
+    const top = box.y + box.height;
+    const corner = (which: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) =>
+      quads.corner(at, which, a * x + c * y + tx, -(b * x + d * y + ty), u, v);
+    corner(0, box.x, top, u0, v0);
+    corner(1, right, top, u1, v0);
+    corner(2, right, box.y, u1, v1);
+    corner(3, box.x, box.y, u0, v1);
+  }
+
+  private placeStars(quads: Quads, from: number) {
+    const { u0, v0, u1, v1 } = this.inSheet(this.sheet.starCell);
+    this.rig.stars.forEach(({ x, y, size }, i) => {
+      const half = (size * STAR_SIZE) / 2;
+      quads.box(from + i, x - half, -y - half, x + half, half - y, u0, v0, u1, v1);
+    });
+  }
+
+  private inSheet({ x, y, width, height }: Rect) {
+    const { sheet } = this;
+    const white = this.rig.white && sheet.whiteTop !== undefined;
+    const share = white ? 0.5 : 1;
+    const down = white ? (sheet.whiteTop ?? 0) : 0;
+    return {
+      u0: (x * share) / sheet.width,
+      v0: (y * share + down) / sheet.height,
+      u1: ((x + width) * share) / sheet.width,
+      v1: ((y + height) * share + down) / sheet.height,
+    };
+  }
+}
+
+painter("skeleton", SkeletonPainter);

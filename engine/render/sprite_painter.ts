@@ -1,0 +1,140 @@
+import type { Texture } from "pixi.js";
+import { alpha, type Color, colorOf, rgb } from "../color";
+import type { Slice } from "../sprite_frame";
+import type { Sprite } from "../widgets/sprite";
+import { PaintedPainter } from "./painted_painter";
+import { painter } from "./painter";
+import { lightness, pictureArtwork } from "./picture_artwork";
+import { Quads } from "./quads";
+
+/** The node's own rectangle, y down. */
+interface Area {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+class SpritePainter extends PaintedPainter<Sprite> {
+  private readonly quads = new Quads(this.view);
+  private texture!: Texture;
+
+  draw() {
+    const { frame, grey, mode, color } = this.visual;
+    const { node } = this.view;
+    const { x: left, y, width, height } = node.box;
+    this.pieces = [this.quads];
+    this.quads.clear();
+    if (!frame || width === 0 || height === 0) return this.rest();
+    const stretched = mode === "simple" || mode === "filled";
+    const stretch = stretched ? Math.max(width / frame.width, height / frame.height) : 1;
+    const key = `${frame.path}${grey ? " grey" : ""}`;
+    const texture = this.look(key, () => pictureArtwork(frame, grey), stretch);
+    if (!texture) return;
+    this.texture = texture;
+    this.quads.paint(grey ? greyOf(color) : color);
+    const area = { left, top: -y - height, width, height };
+    if (mode === "sliced" && frame.slice) this.slice(area, frame, frame.slice);
+    else if (mode === "tiled") this.tile(area, frame);
+    else if (mode === "filled") this.fillPart(area);
+    else this.one(area);
+  }
+
+  private one({ left, top, width, height }: Area) {
+    this.quads.begin(this.texture, 1);
+    this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
+  }
+
+  /** The rims keep their size; in a box too small for them they share what there is. */
+  private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
+    const across = Math.min(1, area.width / (l + r || 1));
+    const down = Math.min(1, area.height / (t + b || 1));
+    const { left, top, width, height } = area;
+    const xs = [left, left + l * across, left + width - r * across, left + width];
+    const ys = [top, top + t * down, top + height - b * down, top + height];
+    const us = [0, l / frame.width, 1 - r / frame.width, 1];
+    const vs = [0, t / frame.height, 1 - b / frame.height, 1];
+    this.quads.begin(this.texture, 9);
+    for (let i = 0; i < 9; i++) {
+      const x = i % 3;
+      const y = (i - x) / 3;
+      this.quads.box(i, xs[x], ys[y], xs[x + 1], ys[y + 1], us[x], vs[y], us[x + 1], vs[y + 1]);
+    }
+  }
+
+  /** Repeated from the upper left; the last ones are cut. */
+  private tile({ left, top, width, height }: Area, frame: { width: number; height: number }) {
+    const columns = Math.ceil(width / frame.width - 1e-6);
+    const rows = Math.ceil(height / frame.height - 1e-6);
+    this.quads.begin(this.texture, columns * rows);
+    for (let i = 0; i < columns * rows; i++) {
+      const x = (i % columns) * frame.width;
+      const y = Math.floor(i / columns) * frame.height;
+      const right = Math.min(width, x + frame.width);
+      const bottom = Math.min(height, y + frame.height);
+      const u = (right - x) / frame.width;
+      const v = (bottom - y) / frame.height;
+      this.quads.box(i, left + x, top + y, left + right, top + bottom, 0, 0, u, v);
+    }
+  }
+
+  private fillPart(area: Area) {
+    const { fillKind, fillStart, fillRange } = this.visual;
+    const from = Math.min(fillStart, fillStart + fillRange);
+    const to = Math.max(fillStart, fillStart + fillRange);
+    if (from === to) return;
+    if (fillKind === "radial") return this.sector(area, from, Math.min(to, from + 1));
+    const { left, top, width, height } = area;
+    const start = Math.max(0, from);
+    const end = Math.min(1, to);
+    this.quads.begin(this.texture, 1);
+    if (fillKind === "horizontal")
+      this.quads.box(0, left + start * width, top, left + end * width, top + height, start, 0, end, 1);
+    else
+      this.quads.box(
+        0,
+        left,
+        top + (1 - end) * height,
+        left + width,
+        top + (1 - start) * height,
+        0,
+        1 - end,
+        1,
+        1 - start,
+      );
+  }
+
+  /** A slice of the cake, cut at the corners of the box; against the clock from the right. */
+  private sector({ left, top, width, height }: Area, from: number, to: number) {
+    const cuts = [from];
+    for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
+    cuts.push(to);
+    this.quads.begin(this.texture, cuts.length - 1);
+    const place = (at: number, corner: 0 | 1 | 2 | 3, u: number, v: number) =>
+      this.quads.corner(at, corner, left + u * width, top + v * height, u, v);
+    for (let i = 0; i + 1 < cuts.length; i++) {
+      const [u0, v0] = rimAt(cuts[i]);
+      const [u1, v1] = rimAt(cuts[i + 1]);
+      place(i, 0, 0.5, 0.5);
+      place(i, 1, u0, v0);
+      place(i, 2, u1, v1);
+      place(i, 3, 0.5, 0.5);
+    }
+  }
+}
+
+/** Where a ray from the middle meets the edge of a box of size 1, y down. */
+function rimAt(turn: number): [number, number] {
+  const x = Math.cos(turn * 2 * Math.PI);
+  const y = -Math.sin(turn * 2 * Math.PI);
+  const reach = 0.5 / Math.max(Math.abs(x), Math.abs(y));
+  return [0.5 + x * reach, 0.5 + y * reach];
+}
+
+function greyOf(color: Color): Color {
+  const value = rgb(color);
+  const light = lightness(value >> 16, (value >> 8) & 0xff, value & 0xff);
+  return colorOf(light, light, light, alpha(color) * 255);
+}
+
+painter("sprite", SpritePainter);

@@ -1,0 +1,163 @@
+import { elementsById, type SvgElement, transformOf } from "../svg";
+
+type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+/** What an element hands down to those inside it. */
+const inherited = [
+  "fill",
+  "stroke",
+  "stroke-width",
+  "stroke-linejoin",
+  "stroke-linecap",
+  "fill-opacity",
+  "stroke-opacity",
+  "fill-rule",
+  "paint-order",
+] as const;
+type Look = Partial<Record<(typeof inherited)[number], string>>;
+
+const drawn = new Set(["svg", "g", "path", "circle", "ellipse", "rect", "use", "clipPath", "defs", "title"]);
+
+/** Whether this painter knows every element; a picture with others is left to the browser. */
+export function isPlain(element: SvgElement): boolean {
+  return drawn.has(element.tag) && element.children.every(isPlain);
+}
+
+/**
+ * Draws pictures straight onto a canvas. The browser's own way through an image element takes a document for
+ * each picture, which costs ten times as much and answers some frames later.
+ */
+export class SvgPainter {
+  private readonly ids: Map<string, SvgElement>;
+  private readonly base: Look;
+
+  constructor(
+    private context: Canvas2D,
+    root: SvgElement,
+  ) {
+    this.ids = elementsById(root);
+    this.base = lookOf(root.attributes, {});
+  }
+
+  /** Draws an element with all inside it; hidden elements stay hidden unless they are asked for. */
+  draw(element: SvgElement, look = this.base, asked = true) {
+    const { attributes, children, tag } = element;
+    if (tag === "clipPath" || tag === "defs" || tag === "title") return;
+    if (attributes.display === "none" && !asked) return;
+    const opacity = Number(attributes.opacity ?? 1);
+    if (opacity === 0) return;
+    const own = lookOf(attributes, look);
+    const moved = attributes.transform || attributes["clip-path"] || opacity < 1;
+    if (!moved) {
+      this.inner(element, own, children);
+      return;
+    }
+    const { context } = this;
+    context.save();
+    const matrix = transformOf(attributes.transform);
+    if (matrix) context.transform(matrix.a, matrix.b, matrix.c, matrix.d, matrix.tx, matrix.ty);
+    if (attributes["clip-path"]) this.clip(attributes["clip-path"]);
+    if (opacity === 1) this.inner(element, own, children);
+    else if (isOneStroke(element, own)) {
+      context.globalAlpha *= opacity;
+      this.inner(element, own, children);
+    } else this.drawAsOne(opacity, () => this.inner(element, own, children));
+    context.restore();
+  }
+
+  private inner(element: SvgElement, look: Look, children: SvgElement[]) {
+    const target = element.tag === "use" ? this.ids.get((element.attributes.href ?? "").slice(1)) : undefined;
+    if (target) this.draw(target, look);
+    const path = outline(element);
+    if (path) this.paint(path, look);
+    for (const child of children) this.draw(child, look, false);
+  }
+
+  private paint(path: Path2D, look: Look) {
+    const { context } = this;
+    const fill = () => {
+      if (look.fill === "none") return;
+      context.fillStyle = look.fill ?? "#000";
+      this.withAlpha(look["fill-opacity"], () => context.fill(path, look["fill-rule"] as CanvasFillRule));
+    };
+    const stroke = () => {
+      if (!look.stroke || look.stroke === "none") return;
+      context.strokeStyle = look.stroke;
+      context.lineWidth = Number(look["stroke-width"] ?? 1);
+      context.lineJoin = (look["stroke-linejoin"] as CanvasLineJoin) ?? "miter";
+      context.lineCap = (look["stroke-linecap"] as CanvasLineCap) ?? "butt";
+      this.withAlpha(look["stroke-opacity"], () => context.stroke(path));
+    };
+    if (look["paint-order"]?.startsWith("stroke")) {
+      stroke();
+      fill();
+    } else {
+      fill();
+      stroke();
+    }
+  }
+
+  private withAlpha(share: string | undefined, draw: () => void) {
+    if (share === undefined) return draw();
+    const before = this.context.globalAlpha;
+    this.context.globalAlpha = before * Number(share);
+    draw();
+    this.context.globalAlpha = before;
+  }
+
+  private clip(reference: string) {
+    const target = this.ids.get(reference.replace(/^url\(#|\)$/g, ""));
+    if (!target) return;
+    const area = new Path2D();
+    for (const child of target.children) {
+      const path = outline(child);
+      const matrix = transformOf(child.attributes.transform);
+      if (path) area.addPath(path, matrix && new DOMMatrix(Object.values(matrix)));
+    }
+    this.context.clip(area);
+  }
+
+  /** See-through as a whole: what overlaps inside must not shine through itself. */
+  private drawAsOne(opacity: number, draw: () => void) {
+    const { context } = this;
+    const { width, height } = context.canvas;
+    const layer = new OffscreenCanvas(width, height);
+    const inside = layer.getContext("2d") as OffscreenCanvasRenderingContext2D;
+    inside.setTransform(context.getTransform());
+    this.context = inside;
+    draw();
+    this.context = context;
+    context.setTransform(1, 0, 0, 1, 0, 0);
+    context.globalAlpha *= opacity;
+    context.drawImage(layer, 0, 0);
+  }
+}
+
+function lookOf(attributes: Record<string, string>, from: Look): Look {
+  let look = from;
+  for (const name of inherited) {
+    if (attributes[name] === undefined) continue;
+    if (look === from) look = { ...from };
+    look[name] = attributes[name];
+  }
+  return look;
+}
+
+/** A single shape with one coat of paint needs no layer of its own to be see-through. */
+function isOneStroke({ tag, children }: SvgElement, look: Look) {
+  return children.length === 0 && tag !== "use" && (look.fill === "none" || !look.stroke);
+}
+
+function outline({ tag, attributes }: SvgElement): Path2D | undefined {
+  const value = (name: string) => Number(attributes[name] ?? 0);
+  if (tag === "path") return new Path2D(attributes.d);
+  const path = new Path2D();
+  if (tag === "circle") path.arc(value("cx"), value("cy"), value("r"), 0, 2 * Math.PI);
+  else if (tag === "ellipse")
+    path.ellipse(value("cx"), value("cy"), value("rx"), value("ry"), 0, 0, 2 * Math.PI);
+  else if (tag === "rect") {
+    const radius = Math.min(value(attributes.rx ? "rx" : "ry"), value("width") / 2, value("height") / 2);
+    path.roundRect(value("x"), value("y"), value("width"), value("height"), radius);
+  } else return undefined;
+  return path;
+}

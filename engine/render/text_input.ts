@@ -1,0 +1,110 @@
+import { game } from "../game";
+import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text_input";
+
+/** Fields of the browser that lie over the picture while the player types. They take the page's font. */
+export function browserTextInput(canvas: HTMLElement): TextInput {
+  return { open: (options) => openField(canvas, options) };
+}
+
+function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInput {
+  const field = makeField(options);
+  const place = () => layOver(field, canvas, options);
+  const listening = new AbortController();
+  const { signal } = listening;
+  const close = () => {
+    listening.abort();
+    field.remove();
+  };
+  const change = () => {
+    const taken = options.onChange(field.value);
+    if (taken !== field.value) field.value = taken;
+  };
+
+  field.addEventListener("compositionend", change, { signal });
+  field.addEventListener(
+    "input",
+    (event) => {
+      // While a sign is put together from several keys, a correction would break it.
+      if (!(event as InputEvent).isComposing) change();
+    },
+    { signal },
+  );
+  field.addEventListener(
+    "keydown",
+    (event) => {
+      const { key, isComposing } = event as KeyboardEvent;
+      event.stopPropagation();
+      if (key !== "Enter" || isComposing || options.kind === "multiline") return;
+      options.onReturn();
+      field.blur();
+    },
+    { signal },
+  );
+  field.addEventListener(
+    "blur",
+    () => {
+      close();
+      options.onClose();
+    },
+    { signal },
+  );
+  // The picture may keep a press from taking the focus away.
+  window.addEventListener(
+    "pointerdown",
+    (event) => {
+      if (event.target !== field) field.blur();
+    },
+    { signal, capture: true },
+  );
+  // The keyboard of a phone changes the window.
+  window.addEventListener("resize", place, { signal });
+  document.body.append(field);
+  place();
+  field.focus();
+  return {
+    write(text) {
+      if (text !== field.value) field.value = text;
+    },
+    close,
+  };
+}
+
+function makeField({ kind, text, hint, box, style, alignX }: TextInputOptions) {
+  const field = document.createElement(kind === "multiline" ? "textarea" : "input");
+  if (kind === "password") field.setAttribute("type", "password");
+  if (kind === "number") field.inputMode = "decimal";
+  field.value = text;
+  field.placeholder = hint;
+  field.autocomplete = "off";
+  field.spellcheck = false;
+  Object.assign(field.style, {
+    position: "fixed",
+    left: "0",
+    top: "0",
+    boxSizing: "border-box",
+    width: `${box.width}px`,
+    height: `${box.height}px`,
+    margin: "0",
+    padding: "0",
+    border: "0",
+    outline: "0",
+    resize: "none",
+    background: "transparent",
+    transformOrigin: "0 0",
+    textAlign: alignX,
+    fontFamily: "inherit",
+    fontSize: `${style?.size ?? 26}px`,
+    fontWeight: `${style?.weight ?? 600}`,
+    color: style?.color ?? "inherit",
+  });
+  return field;
+}
+
+/** Scaled as a whole: a phone zooms into the page for letters that are set smaller than 16 pixels. */
+function layOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOptions) {
+  const page = canvas.getBoundingClientRect();
+  const scale = page.width / game.view.width;
+  const left = page.left + (box.x + game.view.width / 2) * scale;
+  const top = page.top + (game.view.height / 2 - box.y - box.height) * scale;
+  field.style.transform = `translate(${left}px, ${top}px) scale(${scale})`;
+}

@@ -1,0 +1,134 @@
+/** Repeats for ever when no count is given. */
+export interface ScheduleOptions {
+  /** Seconds between two calls; 0 calls in every frame, with the seconds that passed. */
+  interval?: number;
+  /** How many calls there are in all. */
+  repeat?: number;
+  /** Seconds before the first call, in place of the first interval. */
+  delay?: number;
+}
+
+type Callback = (seconds: number) => void;
+
+interface Entry {
+  owner: object;
+  callback: Callback;
+  interval: number;
+  left: number;
+  wait: number;
+  /** Entries made while a step runs wait for the next one. */
+  born: number;
+  dead: boolean;
+}
+
+/**
+ * Timers by owner, driven by the seconds that each frame hands in. One owner has one entry per callback:
+ * scheduling it again replaces the earlier one.
+ */
+export class Scheduler {
+  paused = false;
+  private entries: Entry[] = [];
+  private byOwner = new Map<object, Map<Callback, Entry>>();
+  private steps = 0;
+
+  get size() {
+    let count = 0;
+    for (const own of this.byOwner.values()) count += own.size;
+    return count;
+  }
+
+  schedule(owner: object, callback: Callback, options: ScheduleOptions = {}) {
+    const { interval = 0, repeat = Number.POSITIVE_INFINITY, delay } = options;
+    this.unschedule(owner, callback);
+    // An answer that comes after its screen is gone must not wake the screen again.
+    if (repeat <= 0 || (owner as { isValid?: boolean }).isValid === false) return;
+    const entry: Entry = {
+      owner,
+      callback,
+      interval,
+      left: repeat,
+      wait: delay ?? interval,
+      born: this.steps,
+      dead: false,
+    };
+    const own = this.byOwner.get(owner);
+    if (own) own.set(callback, entry);
+    else this.byOwner.set(owner, new Map([[callback, entry]]));
+    this.entries.push(entry);
+  }
+
+  once(owner: object, callback: Callback, delay = 0) {
+    this.schedule(owner, callback, { repeat: 1, delay });
+  }
+
+  isScheduled(owner: object, callback: Callback) {
+    return this.byOwner.get(owner)?.has(callback) ?? false;
+  }
+
+  unschedule(owner: object, callback: Callback) {
+    const own = this.byOwner.get(owner);
+    const entry = own?.get(callback);
+    if (!own || !entry) return;
+    entry.dead = true;
+    own.delete(callback);
+    if (own.size === 0) this.byOwner.delete(owner);
+  }
+
+  unscheduleAll(owner: object) {
+    const own = this.byOwner.get(owner);
+    if (!own) return;
+    for (const entry of own.values()) entry.dead = true;
+    this.byOwner.delete(owner);
+  }
+
+  step(seconds: number) {
+    if (this.paused) return;
+    this.steps++;
+    let dead = 0;
+    // The list only grows at its end while callbacks run, so the index stays right.
+    for (let i = 0; i < this.entries.length; i++) {
+      const entry = this.entries[i];
+      if (!entry.dead && entry.born < this.steps) this.advance(entry, seconds);
+      if (entry.dead) dead++;
+    }
+    if (dead > 0) this.entries = this.entries.filter((entry) => !entry.dead);
+  }
+
+  private advance(entry: Entry, seconds: number) {
+    entry.wait -= seconds;
+    // A tiny remainder must not cost a whole frame: 30 steps of 1/30 are one second.
+    if (entry.interval === 0) {
+      if (entry.wait <= 1e-9) this.fire(entry, seconds);
+      return;
+    }
+    while (!entry.dead && entry.wait <= 1e-9) {
+      entry.wait += entry.interval;
+      this.fire(entry, entry.interval);
+    }
+  }
+
+  private fire(entry: Entry, seconds: number) {
+    if (--entry.left <= 0) this.unschedule(entry.owner, entry.callback);
+    try {
+      entry.callback.call(entry.owner, seconds);
+    } catch (error) {
+      reportError(error);
+    }
+  }
+}
+
+/** Errors of callbacks go here, so that one broken timer stops neither the frame nor its neighbours. */
+let errorHandler: (error: unknown) => void = (error) => console.error(error);
+
+export function reportError(error: unknown) {
+  errorHandler(error);
+}
+
+/** Replaces the handler of uncaught errors and returns the one before. */
+export function setErrorHandler(handler: (error: unknown) => void) {
+  const before = errorHandler;
+  errorHandler = handler;
+  return before;
+}
+
+export const scheduler = new Scheduler();

@@ -1,0 +1,78 @@
+import { type Matrix, multiply } from "./geometry";
+
+/** An element of a picture's file. The game's pictures are plain shapes, so this is all that is kept. */
+export interface SvgElement {
+  tag: string;
+  attributes: Record<string, string>;
+  children: SvgElement[];
+}
+
+const tags = /<(\/?)([\w:-]+)((?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'))*)\s*(\/?)>/g;
+const pairs = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
+
+/** Reads the file of a picture; no browser is needed. Fails on a text that holds no picture. */
+export function readSvg(text: string): SvgElement {
+  const top: SvgElement = { tag: "", attributes: {}, children: [] };
+  const open = [top];
+  for (const [, closing, tag, rest, single] of text.replace(/<!--[\s\S]*?-->/g, "").matchAll(tags)) {
+    if (closing) {
+      if (open.length > 1) open.pop();
+      continue;
+    }
+    const element: SvgElement = { tag, attributes: attributesOf(rest), children: [] };
+    open[open.length - 1].children.push(element);
+    if (!single) open.push(element);
+  }
+  const root = top.children.find((element) => element.tag === "svg");
+  if (!root) throw new Error("no <svg> in this file");
+  return root;
+}
+
+function attributesOf(text: string) {
+  const attributes: Record<string, string> = {};
+  for (const [, name, double, single] of text.matchAll(pairs)) attributes[name] = double ?? single;
+  return attributes;
+}
+
+const number = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;
+
+export function numbersIn(text: string | undefined): number[] {
+  return text ? (text.match(number) ?? []).map(Number) : [];
+}
+
+/** Left edge, upper edge, width and height of what a picture shows. */
+export function viewBoxOf({ attributes }: SvgElement): [number, number, number, number] {
+  const box = numbersIn(attributes.viewBox);
+  if (box.length === 4) return box as [number, number, number, number];
+  return [0, 0, Number.parseFloat(attributes.width) || 100, Number.parseFloat(attributes.height) || 100];
+}
+
+/** The elements that others point at, by id. */
+export function elementsById(root: SvgElement, found = new Map<string, SvgElement>()) {
+  for (const child of root.children) {
+    if (child.attributes.id) found.set(child.attributes.id, child);
+    elementsById(child, found);
+  }
+  return found;
+}
+
+const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+
+export function transformOf(text: string | undefined): Matrix | undefined {
+  if (!text) return undefined;
+  let matrix = upright;
+  for (const [, kind, values] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g))
+    matrix = multiply(matrix, step(kind, numbersIn(values)));
+  return matrix;
+}
+
+function step(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]): Matrix {
+  if (kind === "translate") return { ...upright, tx: a, ty: b ?? 0 };
+  if (kind === "scale") return { ...upright, a, d: b ?? a };
+  if (kind === "matrix") return { a, b: b ?? 0, c, d, tx, ty };
+  if (kind !== "rotate") return upright;
+  const cos = Math.cos((a * Math.PI) / 180);
+  const sin = Math.sin((a * Math.PI) / 180);
+  const [x, y] = [b ?? 0, c];
+  return { a: cos, b: sin, c: -sin, d: cos, tx: x - cos * x + sin * y, ty: y - sin * x - cos * y };
+}

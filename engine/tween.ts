@@ -1,0 +1,311 @@
+import { type EaseName, easings } from "./easing";
+import { reportError, scheduler } from "./scheduler";
+
+type Ease = EaseName | ((progress: number) => number);
+
+export interface TweenOptions {
+  easing?: Ease;
+  /** Called with the eased progress while the step runs. */
+  onUpdate?: (progress: number) => void;
+}
+
+/** A step answers the seconds that it left over, or nothing while it still runs. */
+interface Step {
+  begin?(): void;
+  run(seconds: number): number | undefined;
+}
+
+type Values<T> = { [K in keyof T]?: T[K] | ((progress: number, from: T[K]) => T[K]) };
+
+/**
+ * A chain of movements on any object: `tween(node).to(0.3, { y: 20 }, { easing: "backOut" }).call(f).start()`.
+ * Ends when its target is destroyed.
+ */
+export class Tween<T extends object = object> {
+  tag: string | number | undefined = undefined;
+  private readonly steps: Step[] = [];
+  private at = 0;
+  private begun = false;
+  private rounds = 0;
+  /** The tween that plays this one as one of its steps. */
+  private whole: Tween | undefined = undefined;
+  running = false;
+
+  constructor(readonly target: T) {}
+
+  /** Moves properties to these values; a function is computed from the progress. */
+  to(seconds: number, values: Values<T>, options: TweenOptions = {}) {
+    return this.move(seconds, values, options, false);
+  }
+
+  /** Moves numbers by these amounts. */
+  by(seconds: number, values: Values<T>, options: TweenOptions = {}) {
+    return this.move(seconds, values, options, true);
+  }
+
+  set(values: Partial<T>) {
+    return this.call(() => Object.assign(this.target, values));
+  }
+
+  delay(seconds: number) {
+    return this.add(timed(seconds, () => {}));
+  }
+
+  call(callback: () => void) {
+    return this.add({
+      run(seconds) {
+        callback();
+        return seconds;
+      },
+    });
+  }
+
+  show() {
+    return this.call(() => Object.assign(this.target, { active: true }));
+  }
+
+  hide() {
+    return this.call(() => Object.assign(this.target, { active: false }));
+  }
+
+  /** Plays other tweens one after the other, as one step. */
+  sequence(...parts: Tween[]) {
+    return this.repeat(1, chain(parts));
+  }
+
+  /** Plays other tweens side by side, as one step that lasts as long as the longest. */
+  parallel(...parts: Tween[]) {
+    let open: Tween[] = [];
+    this.own(parts);
+    return this.add({
+      begin() {
+        open = [...parts];
+        for (const part of parts) part.rewind();
+      },
+      run(seconds) {
+        let least = seconds;
+        open = open.filter((part) => {
+          const left = part.advance(seconds);
+          if (left !== undefined) least = Math.min(least, left);
+          return left === undefined;
+        });
+        return open.length > 0 ? undefined : least;
+      },
+    });
+  }
+
+  repeat(times: number, part: Tween) {
+    let round = 0;
+    this.own([part]);
+    return this.add({
+      begin() {
+        round = 0;
+        part.rewind();
+      },
+      run(seconds) {
+        let rest = seconds;
+        while (round < times) {
+          const left = part.advance(rest);
+          if (left === undefined) return undefined;
+          round++;
+          part.rewind();
+          // A part without length would never hand time back to the frame.
+          if (times === Number.POSITIVE_INFINITY && left === rest) return undefined;
+          rest = left;
+        }
+        return rest;
+      },
+    });
+  }
+
+  forever(part: Tween) {
+    return this.repeat(Number.POSITIVE_INFINITY, part);
+  }
+
+  withTag(tag: string | number) {
+    this.tag = tag;
+    return this;
+  }
+
+  start() {
+    this.rewind();
+    tweens.add(this as unknown as Tween);
+    return this;
+  }
+
+  stop() {
+    tweens.remove(this as unknown as Tween);
+    return this;
+  }
+
+  /** @internal */
+  rewind() {
+    this.rounds++;
+    this.at = 0;
+    this.begun = false;
+  }
+
+  /** @internal Answers the seconds left over once all steps are done. */
+  advance(seconds: number): number | undefined {
+    const { rounds } = this;
+    let rest = seconds;
+    while (this.at < this.steps.length) {
+      const step = this.steps[this.at];
+      if (!this.begun) {
+        this.begun = true;
+        step.begin?.();
+      }
+      const left = step.run(rest);
+      // The step may have stopped the tween, destroyed its target or started it anew.
+      if (left === undefined || rounds !== this.rounds || !this.alive) return undefined;
+      rest = left;
+      this.at++;
+      this.begun = false;
+    }
+    return rest;
+  }
+
+  private get alive(): boolean {
+    return this.whole ? this.whole.alive : this.running && !isGone(this.target);
+  }
+
+  private own(parts: Tween[]) {
+    for (const part of parts) part.whole = this as unknown as Tween;
+  }
+
+  private add(step: Step) {
+    this.steps.push(step);
+    return this;
+  }
+
+  private move(seconds: number, values: Values<T>, { easing, onUpdate }: TweenOptions, relative: boolean) {
+    const target = this.target as Record<string, unknown>;
+    const ease = typeof easing === "function" ? easing : easings[easing ?? "linear"];
+    const names = Object.keys(values);
+    let from: unknown[] = [];
+    const step = timed(seconds, (progress) => {
+      const eased = ease(progress);
+      for (let i = 0; i < names.length; i++) {
+        const goal = (values as Record<string, unknown>)[names[i]];
+        const start = from[i];
+        if (typeof goal === "function") target[names[i]] = goal(eased, start);
+        else if (isBlendable(goal, start)) target[names[i]] = blend(start, goal, eased, relative);
+        else if (progress === 1) target[names[i]] = goal;
+      }
+      onUpdate?.(eased);
+    });
+    return this.add({
+      begin() {
+        step.begin?.();
+        from = names.map((name) => target[name]);
+      },
+      run: step.run,
+    });
+  }
+}
+
+function isGone(target: object) {
+  return (target as { isValid?: boolean }).isValid === false;
+}
+
+type Amount = number | Record<string, number>;
+
+/** Numbers, and records of numbers: a place, a size. */
+function isBlendable(goal: unknown, start: unknown): goal is Amount {
+  if (typeof goal !== typeof start || goal === null || start === null) return false;
+  if (typeof goal === "number") return true;
+  return typeof goal === "object" && Object.values(goal as object).every((part) => typeof part === "number");
+}
+
+function blend(start: unknown, goal: Amount, eased: number, relative: boolean): Amount {
+  if (typeof goal === "number") {
+    const from = start as number;
+    if (relative) return from + goal * eased;
+    // Rounding must not leave it a hair beside the goal.
+    return eased === 1 ? goal : from + (goal - from) * eased;
+  }
+  const parts = { ...(start as Record<string, number>) };
+  for (const name in goal) parts[name] = blend(parts[name], goal[name], eased, relative) as number;
+  return parts;
+}
+
+function chain(parts: Tween[]) {
+  const all = new Tween({});
+  for (const part of parts) all.parallel(part);
+  return all;
+}
+
+function timed(length: number, show: (progress: number) => void): Step {
+  let passed = 0;
+  return {
+    begin() {
+      passed = 0;
+    },
+    run(seconds) {
+      passed += seconds;
+      // Rounding of many small frames must not add one more frame.
+      const done = passed >= length - 1e-9;
+      show(done ? 1 : passed / length);
+      return done ? Math.max(0, passed - length) : undefined;
+    },
+  };
+}
+
+/** All running tweens. */
+class Tweens {
+  private list: Tween[] = [];
+
+  get size() {
+    return this.list.length;
+  }
+
+  add(tween: Tween) {
+    if (tween.running) return;
+    tween.running = true;
+    this.list.push(tween);
+  }
+
+  remove(tween: Tween) {
+    tween.running = false;
+    this.list = this.list.filter((other) => other !== tween);
+  }
+
+  stopTarget(target: object) {
+    for (const tween of this.list) if (tween.target === target) tween.running = false;
+    this.list = this.list.filter((tween) => tween.running);
+  }
+
+  hasTag(tag: string | number, target: object) {
+    return this.list.some((tween) => tween.running && tween.tag === tag && tween.target === target);
+  }
+
+  stopTag(tag: string | number, target?: object) {
+    for (const tween of this.list)
+      if (tween.tag === tag && (!target || tween.target === target)) tween.running = false;
+    this.list = this.list.filter((tween) => tween.running);
+  }
+
+  step(seconds: number) {
+    if (scheduler.paused || this.list.length === 0) return;
+    const list = this.list;
+    // Those started while others run begin with the next frame.
+    const count = list.length;
+    for (let i = 0; i < count; i++) {
+      const tween = list[i];
+      if (!tween.running) continue;
+      try {
+        if (isGone(tween.target) || tween.advance(seconds) !== undefined) tween.running = false;
+      } catch (error) {
+        tween.running = false;
+        reportError(error);
+      }
+    }
+    this.list = this.list.filter((tween) => tween.running);
+  }
+}
+
+export const tweens = new Tweens();
+
+export function tween<T extends object>(target: T): Tween<T> {
+  return new Tween(target);
+}

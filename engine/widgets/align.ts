@@ -1,0 +1,127 @@
+import { Component, component } from "../component";
+import { type Node, NodeEvent } from "../node";
+import { viewRect, watchView } from "./view_watch";
+
+/** Units, or a share of the room: "10%". */
+export type Margin = number | `${number}%`;
+
+type Side = "left" | "right" | "top" | "bottom" | "centerX" | "centerY";
+
+/**
+ * Keeps its node at a distance from the edges or the middle of its parent; two opposite margins stretch it.
+ * It acts when a size changes, so that the node may be moved in between.
+ */
+@component("Align")
+export class Align extends Component {
+  static override readonly values = [
+    "left",
+    "right",
+    "top",
+    "bottom",
+    "centerX",
+    "centerY",
+    "cover",
+    "screen",
+  ];
+
+  left: Margin | undefined = undefined;
+  right: Margin | undefined = undefined;
+  top: Margin | undefined = undefined;
+  bottom: Margin | undefined = undefined;
+  /** To the right of the middle. */
+  centerX: Margin | undefined = undefined;
+  /** Above the middle. */
+  centerY: Margin | undefined = undefined;
+  /** Fills all the room and keeps its proportions, as a background does; what sticks out is not seen. */
+  cover = false;
+  /** Follows the visible area instead of the parent; for the roots of a scene. */
+  screen = false;
+  private placing = false;
+  private unwatch = () => {};
+
+  override onEnable() {
+    this.watch();
+    this.updateAlignment();
+  }
+
+  override onDisable() {
+    this.unwatch();
+  }
+
+  /** Takes its place now. */
+  updateAlignment() {
+    if (this.placing) return;
+    this.placing = true;
+    const { node } = this;
+    const room = this.screen || !node.parent ? viewRect() : node.parent.box;
+    if (this.cover && node.width > 0 && node.height > 0) {
+      const factor = Math.max(room.width / node.width, room.height / node.height);
+      node.setSize(node.width * factor, node.height * factor);
+    }
+    const [scaleX, scaleY] = [Math.abs(node.scaleX) || 1, Math.abs(node.scaleY) || 1];
+    const across = this.stretch("left", "right", "centerX", room.width, node.width * scaleX);
+    const upright = this.stretch("bottom", "top", "centerY", room.height, node.height * scaleY);
+    node.setSize(
+      across ? across.length / scaleX : node.width,
+      upright ? upright.length / scaleY : node.height,
+    );
+    // A mirrored node reaches as far to the left as it else would to the right.
+    const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
+    const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
+    node.setPosition(
+      across ? room.x + across.start + anchorX * across.length : node.x,
+      upright ? room.y + upright.start + anchorY * upright.length : node.y,
+    );
+    this.placing = false;
+  }
+
+  /** Where the node starts in its room and how long the margins make it; nothing where there are none. */
+  private stretch(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
+    const low = this.margin(lowSide, room);
+    const high = this.margin(highSide, room);
+    const middle = this.margin(middleSide, room) ?? (this.cover ? 0 : undefined);
+    if (low !== undefined && high !== undefined)
+      return { start: low, length: Math.max(0, room - low - high) };
+    if (low !== undefined) return { start: low, length };
+    if (high !== undefined) return { start: room - high - length, length };
+    return middle === undefined ? undefined : { start: (room - length) / 2 + middle, length };
+  }
+
+  private margin(side: Side, room: number) {
+    const value = this[side];
+    return typeof value === "string" ? (Number.parseFloat(value) / 100) * room : value;
+  }
+
+  private watch() {
+    const { node } = this;
+    const { parent } = node;
+    node.on(NodeEvent.size, this.updateAlignment, this);
+    if (this.screen || !parent) {
+      const unwatchView = watchView(node, () => this.updateAlignment());
+      this.unwatch = () => {
+        node.offOwner(this);
+        unwatchView();
+      };
+      return;
+    }
+    parent.on(NodeEvent.size, this.updateAlignment, this);
+    parent.on(NodeEvent.childRemoved, this.leave, this);
+    this.unwatch = () => {
+      node.offOwner(this);
+      parent.offOwner(this);
+    };
+  }
+
+  /** A node that moves to another active parent stays awake, and has to follow the new one. */
+  private leave(gone: Node) {
+    if (gone !== this.node) return;
+    this.unwatch();
+    this.scheduleOnce(this.followParent);
+  }
+
+  private followParent() {
+    if (!this.enabledInHierarchy) return;
+    this.unwatch();
+    this.onEnable();
+  }
+}

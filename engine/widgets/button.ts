@@ -1,0 +1,169 @@
+import { Component, component } from "../component";
+import { type Node, NodeEvent } from "../node";
+import { reportError } from "../scheduler";
+import type { TouchEvent } from "../touch";
+import { tween, tweens } from "../tween";
+import { Sprite } from "./sprite";
+
+/** A handler named in data: a method of a component on a node. */
+export interface ClickHandler {
+  target: Node;
+  /** Registered name of the component. */
+  component: string;
+  handler: string;
+  customEventData?: unknown;
+}
+
+export function callHandler(
+  { target, component: name, handler, customEventData }: ClickHandler,
+  event: unknown,
+) {
+  const owner = target.isValid
+    ? (target.getComponent(name) as unknown as Record<string, unknown>)
+    : undefined;
+  const method = owner?.[handler];
+  if (typeof method !== "function") return;
+  try {
+    method.call(owner, event, customEventData);
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+/** Paths of the pictures that the button's own sprite shows. */
+export interface ButtonLooks {
+  up: string;
+  down?: string;
+  off?: string;
+}
+
+/** Calls its handlers when it is released under the finger; gives way while it is held. */
+@component("Button")
+export class Button extends Component {
+  static override readonly values = [
+    "looks",
+    "face",
+    "pressScale",
+    "pressDrop",
+    "interactable",
+    "clickEvents",
+  ];
+
+  /** Handlers in the order in which they are called. */
+  clickEvents: ClickHandler[] = [];
+  /** Size while held; 1 leaves it. */
+  pressScale = 1;
+  /** How far the face goes down while held. */
+  pressDrop = 0;
+  /** The part that gives way; the button's own node when there is none. */
+  face: Node | undefined = undefined;
+  looks: ButtonLooks | undefined = undefined;
+  private _interactable = true;
+  private held = false;
+  private returning = false;
+  private rest = { y: 0, scaleX: 1, scaleY: 1 };
+
+  get interactable() {
+    return this._interactable;
+  }
+
+  set interactable(value: boolean) {
+    if (value === this._interactable) return;
+    this._interactable = value;
+    this.showLook();
+    this.node?.emit("interactable-changed", value);
+  }
+
+  override onLoad() {
+    this.showLook();
+  }
+
+  override onEnable() {
+    this.node.on(NodeEvent.touchStart, this.press, this);
+    this.node.on(NodeEvent.touchEnd, this.release, this);
+    this.node.on(NodeEvent.touchCancel, this.cancel, this);
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+    if (this.held) this.settle(true);
+  }
+
+  /** Does what a tap does. */
+  click(event?: TouchEvent) {
+    if (!this._interactable) return;
+    this.node.emit("click", this, event);
+    for (const entry of [...this.clickEvents]) callHandler(entry, event);
+  }
+
+  private get moving() {
+    return this.face ?? this.node;
+  }
+
+  private press() {
+    if (!this._interactable || this.held) return;
+    this.held = true;
+    const part = this.moving;
+    tweens.stopTag("press", part);
+    // Pressed again on its way back, the button still returns to where it stood first.
+    if (!this.returning) this.rest = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
+    const { y, scaleX, scaleY } = this.rest;
+    const scale = this.pressScale;
+    this.showLook();
+    tween(part)
+      .withTag("press")
+      .to(
+        0.06,
+        { y: y - this.pressDrop, scaleX: scaleX * scale, scaleY: scaleY * scale },
+        { easing: "quadOut" },
+      )
+      .start();
+  }
+
+  private release(event: TouchEvent) {
+    if (!this._interactable) {
+      this.refuse();
+      return;
+    }
+    if (!this.held) return;
+    this.settle(false);
+    this.click(event);
+  }
+
+  private cancel() {
+    if (this.held) this.settle(false);
+  }
+
+  /** A grey button says no with a shake; why, its screen says. */
+  private refuse() {
+    this.node.emit("click-refused", this);
+    const part = this.moving;
+    if (tweens.hasTag("refuse", part)) return;
+    const shake = tween(part).by(0.025, { x: 6 }).by(0.05, { x: -12 }).by(0.025, { x: 6 });
+    tween(part).withTag("refuse").repeat(2, shake).start();
+  }
+
+  private showLook() {
+    const sprite = this.looks && this.node?.getComponent(Sprite);
+    if (!sprite || !this.looks) return;
+    const { up, down, off } = this.looks;
+    sprite.frame = (!this._interactable && off) || (this.held && down) || up;
+  }
+
+  private settle(atOnce: boolean) {
+    this.held = false;
+    this.returning = !atOnce;
+    this.showLook();
+    const part = this.moving;
+    tweens.stopTag("press", part);
+    if (atOnce) Object.assign(part, this.rest);
+    else
+      tween(part)
+        .withTag("press")
+        .to(0.18, { ...this.rest }, { easing: "backOut" })
+        .call(() => {
+          this.returning = false;
+        })
+        .start();
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, component } from "../component";
+import { Dirty } from "../node";
+
+/**
+ * Shows the nodes whose layer bit is in its mask, seen from where its own node stands. Layers that no camera
+ * shows are not drawn; a scene without cameras is drawn as it stands.
+ */
+@component("Camera")
+export class Camera extends Component {
+  static override readonly values = ["mask", "zoom"];
+
+  /** Those switched on; a layer belongs to the first one that shows it. */
+  static readonly active: Camera[] = [];
+
+  private _mask = -1;
+  private _zoom = 1;
+
+  get mask() {
+    return this._mask;
+  }
+
+  set mask(value: number) {
+    if (value === this._mask) return;
+    this._mask = value;
+    this.node.changed(Dirty.visual);
+  }
+
+  /** 2 shows everything twice as large. */
+  get zoom() {
+    return this._zoom;
+  }
+
+  set zoom(value: number) {
+    if (value === this._zoom) return;
+    this._zoom = value;
+    this.node.changed(Dirty.visual);
+  }
+
+  override onEnable() {
+    Camera.active.push(this);
+    this.node.changed(Dirty.visual);
+  }
+
+  override onDisable() {
+    Camera.active.splice(Camera.active.indexOf(this), 1);
+    this.node.changed(Dirty.visual);
+  }
+}

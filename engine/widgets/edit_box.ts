@@ -1,0 +1,157 @@
+import { Component, component } from "../component";
+import { NodeEvent } from "../node";
+import { type ClickHandler, callHandler } from "./button";
+import type { Label } from "./label";
+import { type OpenTextInput, openTextInput, type TextKind } from "./text_input";
+
+/**
+ * A text that the player types. While it is edited, a real input field lies over its labels. The handlers of its
+ * four lists are called with the edit box.
+ */
+@component("EditBox")
+export class EditBox extends Component {
+  static override readonly values = [
+    "label",
+    "hintLabel",
+    "kind",
+    "maxLength",
+    "hint",
+    "text",
+    "editingDidBegan",
+    "textChanged",
+    "editingDidEnded",
+    "editingReturn",
+  ];
+
+  editingDidBegan: ClickHandler[] = [];
+  textChanged: ClickHandler[] = [];
+  editingDidEnded: ClickHandler[] = [];
+  editingReturn: ClickHandler[] = [];
+  kind: TextKind = "any";
+  /** Most signs that it takes, 0 for any number. */
+  maxLength = 0;
+  protected _text = "";
+  protected _hint = "";
+  private _label: Label | undefined = undefined;
+  private _hintLabel: Label | undefined = undefined;
+  private field: OpenTextInput | undefined = undefined;
+
+  /** The language module extends this setter, as that of the label; what the player types does not pass it. */
+  get text(): string {
+    return this._text;
+  }
+
+  set text(value: string | number) {
+    this._text = this.fitting(String(value ?? ""));
+    this.field?.write(this._text);
+    this.show();
+  }
+
+  /** Shown while there is no text. */
+  get hint(): string {
+    return this._hint;
+  }
+
+  set hint(value: string) {
+    this._hint = value;
+    this.show();
+  }
+
+  get label() {
+    return this._label;
+  }
+
+  set label(value: Label | undefined) {
+    this._label = value;
+    this.show();
+  }
+
+  get hintLabel() {
+    return this._hintLabel;
+  }
+
+  set hintLabel(value: Label | undefined) {
+    this._hintLabel = value;
+    this.show();
+  }
+
+  get isEditing() {
+    return this.field !== undefined;
+  }
+
+  override onEnable() {
+    this.node.on(NodeEvent.touchEnd, this.focus, this);
+    this.show();
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+    this.blur();
+  }
+
+  /** Lets the player type. A browser opens its keyboard only for a tap. */
+  focus() {
+    if (this.field || !this.enabledInHierarchy) return;
+    const shown = this._label ?? this._hintLabel;
+    // A label with a size of its own says where the text stands within the box.
+    const area = shown && shown.overflow !== "none" ? shown.node : this.node;
+    this.field = openTextInput({
+      kind: this.kind,
+      text: this._text,
+      // As the label shows it, in the player's language.
+      hint: this._hintLabel?.text || this._hint,
+      box: area.worldBox,
+      style: shown?.style,
+      alignX: shown?.alignX ?? "left",
+      onChange: (text) => this.type(text),
+      onReturn: () => this.call(this.editingReturn),
+      onClose: () => this.finish(),
+    });
+    this.show();
+    this.call(this.editingDidBegan);
+  }
+
+  blur() {
+    this.field?.close();
+    this.finish();
+  }
+
+  private finish() {
+    if (!this.field) return;
+    this.field = undefined;
+    this.show();
+    this.call(this.editingDidEnded);
+  }
+
+  private type(typed: string) {
+    const text = this.fitting(typed);
+    if (text !== this._text) {
+      this._text = text;
+      this.call(this.textChanged);
+    }
+    return this._text;
+  }
+
+  private call(handlers: ClickHandler[]) {
+    for (const entry of [...handlers]) callHandler(entry, this);
+  }
+
+  private fitting(text: string) {
+    let fitting = text;
+    if (this.kind === "number") fitting = fitting.replace(/[^\d.-]/g, "");
+    if (this.kind !== "multiline") fitting = fitting.replace(/[\r\n]+/g, " ");
+    return this.maxLength > 0 ? [...fitting].slice(0, this.maxLength).join("") : fitting;
+  }
+
+  /** The field shows text and hint itself while it is open. */
+  private show() {
+    const { _label: label, _hintLabel: hintLabel, field } = this;
+    if (label) {
+      label.text = this.kind === "password" ? "•".repeat([...this._text].length) : this._text;
+      label.enabled = !field;
+    }
+    if (!hintLabel) return;
+    hintLabel.text = this._hint;
+    hintLabel.enabled = !field && this._text === "";
+  }
+}

@@ -1,0 +1,91 @@
+import type { Color } from "../color";
+import { component } from "../component";
+import { Visual } from "../visual";
+
+/** One step of a drawing, y up, from the node's own origin. */
+export type Stroke =
+  | { kind: "line"; points: readonly number[]; color: Color; width: number }
+  | { kind: "curve"; points: readonly number[]; color: Color; width: number }
+  | { kind: "rect"; x: number; y: number; width: number; height: number; radius: number; look: ShapeLook }
+  | { kind: "circle"; x: number; y: number; radius: number; look: ShapeLook }
+  | { kind: "shape"; points: readonly number[]; look: ShapeLook };
+
+/** Filled, outlined, or both. */
+export interface ShapeLook {
+  fill?: Color;
+  stroke?: Color;
+  width: number;
+}
+
+/**
+ * Simple drawing: set colour and width, add shapes, `fill` or `stroke` them. Everything is kept until `clear`.
+ */
+@component("Graphics")
+export class Graphics extends Visual {
+  static override readonly values = ["color", "fillColor", "lineWidth"];
+
+  readonly kind = "graphics";
+  /** Of lines. */
+  color: Color = "#4a2718";
+  fillColor: Color = "#fff3dc";
+  lineWidth = 4;
+  /** @internal */ readonly strokes: Stroke[] = [];
+  private path: number[] = [];
+
+  clear() {
+    this.strokes.length = 0;
+    this.path = [];
+    this.redraw();
+  }
+
+  /** Starts a line of several pieces. */
+  moveTo(x: number, y: number) {
+    this.path = [x, y];
+  }
+
+  lineTo(x: number, y: number) {
+    this.path.push(x, y);
+  }
+
+  /** Draws the pieces since `moveTo`. */
+  stroke() {
+    this.add({ kind: "line", points: [...this.path], color: this.color, width: this.lineWidth });
+  }
+
+  /** Fills the area within the pieces since `moveTo`. */
+  fill() {
+    this.add({ kind: "shape", points: [...this.path], look: { fill: this.fillColor, width: 0 } });
+  }
+
+  line(x: number, y: number, toX: number, toY: number) {
+    this.add({ kind: "line", points: [x, y, toX, toY], color: this.color, width: this.lineWidth });
+  }
+
+  /** From one point to another, drawn towards two points on the way. */
+  curve(x: number, y: number, ax: number, ay: number, bx: number, by: number, toX: number, toY: number) {
+    const points = [x, y, ax, ay, bx, by, toX, toY];
+    this.add({ kind: "curve", points, color: this.color, width: this.lineWidth });
+  }
+
+  /** `x` and `y` are the lower left corner. */
+  rect(x: number, y: number, width: number, height: number, filled = true) {
+    this.roundRect(x, y, width, height, 0, filled);
+  }
+
+  roundRect(x: number, y: number, width: number, height: number, radius: number, filled = true) {
+    this.add({ kind: "rect", x, y, width, height, radius, look: this.look(filled) });
+  }
+
+  circle(x: number, y: number, radius: number, filled = true) {
+    this.add({ kind: "circle", x, y, radius, look: this.look(filled) });
+  }
+
+  private look(filled: boolean): ShapeLook {
+    return filled ? { fill: this.fillColor, width: 0 } : { stroke: this.color, width: this.lineWidth };
+  }
+
+  private add(stroke: Stroke) {
+    this.strokes.push(stroke);
+    this.redraw();
+  }
+}

@@ -1,0 +1,16 @@
+import { Component, component } from "../component";
+import { NodeEvent } from "../node";
+
+/** Takes every touch on its node's rectangle, so that nothing behind or above it hears of them. */
+@component("InputBlocker")
+export class InputBlocker extends Component {
+  override onEnable() {
+    const { touchStart, touchMove, touchEnd, touchCancel, wheel } = NodeEvent;
+    for (const event of [touchStart, touchMove, touchEnd, touchCancel, wheel])
+      this.node.on(event, (sent: { stop(): void }) => sent.stop(), this);
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+  }
+}

@@ -1,0 +1,216 @@
+import type { Color } from "../color";
+import { component } from "../component";
+import { breakLines, type TextLine, type TextMeasure } from "../text_layout";
+import { Visual } from "../visual";
+
+/**
+ * "none": the node takes the size of the text. "clamp": lines beyond the box are cut off.
+ * "shrink": the letters get smaller until the text fits. "grow": the box gets as high as the text.
+ */
+export type Overflow = "none" | "clamp" | "shrink" | "grow";
+export type AlignX = "left" | "center" | "right";
+export type AlignY = "top" | "middle" | "bottom";
+
+/** The look of a text. Labels of one look share one such object: the picture keeps letters by it. */
+export interface TextStyle {
+  size: number;
+  color: Color;
+  /** 600 or 700. */
+  weight: number;
+  /** Extra room between letters, as a share of the size. */
+  spacing: number;
+  outline?: Color;
+  outlineWidth?: number;
+  /** How far the outline is drawn once more below, as a share of the size. */
+  lip?: number;
+}
+
+const plain: TextStyle = { size: 26, color: "#7a472a", weight: 600, spacing: 0 };
+const variants = new Map<string, TextStyle>();
+
+/** One shared object for each distinct look. */
+export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): TextStyle {
+  const style = { ...base, ...values };
+  const key = JSON.stringify([
+    style.size,
+    style.color,
+    style.weight,
+    style.spacing,
+    style.outline,
+    style.outlineWidth,
+    style.lip,
+  ]);
+  const known = variants.get(key);
+  if (known) return known;
+  variants.set(key, style);
+  return style;
+}
+
+/** Smallest letters that "shrink" goes down to, as a share of the wanted size. */
+const SMALLEST = 0.4;
+
+@component("Label")
+export class Label extends Visual {
+  static override readonly values = ["style", "alignX", "alignY", "overflow", "lineHeight", "text"];
+
+  readonly kind = "label";
+  protected _text = "";
+  private _style = plain;
+  private _alignX: AlignX = "center";
+  private _alignY: AlignY = "middle";
+  private _overflow: Overflow = "none";
+  private _lineHeight = 0;
+  private stale = true;
+  private _lines: TextLine[] = [];
+  private _fitted = 1;
+
+  /** The language module extends this setter; what it stores is what is drawn. */
+  get text(): string {
+    return this._text;
+  }
+
+  set text(value: string | number) {
+    const text = String(value ?? "");
+    if (text === this._text) return;
+    this._text = text;
+    this.touch();
+  }
+
+  get style() {
+    return this._style;
+  }
+
+  set style(value: TextStyle) {
+    if (value === this._style) return;
+    this._style = value;
+    this.touch();
+  }
+
+  get color() {
+    return this._style.color;
+  }
+
+  set color(color: Color) {
+    if (color !== this._style.color) this.style = textStyle({ color }, this._style);
+  }
+
+  get fontSize() {
+    return this._style.size;
+  }
+
+  set fontSize(size: number) {
+    if (size !== this._style.size) this.style = textStyle({ size }, this._style);
+  }
+
+  get alignX() {
+    return this._alignX;
+  }
+
+  set alignX(value: AlignX) {
+    this._alignX = value;
+    this.redraw();
+  }
+
+  get alignY() {
+    return this._alignY;
+  }
+
+  set alignY(value: AlignY) {
+    this._alignY = value;
+    this.redraw();
+  }
+
+  get overflow() {
+    return this._overflow;
+  }
+
+  set overflow(value: Overflow) {
+    this._overflow = value;
+    this.touch();
+  }
+
+  /** 0 stands for 1.25 times the size. */
+  get lineHeight() {
+    return this._lineHeight || this._style.size * 1.25;
+  }
+
+  set lineHeight(value: number) {
+    this._lineHeight = value;
+    this.touch();
+  }
+
+  /** The lines as they are drawn. */
+  get lines(): readonly TextLine[] {
+    this.measure();
+    return this._lines;
+  }
+
+  /** How much "shrink" took off the letters: 1 is nothing. */
+  get fitted() {
+    this.measure();
+    return this._fitted;
+  }
+
+  /** Lays the text out now, so that the node's size can be read in the same frame. */
+  measure() {
+    if (!this.stale || !this.node) return;
+    this.stale = false;
+    const { width, height } = this.node;
+    this._fitted = 1;
+    if (this._overflow === "none") {
+      this._lines = breakLines(this._text, this.scaled(1));
+      this.node.setSize(Math.max(0, ...this._lines.map((line) => line.width)), this.blockHeight(1));
+    } else {
+      this._lines = breakLines(this._text, this.scaled(1), width);
+      if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
+      if (this._overflow === "clamp")
+        this._lines.length = Math.min(
+          this._lines.length,
+          Math.max(1, Math.floor(height / this.lineHeight + 0.3)),
+        );
+      if (this._overflow === "shrink") this.shrink(width, height);
+    }
+    // Own size changes must not ask for another round.
+    this.stale = false;
+  }
+
+  override onLoad() {
+    this.node.on("size-changed", this.resized, this);
+    this.measure();
+  }
+
+  override onDestroy() {
+    this.node.off("size-changed", this.resized, this);
+  }
+
+  private resized() {
+    if (this._overflow !== "none") this.stale = true;
+    this.redraw();
+  }
+
+  private touch() {
+    this.stale = true;
+    this.redraw();
+    // A text that sizes its node is laid out at once: neighbours ask for that size.
+    if (this.node?.activeInHierarchy && (this._overflow === "none" || this._overflow === "grow"))
+      this.measure();
+  }
+
+  private scaled(factor: number): TextMeasure {
+    const { size, weight, spacing } = this._style;
+    return { fontSize: size * factor, weight, spacing };
+  }
+
+  private blockHeight(factor: number) {
+    return this._lines.length * this.lineHeight * factor;
+  }
+
+  private shrink(width: number, height: number) {
+    const fits = () =>
+      this.blockHeight(this._fitted) <= height + 1 && this._lines.every((line) => line.width <= width + 0.5);
+    while (!fits() && this._fitted > SMALLEST) {
+      this._fitted = Math.max(SMALLEST, this._fitted - 0.05);
+      this._lines = breakLines(this._text, this.scaled(this._fitted), width);
+    }
+  }
+}

@@ -1,0 +1,216 @@
+import { Component, component } from "../component";
+import { game } from "../game";
+import { type Node, NodeEvent } from "../node";
+import { type AlignX, type AlignY, Label } from "./label";
+import { RichText } from "./rich_text";
+
+/** "grid": rows of cells that are all as large as the largest child. */
+export type LayoutType = "row" | "column" | "grid";
+/** Where the first child sits. */
+export type Corner = "top-left" | "top-right" | "bottom-left" | "bottom-right";
+
+/** "Along" is the way in which the children follow each other, "across" the other one. */
+interface Item {
+  node: Node;
+  along: number;
+  across: number;
+  /** What it takes up along the line: in a grid more than its own length. */
+  cell: number;
+}
+
+interface Line {
+  items: Item[];
+  along: number;
+  across: number;
+}
+
+const shares = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
+const stale = new Set<Layout>();
+
+/**
+ * Lays out the active children of its node. Changes are gathered and done once, at the end of the frame;
+ * `updateLayout` does it now.
+ */
+@component("Layout")
+export class Layout extends Component {
+  static override readonly values = [
+    "type",
+    "spacing",
+    "padding",
+    "alignX",
+    "alignY",
+    "corner",
+    "wraps",
+    "columns",
+    "fits",
+    "countsScale",
+  ];
+
+  type: LayoutType = "row";
+  /** Between neighbours; one number stands for both directions. */
+  spacing: number | readonly [x: number, y: number] = 0;
+  /** One number stands for all four sides. */
+  padding: number | readonly [left: number, top: number, right: number, bottom: number] = 0;
+  /** Where the children stand while there is room to spare. */
+  alignX: AlignX = "center";
+  alignY: AlignY = "middle";
+  corner: Corner = "top-left";
+  /** A full row or column goes on in the next one; a grid always does. */
+  wraps = false;
+  /** Cells in a row of the grid; 0: as many as there is room for. */
+  columns = 0;
+  /** The node becomes as long as its children need it: along the row, or across when it wraps. */
+  fits = false;
+  /** Scaled children take the room that they are seen in. Call `updateLayout` after scaling them. */
+  countsScale = false;
+  private arranging = false;
+
+  override onEnable() {
+    const { childAdded, childRemoved, childChanged, size } = NodeEvent;
+    for (const event of [childAdded, childRemoved, childChanged, size])
+      this.node.on(event, this.changed, this);
+    this.changed();
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+    stale.delete(this);
+  }
+
+  /** Asks for a new arrangement at the end of the frame; needed after a change of these settings only. */
+  changed() {
+    if (!this.arranging && this.enabledInHierarchy) stale.add(this);
+  }
+
+  /** Lays the children out now, those below first. */
+  updateLayout() {
+    this.arranging = true;
+    const lines = this.breakLines(this.node.children.filter((child) => child.active).map(this.itemOf, this));
+    if (this.fits) this.fit(lines);
+    this.place(lines);
+    this.arranging = false;
+    stale.delete(this);
+  }
+
+  /** Lays the children out now if anything has changed. */
+  settle() {
+    if (stale.has(this)) this.updateLayout();
+  }
+
+  private get upright() {
+    return this.type === "column";
+  }
+
+  private get gap() {
+    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.upright ? 1 : 0];
+  }
+
+  private get lineGap() {
+    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.upright ? 0 : 1];
+  }
+
+  private get sides() {
+    const { padding } = this;
+    return typeof padding === "number" ? [padding, padding, padding, padding] : padding;
+  }
+
+  /** The part of the node's rectangle that the children may fill. */
+  private room() {
+    const [left, top, right, bottom] = this.sides;
+    const { x, y, width, height } = this.node.box;
+    const [across, upright] = [width - left - right, height - top - bottom];
+    return {
+      left: x + left,
+      top: y + height - top,
+      along: this.upright ? upright : across,
+      across: this.upright ? across : upright,
+    };
+  }
+
+  private itemOf(node: Node): Item {
+    // A text may still owe its size, and so may a layout inside this one.
+    node.getComponent(Label)?.measure();
+    node.getComponent(RichText)?.measure();
+    const inner = node.getComponent(Layout);
+    if (inner && (stale.has(inner) || !inner.enabledInHierarchy)) inner.updateLayout();
+    const width = node.width * (this.countsScale ? Math.abs(node.scaleX) : 1);
+    const height = node.height * (this.countsScale ? Math.abs(node.scaleY) : 1);
+    return this.upright
+      ? { node, along: height, across: width, cell: height }
+      : { node, along: width, across: height, cell: width };
+  }
+
+  private breakLines(items: Item[]): Line[] {
+    const grid = this.type === "grid";
+    const cell = grid ? Math.max(...items.map((item) => item.along)) : 0;
+    const depth = grid ? Math.max(...items.map((item) => item.across)) : 0;
+    const most = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
+    // Rounding must not push the last one out of a row that it just fills.
+    const room =
+      this.wraps || (grid && this.columns === 0) ? this.room().along + 0.01 : Number.POSITIVE_INFINITY;
+    const lines: Line[] = [];
+    for (const item of items) {
+      item.cell = Math.max(item.cell, cell);
+      let line = lines.at(-1);
+      if (!line || line.items.length >= most || line.along + this.gap + item.cell > room) {
+        line = { items: [], along: -this.gap, across: depth };
+        lines.push(line);
+      }
+      line.items.push(item);
+      line.along += this.gap + item.cell;
+      line.across = Math.max(line.across, item.across);
+    }
+    return lines;
+  }
+
+  private depthOf(lines: Line[]) {
+    return lines.reduce((sum, line) => sum + line.across, Math.max(0, lines.length - 1) * this.lineGap);
+  }
+
+  private fit(lines: Line[]) {
+    const [left, top, right, bottom] = this.sides;
+    const wraps = this.wraps || this.type === "grid";
+    const length = wraps ? this.depthOf(lines) : (lines[0]?.along ?? 0);
+    if (this.upright === wraps) this.node.width = length + left + right;
+    else this.node.height = length + top + bottom;
+  }
+
+  private place(lines: Line[]) {
+    const { upright, corner } = this;
+    const room = this.room();
+    const grid = this.type === "grid";
+    const [shareX, shareY] = [shares[this.alignX], shares[this.alignY]];
+    const [shareAlong, shareAcross] = upright ? [shareY, shareX] : [shareX, shareY];
+    const [fromRight, fromBottom] = [corner.endsWith("right"), corner.startsWith("bottom")];
+    const [backwards, linesBackwards] = upright ? [fromBottom, fromRight] : [fromRight, fromBottom];
+    // The rows of a grid stand below each other, also a last one that is not full.
+    const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;
+    let across = (room.across - this.depthOf(lines)) * shareAcross;
+    for (const line of linesBackwards ? lines.reverse() : lines) {
+      const length = Math.max(line.along, longest);
+      const start = (room.along - length) * shareAlong;
+      let passed = 0;
+      for (const { node, cell, ...item } of line.items) {
+        const along = start + (backwards ? length - passed - cell : passed) + (cell - item.along) / 2;
+        const beside = across + (line.across - item.across) * (grid ? 0.5 : shareAcross);
+        if (upright) put(node, room.left + beside, room.top - along, item.across, item.along);
+        else put(node, room.left + along, room.top - beside, item.along, item.across);
+        passed += cell + this.gap;
+      }
+      across += line.across + this.lineGap;
+    }
+  }
+}
+
+/** Places a node by its upper left corner. */
+function put(node: Node, left: number, top: number, width: number, height: number) {
+  const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
+  const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
+  node.setPosition(left + anchorX * width, top - (1 - anchorY) * height);
+}
+
+game.onFrameEnd(() => {
+  // One layout may change the room of another; what is still open after some rounds waits for the next frame.
+  for (let round = 0; round < 5 && stale.size > 0; round++)
+    for (const layout of [...stale]) if (stale.has(layout)) layout.updateLayout();
+});

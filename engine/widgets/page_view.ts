@@ -1,0 +1,107 @@
+import { component } from "../component";
+import { type Node, NodeEvent } from "../node";
+import { ScrollView } from "./scroll_view";
+
+/** Seconds that a page takes to come. */
+const TURN = 0.3;
+/** How far ahead a swipe is thought on, in seconds: a quick short one turns the page too. */
+const SWIPE = 0.2;
+
+/**
+ * Shows one page at a time; a page is as large as the view. The node tells with "page-turning" that another page
+ * has its turn, after a swipe and after a call, once that call has returned.
+ */
+@component("PageView")
+export class PageView extends ScrollView {
+  override horizontal = true;
+  override vertical = false;
+  private _index = 0;
+  private page: Node | undefined = undefined;
+  private turned = false;
+
+  get pages(): readonly Node[] {
+    return this.content?.children ?? [];
+  }
+
+  get index() {
+    return this._index;
+  }
+
+  override get content() {
+    return super.content;
+  }
+
+  override set content(value: Node | undefined) {
+    super.content = value;
+    value?.on(NodeEvent.childAdded, this.resized, this);
+    value?.on(NodeEvent.childRemoved, this.resized, this);
+  }
+
+  addPage(page: Node, index?: number) {
+    this.content?.addChild(page, index);
+  }
+
+  /** Takes a page out; the others move up, and the page shown stays unless it was that one. */
+  removePage(page: Node) {
+    if (this.pages.includes(page)) page.removeFromParent();
+  }
+
+  scrollToIndex(index: number, seconds = TURN) {
+    this.turn(index);
+    this.scrollToOffset(
+      { x: this._index * this.viewSize.width, y: this._index * this.viewSize.height },
+      seconds,
+    );
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.resized();
+  }
+
+  override update(seconds: number) {
+    super.update(seconds);
+    if (!this.turned) return;
+    this.turned = false;
+    this.node.emit("page-turning", this);
+  }
+
+  protected override coast() {
+    const { width, height } = this.viewSize;
+    const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
+    const ahead = Math.round((axis.offset + axis.speed * SWIPE) / length);
+    this.turn(Math.max(this._index - 1, Math.min(this._index + 1, ahead)));
+    axis.glide(this._index * length, TURN);
+  }
+
+  /** Puts the pages in a row (or a column) and shows the one whose turn it is. */
+  protected override resized() {
+    const { content, pages } = this;
+    if (!content) return;
+    const { width, height } = this.viewSize;
+    if (this.horizontal) content.setSize(width * pages.length, height);
+    else content.setSize(width, height * pages.length);
+    const { x, y } = content.box;
+    pages.forEach((page, i) => {
+      const left = x + (this.horizontal ? i * width : 0);
+      const low = y + (this.horizontal ? 0 : (pages.length - 1 - i) * height);
+      page.setPosition(
+        left + width / 2 + (page.anchorX - 0.5) * page.width,
+        low + height / 2 + (page.anchorY - 0.5) * page.height,
+      );
+    });
+    const at = this.page ? pages.indexOf(this.page) : -1;
+    this._index = at >= 0 ? at : Math.max(0, Math.min(this._index, pages.length - 1));
+    this.page = pages[this._index];
+    const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
+    axis.glide(this._index * length, this.isScrolling ? TURN : 0);
+  }
+
+  private turn(index: number) {
+    const held = Math.max(0, Math.min(this.pages.length - 1, index));
+    if (held === this._index) return;
+    this._index = held;
+    this.page = this.pages[held];
+    this.turned = true;
+  }
+}

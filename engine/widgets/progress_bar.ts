@@ -1,0 +1,78 @@
+import { Component, component } from "../component";
+import type { Node } from "../node";
+import type { Sprite } from "./sprite";
+
+/**
+ * Shows a share from 0 to 1 on its bar. A bar whose picture is "filled" shows that part of it, any other one is
+ * shortened; it keeps its anchored end, so the anchor says which way it grows.
+ */
+@component("ProgressBar")
+export class ProgressBar extends Component {
+  static override readonly values = ["bar", "head", "upright", "totalLength", "progress"];
+
+  /** Moves with the end of the bar; lies in the bar or beside it. */
+  head: Node | undefined = undefined;
+  upright = false;
+  private _bar: Sprite | undefined = undefined;
+  private _totalLength = 0;
+  private _progress = 0;
+
+  get progress() {
+    return this._progress;
+  }
+
+  set progress(value: number) {
+    // Half of nothing is no number: an empty bar.
+    const held = Math.max(0, Math.min(1, value || 0));
+    if (held === this._progress) return;
+    this._progress = held;
+    this.show();
+  }
+
+  /** Length of the full bar. */
+  get totalLength() {
+    return this._totalLength;
+  }
+
+  set totalLength(value: number) {
+    this._totalLength = value;
+    this.show();
+  }
+
+  get bar() {
+    return this._bar;
+  }
+
+  /** Unless a length is told, the bar is full as it comes. */
+  set bar(value: Sprite | undefined) {
+    this._bar = value;
+    if (value && this._totalLength === 0)
+      this._totalLength = this.upright ? value.node.height : value.node.width;
+    this.show();
+  }
+
+  override onLoad() {
+    this.show();
+  }
+
+  private show() {
+    if (!this._bar) return;
+    const length = this._totalLength * this._progress;
+    const { node: bar, mode } = this._bar;
+    const filled = mode === "filled";
+    if (filled) this._bar.fillRange = this._progress;
+    else if (this.upright) bar.height = length;
+    else bar.width = length;
+    if (!this.head) return;
+    const anchor = this.upright ? bar.anchorY : bar.anchorX;
+    const backwards = !filled && anchor > 0.5;
+    const end = backwards ? -anchor * length : length - anchor * (filled ? this._totalLength : length);
+    this.moveHead(this.head, bar, end);
+  }
+
+  private moveHead(head: Node, bar: Node, end: number) {
+    const inside = head.parent === bar;
+    if (this.upright) head.y = inside ? end : bar.y + end * bar.scaleY;
+    else head.x = inside ? end : bar.x + end * bar.scaleX;
+  }
+}

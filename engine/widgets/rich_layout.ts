@@ -1,0 +1,173 @@
+import { frameOf } from "../sprite_frame";
+import { textWidth } from "../text_layout";
+import { type TextStyle, textStyle } from "./label";
+import type { RichImage, RichPiece } from "./rich_markup";
+
+/** A piece, or what of it stands in one line. */
+export interface RichPart {
+  piece: RichPiece;
+  style: TextStyle;
+  text: string;
+  /** From the start of its line. */
+  x: number;
+  width: number;
+  height: number;
+}
+
+export interface RichLine {
+  parts: RichPart[];
+  width: number;
+  height: number;
+  /** Of its largest letters. */
+  size: number;
+}
+
+/** A line may break beside each of these signs. */
+const wide = "\\u2e80-\\u9fff\\uac00-\\ufe4f";
+const words = new RegExp(`\n|[${wide}]|[^\n ${wide}]+ *| +`, "gu");
+const breaksBefore = new RegExp(`^[ ${wide}]`, "u");
+const breaksAfter = new RegExp(`[ ${wide}]$`, "u");
+
+/** Breaks pieces of different looks into lines. A line height of 0 follows the letters. */
+export function layRichText(
+  pieces: RichPiece[],
+  base: TextStyle,
+  limit: number,
+  lineHeight: number,
+): RichLine[] {
+  const flow = new Flow(limit, base.size, lineHeight);
+  for (const piece of pieces) {
+    const style = styleOf(piece, base);
+    if (piece.image) flow.addImage(piece, style);
+    else for (const [text] of piece.text.matchAll(words)) flow.addText(piece, style, text);
+  }
+  return flow.finish();
+}
+
+function styleOf({ look }: RichPiece, base: TextStyle): TextStyle {
+  const { color, size, outline, outlineWidth, bold } = look;
+  const changes: Partial<TextStyle> = {};
+  if (color) changes.color = color;
+  if (size) changes.size = size;
+  if (bold) changes.weight = 700;
+  if (outline) Object.assign(changes, { outline, outlineWidth });
+  return textStyle(changes, base);
+}
+
+function widthOf(text: string, { size, weight, spacing }: TextStyle) {
+  return textWidth(text, { fontSize: size, weight, spacing });
+}
+
+/** Collects a word, which may change its look in the middle, and puts it where it fits. */
+class Flow {
+  private readonly lines: RichLine[] = [];
+  private line: RichPart[] = [];
+  private used = 0;
+  private word: RichPart[] = [];
+  private wrapped = false;
+
+  constructor(
+    private readonly limit: number,
+    private readonly size: number,
+    private readonly lineHeight: number,
+  ) {}
+
+  addText(piece: RichPiece, style: TextStyle, text: string) {
+    if (text === "\n") {
+      this.endWord();
+      this.endLine();
+      return;
+    }
+    if (breaksBefore.test(text)) this.endWord();
+    this.word.push(this.part(piece, style, text));
+    if (breaksAfter.test(text)) this.endWord();
+  }
+
+  addImage(piece: RichPiece, style: TextStyle) {
+    const { path, width, height } = piece.image as RichImage;
+    const frame = frameOf(path);
+    // One side alone keeps the picture's proportions.
+    const scale = width ? width / frame.width : height ? height / frame.height : 1;
+    this.endWord();
+    this.word.push({
+      piece,
+      style,
+      text: "",
+      x: 0,
+      width: width ?? frame.width * scale,
+      height: height ?? frame.height * scale,
+    });
+    this.endWord();
+  }
+
+  finish() {
+    this.endWord();
+    this.endLine();
+    return this.lines;
+  }
+
+  private part(piece: RichPiece, style: TextStyle, text: string): RichPart {
+    return {
+      piece,
+      style,
+      text,
+      x: 0,
+      width: widthOf(text, style),
+      height: this.lineHeight || style.size * 1.25,
+    };
+  }
+
+  private endWord() {
+    const { word, limit } = this;
+    this.word = [];
+    const last = word.at(-1);
+    if (!last) return;
+    const blanks = last.width - (last.text ? widthOf(last.text.trimEnd(), last.style) : last.width);
+    const width = word.reduce((sum, part) => sum + part.width, -blanks);
+    if (this.used > 0 && this.used + width > limit) this.endLine(true);
+    // Blanks between two words are gone where the line breaks.
+    if (width === 0 && this.used === 0 && this.wrapped) return;
+    if (width <= limit || last.piece.image) for (const part of word) this.put(part);
+    else for (const part of word) this.putLetters(part);
+  }
+
+  /** A word longer than a line is cut where it must be. */
+  private putLetters({ piece, style, text }: RichPart) {
+    for (const letter of text) {
+      const part = this.part(piece, style, letter);
+      if (this.used > 0 && this.used + part.width > this.limit) this.endLine(true);
+      this.put(part);
+    }
+  }
+
+  private put(part: RichPart) {
+    const before = this.line.at(-1);
+    if (before?.piece === part.piece) {
+      before.text += part.text;
+      before.width += part.width;
+    } else this.line.push({ ...part, x: this.used });
+    this.used += part.width;
+  }
+
+  private endLine(wrapped = false) {
+    const parts = this.line;
+    const last = parts.at(-1);
+    if (last?.text) {
+      last.text = last.text.trimEnd();
+      last.width = widthOf(last.text, last.style);
+    }
+    const sizes = parts.map((part) => part.style.size);
+    this.lines.push({
+      parts,
+      width: last ? last.x + last.width : 0,
+      height: Math.max(
+        ...parts.map((part) => part.height),
+        parts.length ? 0 : this.lineHeight || this.size * 1.25,
+      ),
+      size: Math.max(...sizes, parts.length ? 0 : this.size),
+    });
+    this.line = [];
+    this.used = 0;
+    this.wrapped = wrapped;
+  }
+}

@@ -1,0 +1,132 @@
+import type { Color } from "../color";
+
+/** A piece of text that can be tapped. */
+export interface RichLink {
+  /** Method of a component on the text's node. */
+  handler: string;
+  param: string;
+}
+
+/** What the tags around a piece say; what they leave open is as the whole text. */
+export interface RichLook {
+  color?: Color;
+  size?: number;
+  outline?: Color;
+  outlineWidth?: number;
+  bold?: boolean;
+  underline?: boolean;
+  link?: RichLink;
+}
+
+export interface RichImage {
+  path: string;
+  width?: number;
+  height?: number;
+}
+
+export interface RichPiece {
+  /** May hold line ends. */
+  text: string;
+  look: RichLook;
+  /** In place of a text. */
+  image?: RichImage;
+}
+
+const colorNames: Record<string, Color> = {
+  black: "#000000",
+  white: "#ffffff",
+  red: "#ff0000",
+  green: "#00ff00",
+  blue: "#0000ff",
+  yellow: "#ffff00",
+  orange: "#ffa500",
+  gray: "#808080",
+  grey: "#808080",
+};
+
+const tagForm = /<(\/?)(color|size|outline|img|link|br|b|u)((?:[\s=][^<>]*?)?)\s*(\/?)>/y;
+const valueForm = /(\w*)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"']+))/g;
+const signs: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
+
+/** Makes a text that a player typed harmless inside a rich text: it shows as it was typed. */
+export function escapeMarkup(text: string) {
+  return text.replace(/&/g, "&amp;").replace(/</g, "&lt;").replace(/>/g, "&gt;");
+}
+
+/**
+ * Cuts a text into pieces of one look each. Tags: `<color=#rrggbb>`, `<size=28>`, `<outline color=black width=3>`,
+ * `<b>`, `<u>`, `<link handler=onClick param=1>`, `<img=path width=40 height=40/>`, `<br/>`. A tag that is left
+ * open holds to the end; whatever is no such tag is text.
+ */
+export function parseMarkup(markup: string): RichPiece[] {
+  const pieces: RichPiece[] = [];
+  const open: { tag: string; look: RichLook }[] = [];
+  let text = "";
+  const cut = (image?: RichImage) => {
+    const look: RichLook = Object.assign({}, ...open.map((each) => each.look));
+    if (text) pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (sign) => signs[sign]), look });
+    if (image) pieces.push({ text: "", look, image });
+    text = "";
+  };
+  const take = ([, closes, tag, rest, alone]: string[]): boolean => {
+    if (closes) {
+      const at = open.findLastIndex((each) => each.tag === tag);
+      if (at < 0 || rest) return false;
+      cut();
+      open.splice(at, 1);
+      return true;
+    }
+    const values = readValues(rest);
+    if (tag === "br") text += "\n";
+    else if (tag === "img") {
+      const image = readImage(values);
+      if (!image) return false;
+      cut(image);
+    } else {
+      const look = alone ? undefined : readLook(tag, values);
+      if (!look) return false;
+      cut();
+      open.push({ tag, look });
+    }
+    return true;
+  };
+
+  for (let at = 0; at < markup.length; ) {
+    tagForm.lastIndex = at;
+    const found = markup[at] === "<" ? tagForm.exec(markup) : null;
+    if (found && take(found)) at += found[0].length;
+    else text += markup[at++];
+  }
+  cut();
+  return pieces;
+}
+
+/** The value that follows the tag's own name has no name. */
+function readValues(text: string) {
+  const values: Record<string, string | undefined> = {};
+  for (const [, name, ...forms] of text.matchAll(valueForm))
+    values[name] = forms.find((form) => form !== undefined);
+  return values;
+}
+
+function readColor(text = ""): Color | undefined {
+  const color = text.toLowerCase();
+  return /^#([\da-f]{6}|[\da-f]{8})$/.test(color) ? color : colorNames[color];
+}
+
+function readLook(tag: string, values: Record<string, string | undefined>): RichLook | undefined {
+  const { "": value, width = "2", handler, param = "" } = values;
+  const color = readColor(tag === "color" ? value : values.color);
+  if (tag === "b") return { bold: true };
+  if (tag === "u") return { underline: true };
+  if (tag === "color") return color ? { color } : undefined;
+  if (tag === "size") return Number(value) > 0 ? { size: Number(value) } : undefined;
+  if (tag === "link") return handler ? { link: { handler, param } } : undefined;
+  return color && Number(width) >= 0 ? { outline: color, outlineWidth: Number(width) } : undefined;
+}
+
+function readImage({ "": path, src = path, width, height }: Record<string, string | undefined>) {
+  return src
+    ? { path: src, width: Number(width) || undefined, height: Number(height) || undefined }
+    : undefined;
+}

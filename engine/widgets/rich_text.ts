@@ -1,0 +1,185 @@
+import { Component, type ComponentClass, component, nameOfClass } from "../component";
+import { Node, NodeEvent } from "../node";
+import type { TouchEvent } from "../touch";
+import { callHandler } from "./button";
+import { Graphics } from "./graphics";
+import { type AlignX, Label, type TextStyle, textStyle } from "./label";
+import { layRichText, type RichPart } from "./rich_layout";
+import { parseMarkup, type RichLink } from "./rich_markup";
+import { Sprite } from "./sprite";
+
+const HOLDER = "rich-parts";
+const shares = { left: 0, center: 0.5, right: 1 };
+
+/**
+ * A text of several looks, with pictures and links; `parseMarkup` tells the tags. Its node takes the size of the
+ * text. A link calls its handler on the component of the node that has it, with the touch and the link's `param`.
+ */
+@component("RichText")
+export class RichText extends Component {
+  static override readonly values = ["style", "alignX", "maxWidth", "lineHeight", "text"];
+
+  protected _text = "";
+  private _style = textStyle({});
+  private _alignX: AlignX = "left";
+  private _maxWidth = 0;
+  private _lineHeight = 0;
+  private stale = true;
+  private holder: Node | undefined = undefined;
+  private readonly labels: Label[] = [];
+  private readonly sprites: Sprite[] = [];
+  private underlines: Graphics | undefined = undefined;
+
+  /** The language module extends this setter; what it stores is what is drawn. */
+  get text(): string {
+    return this._text;
+  }
+
+  set text(value: string | number) {
+    const text = String(value ?? "");
+    if (text === this._text) return;
+    this._text = text;
+    this.changed();
+  }
+
+  /** Of all that no tag says otherwise. */
+  get style() {
+    return this._style;
+  }
+
+  set style(value: TextStyle) {
+    this._style = value;
+    this.changed();
+  }
+
+  /** Where lines shorter than the longest one stand. */
+  get alignX() {
+    return this._alignX;
+  }
+
+  set alignX(value: AlignX) {
+    this._alignX = value;
+    this.changed();
+  }
+
+  /** Longer lines are broken; 0: only where the text says so. */
+  get maxWidth() {
+    return this._maxWidth;
+  }
+
+  set maxWidth(value: number) {
+    if (value === this._maxWidth) return;
+    this._maxWidth = value;
+    this.changed();
+  }
+
+  /** 0 follows the letters of each line. */
+  get lineHeight() {
+    return this._lineHeight;
+  }
+
+  set lineHeight(value: number) {
+    this._lineHeight = value;
+    this.changed();
+  }
+
+  override onEnable() {
+    this.measure();
+  }
+
+  /** Lays the text out now, so that the node's size can be read in the same frame. */
+  measure() {
+    if (!this.stale) return;
+    this.stale = false;
+    const lines = layRichText(
+      parseMarkup(this._text),
+      this._style,
+      this._maxWidth || Number.POSITIVE_INFINITY,
+      this._lineHeight,
+    );
+    const width = Math.max(...lines.map((line) => line.width));
+    this.node.setSize(
+      width,
+      lines.reduce((sum, line) => sum + line.height, 0),
+    );
+    this.prepare();
+    const { x, y, height } = this.node.box;
+    let [top, labels, sprites] = [y + height, 0, 0];
+    for (const line of lines) {
+      const left = x + (width - line.width) * shares[this._alignX];
+      const middle = top - line.height / 2;
+      for (const part of line.parts) {
+        if (!part.piece.image && part.text.trim() === "" && !part.piece.look.underline) continue;
+        const { size } = part.style;
+        // Letters of all sizes stand on one line, a little below the middle.
+        const y = part.piece.image ? middle : middle - (line.size - size) * 0.35;
+        const node = part.piece.image ? this.showImage(part, sprites++) : this.showText(part, labels++);
+        node.active = true;
+        node.setPosition(left + part.x, y);
+        this.link(node, part.piece.look.link);
+        if (part.piece.look.underline) this.underline(part, left + part.x, y - size * 0.45);
+      }
+      top -= line.height;
+    }
+    // Parts that this text does not need wait for a longer one.
+    for (const label of this.labels.slice(labels)) label.node.active = false;
+    for (const sprite of this.sprites.slice(sprites)) sprite.node.active = false;
+  }
+
+  private changed() {
+    this.stale = true;
+    if (this.node?.activeInHierarchy) this.measure();
+  }
+
+  private prepare() {
+    this.underlines?.clear();
+    if (this.holder) return;
+    // A copied node brings the parts of its model along.
+    this.node.getChildByName(HOLDER)?.destroy();
+    this.holder = this.node.addChild(new Node(HOLDER));
+  }
+
+  private add<T extends Component>(cls: ComponentClass<T>): T {
+    const node = new Node("part");
+    node.layer = this.node.layer;
+    node.setAnchor(0, 0.5);
+    const part = node.addComponent(cls);
+    this.holder?.addChild(node);
+    return part;
+  }
+
+  private showText({ text, style }: RichPart, index: number) {
+    this.labels[index] ??= this.add(Label);
+    const label = this.labels[index];
+    label.style = style;
+    label.text = text;
+    return label.node;
+  }
+
+  private showImage({ piece, width, height }: RichPart, index: number) {
+    this.sprites[index] ??= this.add(Sprite);
+    const sprite = this.sprites[index];
+    sprite.frame = piece.image?.path;
+    sprite.node.setSize(width, height);
+    return sprite.node;
+  }
+
+  private underline({ style, width }: RichPart, x: number, y: number) {
+    this.underlines ??= this.add(Graphics);
+    this.underlines.color = style.color;
+    this.underlines.lineWidth = Math.max(1, style.size * 0.07);
+    this.underlines.line(x, y, x + width, y);
+  }
+
+  private link(node: Node, link: RichLink | undefined) {
+    node.offOwner(this);
+    if (link) node.on(NodeEvent.touchEnd, (event: TouchEvent) => this.follow(link, event), this);
+  }
+
+  private follow({ handler, param }: RichLink, event: TouchEvent) {
+    const owner = this.node.components.find((part) => handler in part);
+    if (!owner) return;
+    const name = nameOfClass(owner.constructor as ComponentClass);
+    callHandler({ target: this.node, component: name, handler, customEventData: param }, event);
+  }
+}

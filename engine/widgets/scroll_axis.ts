@@ -1,0 +1,194 @@
+import type { ScrollView } from "./scroll_view";
+
+/** How fast a rolling list loses its speed, as the rate of an exponential a second. */
+const BRAKE = 2.6;
+/** Units a second below which it stands. */
+const SLOWEST = 18;
+const FASTEST = 9000;
+/** Above it a touch catches the list and presses nothing. */
+const FAST = 150;
+/** What is left of the finger's way where the content is pulled beyond its end. */
+const GIVE = 0.45;
+/** Seconds over which the finger's speed is averaged. */
+const MEMORY = 0.03;
+
+/**
+ * How a scroll view moves in one direction. The offset is how far it has gone: 0 shows the start of the content
+ * (its top or left end), `limit` the end.
+ */
+export class ScrollAxis {
+  speed = 0;
+  /** The end where it turns back in this frame: -1 at the start, 1 at the end, else 0. */
+  bounce = 0;
+  private pulled = 0;
+  private from = 0;
+  private to = 0;
+  private passed = 0;
+  /** Seconds of the timed way that it is on, 0 when there is none. */
+  private length = 0;
+
+  constructor(
+    private readonly list: ScrollView,
+    private readonly upright: boolean,
+  ) {}
+
+  get limit() {
+    const { content } = this.list;
+    const view = content?.parent;
+    if (!view) return 0;
+    const room = this.upright
+      ? content.height * Math.abs(content.scaleY) - view.height
+      : content.width * Math.abs(content.scaleX) - view.width;
+    return Math.max(0, room);
+  }
+
+  get offset() {
+    const { content } = this.list;
+    if (!content) return 0;
+    return this.upright ? content.y - this.home : this.home - content.x;
+  }
+
+  set offset(value: number) {
+    const { content } = this.list;
+    if (!content) return;
+    if (this.upright) content.y = this.home + value;
+    else content.x = this.home - value;
+  }
+
+  /** How far it is beyond an end: negative at the start, positive at the end. */
+  get excess() {
+    const { offset } = this;
+    return offset < 0 ? offset : Math.max(0, offset - this.limit);
+  }
+
+  get canMove() {
+    return this.isFree && this.limit > 0;
+  }
+
+  get isFast() {
+    return this.isFree && (Math.abs(this.speed) > FAST || this.excess !== 0);
+  }
+
+  /** Where the timed way ends, else where it is. */
+  get goal() {
+    return this.length > 0 ? this.to : this.offset;
+  }
+
+  held(offset: number) {
+    return Math.max(0, Math.min(this.limit, offset));
+  }
+
+  stop() {
+    this.speed = 0;
+    this.pulled = 0;
+    this.length = 0;
+  }
+
+  /** Puts it back between its ends, where it stands. */
+  settle() {
+    this.stop();
+    if (!this.isFree) return;
+    const held = this.held(this.offset);
+    if (held !== this.offset) this.offset = held;
+  }
+
+  /** Follows the finger, reluctantly beyond an end. */
+  pull(way: number) {
+    if (!this.canMove) return;
+    this.pulled += way;
+    this.offset += way * (this.excess * way > 0 ? GIVE : 1);
+    if (!this.list.elastic && this.excess !== 0) this.offset = this.held(this.offset);
+  }
+
+  /** Learns the finger's speed from the way it made in this frame. */
+  follow(seconds: number) {
+    if (seconds <= 0) return;
+    const now = this.pulled / seconds;
+    const share = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / MEMORY);
+    this.speed = Math.max(-FASTEST, Math.min(FASTEST, this.speed + (now - this.speed) * share));
+    this.pulled = 0;
+  }
+
+  /** The finger left in this frame. If it had moved on before, that still counts. */
+  release(seconds: number) {
+    if (this.pulled !== 0) this.follow(seconds);
+    if (!this.list.inertia || this.excess !== 0) this.speed = 0;
+  }
+
+  /** Goes to an offset, as far as there is content; in no time at once. */
+  glide(offset: number, seconds: number) {
+    if (!this.isFree) return;
+    this.stop();
+    this.from = this.offset;
+    this.to = this.held(offset);
+    this.passed = 0;
+    this.length = seconds;
+    if (seconds <= 0) this.offset = this.to;
+  }
+
+  /** Moves on by itself; answers whether it still does. */
+  step(seconds: number): boolean {
+    this.bounce = 0;
+    if (!this.isFree) return false;
+    if (this.length > 0) return this.stepGlide(seconds);
+    const { excess } = this;
+    if (excess !== 0) return this.comeBack(excess, seconds);
+    if (Math.abs(this.speed) < SLOWEST) {
+      this.speed = 0;
+      return false;
+    }
+    const kept = Math.exp(-BRAKE * seconds);
+    this.offset += (this.speed * (1 - kept)) / BRAKE;
+    this.speed *= kept;
+    const beyond = this.excess;
+    if (beyond === 0) return true;
+    // It turns round where the content ends, however long the frame was.
+    this.offset -= beyond;
+    return this.comeBack(0, Math.min(seconds, beyond / this.speed));
+  }
+
+  private stepGlide(seconds: number) {
+    this.passed += seconds;
+    if (this.passed >= this.length - 1e-9) {
+      this.length = 0;
+      this.offset = this.to;
+      return false;
+    }
+    const left = 1 - this.passed / this.length;
+    this.offset = this.to + (this.from - this.to) * left ** 3;
+    return true;
+  }
+
+  /** A damped spring draws it back from beyond an end, without swinging. */
+  private comeBack(excess: number, seconds: number) {
+    const { elastic, bounceDuration } = this.list;
+    if (elastic) this.bounce = Math.sign(excess || this.speed);
+    if (!elastic || bounceDuration <= 0) {
+      this.settle();
+      return false;
+    }
+    const rate = 7 / bounceDuration;
+    const push = this.speed + rate * excess;
+    const kept = Math.exp(-rate * seconds);
+    const next = (excess + push * seconds) * kept;
+    this.speed = (this.speed - rate * push * seconds) * kept;
+    this.offset += next - excess;
+    if (Math.abs(next) >= 0.5 || Math.abs(this.speed) >= SLOWEST) return true;
+    this.settle();
+    return false;
+  }
+
+  private get isFree() {
+    return this.upright ? this.list.vertical : this.list.horizontal;
+  }
+
+  /** The content's place at offset 0. */
+  private get home() {
+    const { content } = this.list;
+    const view = content?.parent;
+    if (!view) return 0;
+    if (this.upright)
+      return (1 - view.anchorY) * view.height - (1 - content.anchorY) * content.height * content.scaleY;
+    return -view.anchorX * view.width + content.anchorX * content.width * content.scaleX;
+  }
+}

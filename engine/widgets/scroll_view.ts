@@ -1,0 +1,301 @@
+import { Component, component } from "../component";
+import type { Point, Size } from "../geometry";
+import { type Node, NodeEvent } from "../node";
+import { captured, type Touch, type TouchEvent, type WheelEvent } from "../touch";
+import { Layout } from "./layout";
+import { ScrollAxis } from "./scroll_axis";
+
+/** Units that a finger moves before it scrolls instead of pressing what lies under it. */
+const SLOP = 8;
+/** Seconds that a turn of the wheel takes. */
+const WHEEL = 0.12;
+
+/**
+ * Moves its content behind a window, which is the content's parent. Offsets grow from the upper left end. The
+ * node tells of it with "scroll-began", "scrolling" (once a frame), "scroll-ended", and "bounce-top" or
+ * "bounce-bottom" when content that went too far turns back.
+ */
+@component("ScrollView")
+export class ScrollView extends Component {
+  static override readonly values: readonly string[] = [
+    "content",
+    "horizontal",
+    "vertical",
+    "inertia",
+    "elastic",
+    "bounceDuration",
+    "locked",
+  ];
+
+  horizontal = false;
+  vertical = true;
+  /** Rolls on when the finger leaves. */
+  inertia = true;
+  /** May be pulled beyond its ends. */
+  elastic = true;
+  /** Seconds in which it comes back then. */
+  bounceDuration = 0.35;
+  protected readonly x = new ScrollAxis(this, false);
+  protected readonly y = new ScrollAxis(this, true);
+  private _content: Node | undefined = undefined;
+  private _locked = false;
+  private touch: Touch | undefined = undefined;
+  private dragging = false;
+  private released = false;
+  private moving = false;
+  private bouncing = false;
+  /** It was sent somewhere, and does not begin at its start. */
+  private placed = false;
+  /** Units of the content for one of the screen. */
+  private grip = 1;
+  private readonly kept = { x: 0, y: 0 };
+  private readonly told = { x: 0, y: 0 };
+
+  get content() {
+    return this._content;
+  }
+
+  set content(value: Node | undefined) {
+    this._content?.offOwner(this);
+    this._content = value;
+    value?.on(NodeEvent.position, this.noteOffset, this);
+    value?.on(NodeEvent.size, this.resized, this);
+    this.noteOffset();
+  }
+
+  /** No finger and no wheel moves it; code still does. */
+  get locked() {
+    return this._locked;
+  }
+
+  set locked(value: boolean) {
+    this._locked = value;
+    if (value) this.drop();
+  }
+
+  /** Size of the window that the content moves behind. */
+  get viewSize(): Size {
+    const { width, height } = this._content?.parent ?? this.node;
+    return { width, height };
+  }
+
+  get isScrolling() {
+    return this.moving;
+  }
+
+  getScrollOffset(): Point {
+    return { x: this.x.offset, y: this.y.offset };
+  }
+
+  getMaxScrollOffset(): Point {
+    this._content?.getComponent(Layout)?.settle();
+    return { x: this.x.limit, y: this.y.limit };
+  }
+
+  /** Goes to an offset, at once or in some seconds; a direction that is left out stays. */
+  scrollToOffset({ x, y }: Partial<Point>, seconds = 0) {
+    // Rows that were added in this frame count already.
+    this._content?.getComponent(Layout)?.settle();
+    this.stop();
+    this.placed = true;
+    if (x !== undefined) this.x.glide(x, seconds);
+    if (y !== undefined) this.y.glide(y, seconds);
+    if (seconds > 0) this.begin();
+    else this.tell();
+  }
+
+  /** Goes to a share of the way: 0 is the start, 1 the end. */
+  scrollToShare({ x, y }: Partial<Point>, seconds = 0) {
+    const most = this.getMaxScrollOffset();
+    this.scrollToOffset({ x: x && x * most.x, y: y && y * most.y }, seconds);
+  }
+
+  scrollToTop(seconds = 0) {
+    this.scrollToShare({ y: 0 }, seconds);
+  }
+
+  scrollToBottom(seconds = 0) {
+    this.scrollToShare({ y: 1 }, seconds);
+  }
+
+  scrollToLeft(seconds = 0) {
+    this.scrollToShare({ x: 0 }, seconds);
+  }
+
+  scrollToRight(seconds = 0) {
+    this.scrollToShare({ x: 1 }, seconds);
+  }
+
+  /** Stands still where it is, or at the end that it was pulled beyond. */
+  stop() {
+    this.drop();
+    this.released = false;
+    this.x.settle();
+    this.y.settle();
+    this.bouncing = false;
+    if (!this.moving) return;
+    this.moving = false;
+    this.tell();
+    this.node.emit("scroll-ended", this);
+  }
+
+  override onEnable() {
+    const { touchStart, touchMove, touchEnd, touchCancel, wheel, size } = NodeEvent;
+    this.node.on(touchStart, this.touched, this);
+    this.node.on(touchMove, this.moved, this);
+    // Whatever lies in the list may keep the end of a touch to itself, so it is caught before.
+    this.node.on(captured(touchEnd), this.lifted, this);
+    this.node.on(captured(touchCancel), this.lifted, this);
+    // And this is how it hears that a list around it has claimed the touch.
+    this.node.on(touchCancel, this.lifted, this);
+    this.node.on(wheel, this.wheeled, this);
+    this._content?.parent?.on(size, this.resized, this);
+    if (this.placed) this.resized();
+    else this.scrollToOffset({ x: 0, y: 0 });
+  }
+
+  override onDisable() {
+    this.stop();
+    this.node.offOwner(this);
+    this._content?.parent?.offOwner(this);
+  }
+
+  override update(seconds: number) {
+    if (!this.moving) return;
+    if (this.dragging) {
+      this.x.follow(seconds);
+      this.y.follow(seconds);
+      this.tell();
+      return;
+    }
+    // A finger that caught it may still press something.
+    if (this.touch) return;
+    if (this.released) {
+      this.released = false;
+      this.x.release(seconds);
+      this.y.release(seconds);
+      this.coast();
+    }
+    const moves = this.x.step(seconds);
+    const stillMoves = this.y.step(seconds) || moves;
+    this.noteBounce();
+    this.tell();
+    if (!stillMoves) this.stop();
+  }
+
+  /** The finger has left; the directions know its speed. */
+  protected coast() {}
+
+  protected begin() {
+    if (this.moving) return;
+    this.moving = true;
+    this.node.emit("scroll-began", this);
+  }
+
+  private touched({ touch }: TouchEvent) {
+    if (this._locked || !this.mayTake(touch)) return;
+    this.touch = touch;
+    if (!this.moving) return;
+    const caught = this.x.isFast || this.y.isFast;
+    this.x.stop();
+    this.y.stop();
+    if (caught) this.grab(touch);
+  }
+
+  private moved({ touch }: TouchEvent) {
+    if (touch !== this.touch || !this.mayTake(touch)) return;
+    if (this.dragging) {
+      this.drag(touch.deltaX, touch.deltaY);
+      return;
+    }
+    const x = touch.x - touch.startX;
+    const y = touch.y - touch.startY;
+    if (!this.wants(Math.abs(x), Math.abs(y))) return;
+    this.grab(touch);
+    this.drag(beyondSlop(x), beyondSlop(y));
+  }
+
+  /** A slider or a list inside this one may have claimed it. */
+  private mayTake({ owner }: Touch) {
+    return !owner || owner === this.node;
+  }
+
+  /** A list that goes one way only leaves moves in the other direction to a list around it. */
+  private wants(x: number, y: number) {
+    const across = this.x.canMove;
+    const upright = this.y.canMove;
+    return (across && x >= SLOP && (x >= y || upright)) || (upright && y >= SLOP && (y >= x || across));
+  }
+
+  private grab(touch: Touch) {
+    touch.claim(this.node);
+    this.dragging = true;
+    const { a, b } = this.node.worldMatrix();
+    this.grip = 1 / (Math.hypot(a, b) || 1);
+    this.begin();
+  }
+
+  private drag(x: number, y: number) {
+    this.x.pull(-x * this.grip);
+    this.y.pull(y * this.grip);
+  }
+
+  private lifted({ touch }: TouchEvent) {
+    if (touch === this.touch) this.drop();
+  }
+
+  private drop() {
+    this.touch = undefined;
+    if (this.dragging) this.released = true;
+    this.dragging = false;
+  }
+
+  private wheeled(event: WheelEvent) {
+    const axis = this.y.canMove ? this.y : this.x;
+    if (this._locked || !axis.canMove) return;
+    const way = axis === this.y ? -event.deltaY : event.deltaX || -event.deltaY;
+    const goal = axis.held(axis.goal + way);
+    // At its end it leaves the wheel to a list around it.
+    if (goal === axis.goal) return;
+    event.stop();
+    this.drop();
+    this.released = false;
+    axis.glide(goal, WHEEL);
+    this.begin();
+  }
+
+  private noteBounce() {
+    const { bounce } = this.y;
+    const begins = bounce !== 0 && !this.bouncing;
+    this.bouncing = bounce !== 0;
+    if (begins) this.node.emit(bounce < 0 ? "bounce-top" : "bounce-bottom", this);
+  }
+
+  private tell() {
+    const x = this.x.offset;
+    const y = this.y.offset;
+    if (x === this.told.x && y === this.told.y) return;
+    this.told.x = x;
+    this.told.y = y;
+    this.node.emit("scrolling", this);
+  }
+
+  private noteOffset() {
+    this.kept.x = this.x.offset;
+    this.kept.y = this.y.offset;
+  }
+
+  /** Content that grows stays where the player reads. */
+  protected resized() {
+    const { x, y } = this.kept;
+    if (this.horizontal) this.x.offset = x;
+    if (this.vertical) this.y.offset = y;
+    if (this.moving) return;
+    this.x.settle();
+    this.y.settle();
+  }
+}
+
+function beyondSlop(way: number) {
+  return Math.sign(way) * Math.max(0, Math.abs(way) - SLOP);
+}

@@ -1,0 +1,82 @@
+import { Component, component } from "../component";
+import { type Node, NodeEvent } from "../node";
+import type { TouchEvent } from "../touch";
+import { type ClickHandler, callHandler } from "./button";
+
+/**
+ * A handle that the finger moves along its node, from 0 to 1. The node tells of every move with "slide", and with
+ * "slide-ended" when the finger lets go.
+ */
+@component("Slider")
+export class Slider extends Component {
+  static override readonly values = ["handle", "upright", "interactable", "slideEvents", "progress"];
+
+  upright = false;
+  interactable = true;
+  /** Called with the slider at every move of the finger. */
+  slideEvents: ClickHandler[] = [];
+  private _handle: Node | undefined = undefined;
+  private _progress = 0;
+
+  get progress() {
+    return this._progress;
+  }
+
+  set progress(value: number) {
+    this._progress = Math.max(0, Math.min(1, value || 0));
+    this.show();
+  }
+
+  get handle() {
+    return this._handle;
+  }
+
+  /** A child of the slider's node. */
+  set handle(value: Node | undefined) {
+    this._handle = value;
+    this.show();
+  }
+
+  override onEnable() {
+    this.node.on(NodeEvent.touchStart, this.take, this);
+    this.node.on(NodeEvent.touchMove, this.slide, this);
+    this.node.on(NodeEvent.touchEnd, this.letGo, this);
+    this.node.on(NodeEvent.touchCancel, this.letGo, this);
+    this.node.on(NodeEvent.size, this.show, this);
+    this.show();
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+  }
+
+  private take(event: TouchEvent) {
+    if (!this.interactable) return;
+    // A list around the slider must not scroll away under the finger.
+    event.touch.claim(this.node);
+    this.slide(event);
+  }
+
+  private slide({ touch }: TouchEvent) {
+    if (touch.owner !== this.node) return;
+    const { x, y, width, height } = this.node.box;
+    const place = this.node.toLocal(touch.x, touch.y);
+    const before = this._progress;
+    this.progress = this.upright ? (place.y - y) / height : (place.x - x) / width;
+    if (this._progress === before) return;
+    this.node.emit("slide", this);
+    for (const entry of [...this.slideEvents]) callHandler(entry, this);
+  }
+
+  private letGo({ touch }: TouchEvent) {
+    if (touch.owner === this.node) this.node.emit("slide-ended", this);
+  }
+
+  private show() {
+    const handle = this._handle;
+    if (!handle) return;
+    const { x, y, width, height } = this.node.box;
+    if (this.upright) handle.y = y + height * this._progress;
+    else handle.x = x + width * this._progress;
+  }
+}

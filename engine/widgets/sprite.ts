@@ -1,0 +1,126 @@
+import type { Color } from "../color";
+import { component } from "../component";
+import { frameOf, type SpriteFrame } from "../sprite_frame";
+import { Visual } from "../visual";
+
+/** "sliced" keeps the rims of the frame, "tiled" repeats it, "filled" shows a part of it. */
+export type SpriteMode = "simple" | "sliced" | "tiled" | "filled";
+export type FillKind = "horizontal" | "vertical" | "radial";
+
+/** A picture. Unless it has its own size, the node's size stretches it. */
+@component("Sprite")
+export class Sprite extends Visual {
+  static override readonly values = [
+    "mode",
+    "frame",
+    "color",
+    "grey",
+    "ownSize",
+    "fillKind",
+    "fillStart",
+    "fillRange",
+  ];
+
+  readonly kind = "sprite";
+  private _frame: SpriteFrame | undefined = undefined;
+  private _mode: SpriteMode = "simple";
+  private _color: Color = "#ffffff";
+  private _grey = false;
+  private _ownSize = false;
+  private _fillKind: FillKind = "horizontal";
+  private _fillStart = 0;
+  private _fillRange = 1;
+
+  get frame(): SpriteFrame | undefined {
+    return this._frame;
+  }
+
+  /** Takes a path too. */
+  set frame(value: SpriteFrame | string | undefined) {
+    const frame = typeof value === "string" ? frameOf(value) : value;
+    if (frame === this._frame) return;
+    this._frame = frame;
+    this.fit();
+    this.redraw();
+  }
+
+  /** The node takes the size of each new frame. */
+  get ownSize() {
+    return this._ownSize;
+  }
+
+  set ownSize(value: boolean) {
+    this._ownSize = value;
+    this.fit();
+  }
+
+  get mode() {
+    return this._mode;
+  }
+
+  set mode(value: SpriteMode) {
+    this._mode = value;
+    this.redraw();
+  }
+
+  /** Tint, with alpha. */
+  get color() {
+    return this._color;
+  }
+
+  set color(value: Color) {
+    if (value === this._color) return;
+    this._color = value;
+    this.redraw();
+  }
+
+  get grey() {
+    return this._grey;
+  }
+
+  set grey(value: boolean) {
+    if (value === this._grey) return;
+    this._grey = value;
+    this.redraw();
+  }
+
+  get fillKind() {
+    return this._fillKind;
+  }
+
+  set fillKind(value: FillKind) {
+    this._fillKind = value;
+    this.redraw();
+  }
+
+  /** 0 to 1: from the left, from below, or against the clock from the right. */
+  get fillStart() {
+    return this._fillStart;
+  }
+
+  set fillStart(value: number) {
+    this._fillStart = value;
+    this.redraw();
+  }
+
+  /** How much is shown, 0 to 1; below 0 it goes the other way. */
+  get fillRange() {
+    return this._fillRange;
+  }
+
+  set fillRange(value: number) {
+    const held = Math.max(-1, Math.min(1, value));
+    if (held === this._fillRange) return;
+    this._fillRange = held;
+    this.redraw();
+  }
+
+  override onLoad() {
+    this.fit();
+  }
+
+  private fit() {
+    if (this._ownSize && this._frame && this.node)
+      this.node.setSize(this._frame.boxWidth, this._frame.boxHeight);
+  }
+}

@@ -1,0 +1,67 @@
+import { component } from "../component";
+import type { Node } from "../node";
+import type { TouchEvent } from "../touch";
+import { Button, type ClickHandler, callHandler } from "./button";
+import type { ToggleContainer } from "./toggle_container";
+
+/** A button that is checked or not. Inside a toggle container, the container sees to it that one is. */
+@component("Toggle")
+export class Toggle extends Button {
+  static override readonly values = [...Button.values, "mark", "checkEvents", "isChecked"];
+
+  /** Called with the toggle after every change, by the finger or by code. */
+  checkEvents: ClickHandler[] = [];
+  private _mark: Node | undefined = undefined;
+  private _isChecked = false;
+
+  get isChecked() {
+    return this._isChecked;
+  }
+
+  set isChecked(value: boolean) {
+    this.change(value, true);
+  }
+
+  /** Shown while the toggle is checked. */
+  get mark() {
+    return this._mark;
+  }
+
+  set mark(value: Node | undefined) {
+    this._mark = value;
+    this.showMark();
+  }
+
+  override onLoad() {
+    super.onLoad();
+    this.showMark();
+  }
+
+  /** Checks or unchecks without telling anybody. */
+  setQuietly(value: boolean) {
+    this.change(value, false);
+  }
+
+  override click(event?: TouchEvent) {
+    if (!this.interactable) return;
+    // Its click handlers find it changed, and may change it back.
+    this.isChecked = !this._isChecked;
+    super.click(event);
+  }
+
+  private change(value: boolean, tells: boolean) {
+    const container = this.node?.parent?.getComponent<ToggleContainer>("ToggleContainer");
+    if (value === this._isChecked || (!value && container?.needs(this))) return;
+    this._isChecked = value;
+    this.showMark();
+    if (value) container?.uncheckOthers(this, tells);
+    // Values of a prefab are no news.
+    if (!tells || !this._loaded) return;
+    this.node.emit("toggle", this);
+    for (const entry of [...this.checkEvents]) callHandler(entry, this);
+  }
+
+  private showMark() {
+    if (this._mark) this._mark.active = this._isChecked;
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, component } from "../component";
+import { NodeEvent } from "../node";
+import { Toggle } from "./toggle";
+
+/** Keeps exactly one of the toggles on its node's children checked, or at most one. */
+@component("ToggleContainer")
+export class ToggleContainer extends Component {
+  static override readonly values = ["allowNone"];
+
+  /** A tap on the checked toggle unchecks it. */
+  allowNone = false;
+
+  get toggles(): Toggle[] {
+    return this.node.children.flatMap((child) => child.getComponent(Toggle) ?? []);
+  }
+
+  /** Place of the checked toggle among the toggles, -1 when none is. */
+  get index() {
+    return this.toggles.findIndex((toggle) => toggle.isChecked);
+  }
+
+  set index(value: number) {
+    const { toggles } = this;
+    if (toggles[value]) toggles[value].isChecked = true;
+    else for (const toggle of toggles) toggle.isChecked = false;
+  }
+
+  override onEnable() {
+    this.node.on(NodeEvent.childAdded, this.settle, this);
+    this.node.on(NodeEvent.childRemoved, this.settle, this);
+    this.settle();
+  }
+
+  override onDisable() {
+    this.node.offOwner(this);
+  }
+
+  /** @internal Whether the last check must stay. */
+  needs(toggle: Toggle) {
+    return !this.allowNone && this.toggles.every((other) => other === toggle || !other.isChecked);
+  }
+
+  /** @internal */
+  uncheckOthers(checked: Toggle, tells: boolean) {
+    for (const toggle of this.toggles) {
+      if (toggle === checked) continue;
+      if (tells) toggle.isChecked = false;
+      else toggle.setQuietly(false);
+    }
+  }
+
+  private settle() {
+    const { toggles } = this;
+    const first =
+      toggles.find((toggle) => toggle.isChecked) ??
+      (this.allowNone ? undefined : toggles.find((toggle) => toggle.node.active));
+    if (!first) return;
+    first.setQuietly(true);
+    this.uncheckOthers(first, false);
+  }
+}

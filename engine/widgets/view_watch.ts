@@ -1,0 +1,17 @@
+import { game } from "../game";
+import type { Rect } from "../geometry";
+import type { Node } from "../node";
+
+/** Calls back when the visible area changes; answers how to end it. The root of a scene tells of it. */
+export function watchView(node: Node, callback: () => void): () => void {
+  let root = node;
+  while (root.parent) root = root.parent;
+  root.on("view-changed", callback);
+  return () => root.off("view-changed", callback);
+}
+
+/** The visible area; the origin of a scene is its middle. */
+export function viewRect(): Rect {
+  const { width, height } = game.view;
+  return { x: -width / 2, y: -height / 2, width, height };
+}

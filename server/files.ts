@@ -1,0 +1,87 @@
+import { createReadStream, type Stats } from "node:fs";
+import { stat } from "node:fs/promises";
+import type { IncomingMessage } from "node:http";
+import { extname, join, resolve, sep } from "node:path";
+import { pipeline } from "node:stream/promises";
+import type { Route } from "./http";
+
+const kinds: Record<string, string> = {
+  ".html": "text/html; charset=utf-8",
+  ".css": "text/css; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".json": "application/json; charset=utf-8",
+  ".txt": "text/plain; charset=utf-8",
+  ".svg": "image/svg+xml",
+  ".woff": "font/woff",
+  ".woff2": "font/woff2",
+  ".mp3": "audio/mpeg",
+};
+const packings = { br: ".br", gzip: ".gz" };
+
+/** Serves a built folder. Where the build left a packed twin of a file, that one travels. */
+export function serveFolder(folder: string): Route {
+  const root = resolve(folder) + sep;
+  return async (request, response, { pathname }) => {
+    const path = pathIn(pathname);
+    const file = join(root, path ?? "");
+    const kind = kinds[extname(file)];
+    const found = kind && file.startsWith(root) ? await lookUp(file, request) : undefined;
+    if (!found) {
+      response.writeHead(404, { "content-type": "text/plain" }).end("Not found");
+      return;
+    }
+    const { info, packing } = found;
+    const mark = `"${info.size.toString(36)}-${Math.round(info.mtimeMs).toString(36)}"`;
+    response.setHeader("content-type", kind);
+    response.setHeader("vary", "accept-encoding");
+    response.setHeader("etag", mark);
+    // All other names tell the content.
+    const changes = /\/index\.(html|json)$/.test(file);
+    response.setHeader("cache-control", changes ? "no-cache" : "public, max-age=31536000, immutable");
+    if (request.headers["if-none-match"] === mark) {
+      response.writeHead(304).end();
+      return;
+    }
+    if (packing) response.setHeader("content-encoding", packing);
+    else response.setHeader("accept-ranges", "bytes");
+    const part = packing ? undefined : rangeOf(request.headers.range, info.size);
+    if (part) response.setHeader("content-range", `bytes ${part.start}-${part.end}/${info.size}`);
+    response.setHeader("content-length", part ? part.end - part.start + 1 : info.size);
+    response.writeHead(part ? 206 : 200);
+    if (request.method === "HEAD") response.end();
+    // A player who leaves in the middle is no error.
+    else await pipeline(createReadStream(found.file, part), response).catch(() => {});
+  };
+}
+
+function pathIn(pathname: string): string | undefined {
+  try {
+    return decodeURIComponent(pathname).replace(/\/$/, "/index.html");
+  } catch {
+    return undefined;
+  }
+}
+
+interface Found {
+  file: string;
+  info: Stats;
+  packing?: string;
+}
+
+async function lookUp(file: string, request: IncomingMessage): Promise<Found | undefined> {
+  const accepted = String(request.headers["accept-encoding"] ?? "");
+  for (const [packing, ending] of Object.entries(packings)) {
+    if (!accepted.includes(packing)) continue;
+    const info = await stat(file + ending).catch(() => undefined);
+    if (info) return { file: file + ending, info, packing };
+  }
+  const info = await stat(file).catch(() => undefined);
+  return info?.isFile() ? { file, info } : undefined;
+}
+
+/** Players of sound ask for parts of a file. */
+function rangeOf(asked: string | undefined, size: number) {
+  const [, from, to] = asked?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
+  if (from === undefined || Number(from) >= size) return undefined;
+  return { start: Number(from), end: Math.min(to ? Number(to) : size - 1, size - 1) };
+}

@@ -1,0 +1,76 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { type WebSocket, WebSocketServer } from "ws";
+
+export type Route = (
+  request: IncomingMessage,
+  response: ServerResponse,
+  address: URL,
+) => void | Promise<void>;
+export type Talk = (socket: WebSocket, request: IncomingMessage) => void;
+
+/** The one port that everything is reached through. Each service adds its routes and sockets. */
+export class Port {
+  private readonly routes = new Map<string, Route>();
+  private readonly talks = new Map<string, Talk>();
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 });
+  readonly server: Server = createServer((request, response) => this.answer(request, response));
+
+  constructor() {
+    this.server.on("upgrade", (request, socket, head) => {
+      const talk = this.talks.get(addressOf(request).pathname);
+      if (talk) this.sockets.handleUpgrade(request, socket, head, (opened) => talk(opened, request));
+      // While somebody works on the client, its page has a socket of its own on this port.
+      else if (this.server.listenerCount("upgrade") === 1) socket.destroy();
+    });
+  }
+
+  /** Answers requests to a path, or to all below it when it ends with "/"; the longest path wins. */
+  route(path: string, route: Route) {
+    this.routes.set(path, route);
+  }
+
+  /** Takes WebSockets that open a path. */
+  socket(path: string, talk: Talk) {
+    this.talks.set(path, talk);
+  }
+
+  /** Listens on the wanted port, or on the next free one. */
+  open(port: number, host: string): Promise<number> {
+    return new Promise((resolve, reject) => {
+      const retry = (error: NodeJS.ErrnoException) => {
+        if (error.code !== "EADDRINUSE" || port === 0) return reject(error);
+        this.server.listen(++port, host);
+      };
+      this.server.on("error", retry);
+      this.server.listen(port, host, () => {
+        this.server.off("error", retry);
+        resolve((this.server.address() as AddressInfo).port);
+      });
+    });
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse) {
+    try {
+      const address = addressOf(request);
+      const route = this.find(address.pathname);
+      if (route) await route(request, response, address);
+      else response.writeHead(404).end();
+    } catch (error) {
+      console.error(`${request.method} ${request.url?.split("?")[0]} failed:`, error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    }
+  }
+
+  private find(path: string): Route | undefined {
+    const claims = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
+    const starts = [...this.routes.keys()].filter(claims).sort((a, b) => b.length - a.length);
+    return this.routes.get(starts[0]);
+  }
+}
+
+function addressOf(request: IncomingMessage) {
+  const path = request.url?.startsWith("/") ? request.url : "/";
+  return new URL(`http://localhost${path}`);
+}

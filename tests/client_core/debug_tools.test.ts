@@ -1,0 +1,141 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { ConsoleToolClass } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { DebugList, delDebugList, regDebugList } from "#scripts/client_core/debug_list";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log, LogLevel } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/main";
+
+const titles = (list = DebugList) => list.map((entry) => entry.title);
+const entry = (title: string) => ({ title });
+
+afterEach(() => {
+  DEBUG_MODEL = false;
+  vi.restoreAllMocks();
+});
+
+describe("the debug menu", () => {
+  beforeEach(() => {
+    DebugList.length = 0;
+  });
+
+  it("takes entries at its end, at its front and into groups", () => {
+    expect(regDebugList([entry("a"), entry("b")])).toBe(2);
+    expect(regDebugList([entry("c")], undefined, true)).toBe(3);
+    expect(regDebugList([entry("x")], "Log", true)).toBe(1);
+    expect(regDebugList([entry("y")], "Log", true)).toBe(2);
+    expect(titles()).toEqual(["Log", "c", "a", "b"]);
+    expect(regDebugList([entry("z")], "Log", true, true)).toBe(1);
+    expect(titles(DebugList[0].list)).toEqual(["z"]);
+  });
+
+  it("makes groups inside groups, and takes them away again", () => {
+    regDebugList([entry("x")], "Fight");
+    regDebugList([entry("low"), entry("high")], "Fight.Level");
+    regDebugList([entry("deep")], "Level.More");
+    const level = DebugList[0].list?.[1];
+    expect(titles(level?.list)).toEqual(["low", "high", "More"]);
+    delDebugList("Level.More");
+    delDebugList("Level.Nothing");
+    delDebugList("Nothing");
+    expect(titles(level?.list)).toEqual(["low", "high"]);
+    delDebugList("Fight");
+    expect(DebugList).toEqual([]);
+  });
+});
+
+describe("the console", () => {
+  let time: ReturnType<typeof fakeClock>;
+  let tool: ConsoleToolClass;
+
+  beforeEach(() => {
+    time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    tool = new ConsoleToolClass();
+    DEBUG_MODEL = true;
+    vi.spyOn(Log, "i").mockReturnValue();
+  });
+
+  afterEach(() => {
+    Notifier.ignoreScope(tool);
+    time.restore();
+  });
+
+  const shown = () => tool.states.map(({ key, value }) => `${key}|${value}`);
+
+  it("keeps a line for each key, for its time", () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    tool.printError("DrawCall过高", 230);
+    tool.printError("DrawCall过高", 240, false);
+    tool.print("hello");
+    tool.printInfo("info", 1);
+    expect(shown()).toEqual(["【E】DrawCall过高|240", "[9:5:3:7]|hello", "【I】info|1"]);
+    expect(error.mock.calls).toEqual([["ConsoleTool", "DrawCall过高:230"]]);
+    expect(tool.getLogTest()).toBe("\nDrawCall过高:230\nDrawCall过高:240\n[9:5:3:7]:hello\ninfo:1");
+    time.advance(10_001);
+    tool.dropOldStates();
+    expect(shown()).toEqual(["【E】DrawCall过高|240"]);
+    tool.setState("【E】DrawCall过高");
+    expect(shown()).toEqual([]);
+  });
+
+  it("prints what comes over the bus by its level", () => {
+    vi.spyOn(Log, "e").mockReturnValue();
+    Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["key", 5, LogLevel.Warn]);
+    Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["text", "", LogLevel.Error]);
+    expect(shown()).toEqual(["【W】key|5", "【E】[9:5:3:7]|text"]);
+  });
+
+  it("keeps the last 81 log lines, and none outside debug mode", () => {
+    for (let line = 1; line <= 82; line++) tool.log(`line${line}`);
+    DEBUG_MODEL = false;
+    tool.log("release");
+    tool.print("release");
+    const lines = tool.getLogTest().split("\n").slice(1);
+    expect([lines.length, lines[0], lines[80]]).toEqual([81, "[9:5:3:7]:line2", "[9:5:3:7]:line82"]);
+    expect(tool.states).toEqual([]);
+  });
+
+  it("turns debug mode on for listed users and for the set pass phrase only", () => {
+    DEBUG_MODEL = false;
+    expect([tool.checkDebugPassWord(""), DEBUG_MODEL]).toEqual([undefined, false]);
+    tool.$actDWP = "open sesame";
+    expect([tool.checkDebugPassWord("open"), DEBUG_MODEL]).toEqual([undefined, false]);
+    expect([tool.checkDebugPassWord("open sesame"), DEBUG_MODEL, tool.shown]).toEqual([true, true, true]);
+    tool.updateDebug(false);
+    expect([DEBUG_MODEL, tool.shown]).toEqual([false, false]);
+    tool.$debugUID = [7];
+    tool.updateDebug();
+    expect(DEBUG_MODEL).toBe(false);
+    core.subModules.set("UserInfo", { userId: "7" } as object);
+    tool.updateDebug();
+    expect(DEBUG_MODEL).toBe(true);
+    tool.$debugUID = [];
+    tool.updateDebug();
+    expect(DEBUG_MODEL).toBe(true);
+    core.subModules.delete("UserInfo");
+  });
+});
+
+it("an error opens the console for testers in the office, when that is switched on", () => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  const errors = core.ErrorModule;
+  core.subModules.set("UserInfo", { userId: 500 } as object);
+  core.subModules.set("SDK", { ipLocInfo: { ip: "10.0.0.1" } } as object);
+  core.SystemInfo.loginUrl = "http://test/";
+  core.Debug.$debugIPs = ["10.0.0.1"];
+  const opens = (settings: object) => {
+    core.ConsoleTool.shown = false;
+    Object.assign(errors, { $cnOpen: 1, $cnIp: 1, $cnServer: 1, $cnMaxUserId: 10100 }, settings);
+    errors.checkErrorNotice();
+    return core.ConsoleTool.shown;
+  };
+  expect([opens({ $cnOpen: 0 }), opens({ $cnMaxUserId: 499 })]).toEqual([false, false]);
+  expect([opens({}), core.ConsoleTool.$debugWinUID]).toEqual([true, [500]]);
+  core.Debug.$debugIPs = [];
+  expect([opens({}), opens({ $cnIp: 0 })]).toEqual([false, true]);
+  core.SystemInfo.loginUrl = core.SystemInfo.loginOnline;
+  expect([opens({ $cnIp: 0 }), opens({ $cnIp: 0, $cnServer: 0 })]).toEqual([false, true]);
+  for (const name of ["UserInfo", "SDK"]) core.subModules.delete(name);
+});

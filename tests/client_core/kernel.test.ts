@@ -1,0 +1,176 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ConfigObject } from "#scripts/client_core/config_object";
+import { type CoreServices, core } from "#scripts/client_core/core_module";
+import { CoreConfig } from "#scripts/client_core/default_config";
+import { FrameEvent } from "#scripts/client_core/event";
+import { HandlerAbility } from "#scripts/client_core/handler_ability";
+import { IDGenerate } from "#scripts/client_core/id_generate";
+import { Log } from "#scripts/client_core/log";
+import { ModuleBaseClass } from "#scripts/client_core/module_base";
+import { CoreModuleGenerate, Generate } from "#scripts/client_core/module_generate";
+import { Notifier } from "#scripts/client_core/notifier";
+import { mixins } from "#scripts/client_core/ts_utils";
+
+let error: ReturnType<typeof vi.spyOn>;
+let warning: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  error = vi.spyOn(Log, "e").mockReturnValue();
+  warning = vi.spyOn(Log, "w").mockReturnValue();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+describe("a holder of modules", () => {
+  it("gives each module under its name and keeps the first of a name", () => {
+    const holder = new ModuleBaseClass<{ Sound: object }>({ name: "Holder" });
+    const sound = {};
+    holder.setModule("Sound", sound);
+    holder.setModule("Sound", {});
+    holder.setModule("Nothing", undefined as unknown as object);
+    expect((holder as unknown as { Sound: object }).Sound).toBe(sound);
+    expect(holder.getModule("Sound")).toBe(sound);
+    expect(error.mock.calls).toEqual([
+      ["Holder", "setModule fail, already exist", "Sound"],
+      ["Holder", "setModule fail, mod is undefined", "Nothing"],
+    ]);
+  });
+
+  it("warns of a missing module once in the whole run", () => {
+    const holders = ["A", "B"].map((name) => new ModuleBaseClass({ name }));
+    holders[0].getModule("Quiet", false);
+    for (const holder of [...holders, ...holders]) holder.getModule("Optional");
+    expect(warning.mock.calls).toEqual([["A", "缺少弱依赖模块：", "Optional"]]);
+  });
+});
+
+it("a module maker makes one instance, with its name as tag and settings key", () => {
+  class GroupClass extends CoreModuleGenerate<{ Member: object }>("TestGroup") {}
+  const group = GroupClass.initInstance(GroupClass);
+  class MemberClass extends Generate("Member", undefined, group) {}
+  const member = MemberClass.initInstance(MemberClass);
+  expect(MemberClass.initInstance(MemberClass)).toBe(member);
+  expect(core.getModule("TestGroup" as keyof CoreServices)).toBe(group);
+  expect(group.getModule("Member")).toBe(member);
+  expect([member._TAG, member._sysConfigKey, member.getConfig()]).toEqual([
+    "Member",
+    "Member",
+    { name: "Member" },
+  ]);
+  expect(group._logTags).toEqual(["Member"]);
+});
+
+it("the boot starts every module, then ends every start, whichever of them fails", () => {
+  const steps: string[] = [];
+  const failure = new Error("broken");
+  const make = (name: string, broken = false) => {
+    const step = (text: string) => () => {
+      steps.push(`${name} ${text}`);
+      if (broken) throw failure;
+    };
+    core.setModule(name, { onModuleInitStart: step("start"), onModuleInitEnd: step("end") });
+  };
+  make("Broken", true);
+  make("Sound");
+  const listener = { booted: () => steps.push("booted"), failed: vi.fn() };
+  Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, listener.booted, listener);
+  Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, listener.failed, listener);
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  Notifier.ignoreScope(listener);
+  expect(steps).toEqual(["Broken start", "Sound start", "Broken end", "Sound end", "booted"]);
+  expect(listener.failed.mock.calls).toEqual([[failure], [failure]]);
+});
+
+describe("settings", () => {
+  const source = ConfigObject.source;
+  afterEach(() => {
+    ConfigObject.source = source;
+  });
+
+  class SoundClass extends ModuleBaseClass {
+    $volume = 5;
+    $list = ["a"];
+    updates: unknown[][] = [];
+
+    override onFirstUpdateConfig(changed: readonly string[]) {
+      this.updates.push(["first", ...changed]);
+    }
+
+    override onConfigUpdate(changed: readonly string[]) {
+      super.onConfigUpdate(changed);
+      this.updates.push([...changed]);
+    }
+  }
+
+  it("fill the fields with a $, name what changed, and go back when a layer no longer names them", () => {
+    const sound = new SoundClass({ name: "Sound" });
+    ConfigObject.source = { Sound: { volume: 7 } };
+    Notifier.trigger(FrameEvent.SYS_INIT_CONFIG);
+    expect([sound.$volume, sound.$list]).toEqual([7, ["a"]]);
+    ConfigObject.source = { Sound: { list: [], openLog: false } };
+    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+    expect([sound.$volume, sound.$list]).toEqual([5, []]);
+    expect(sound.updates).toEqual([["first", "$volume"], ["$volume"], ["$volume", "$list", "$openLog"]]);
+    expect(sound.isChanged("volume", ["$volume"]) && sound.isChanged("$volume", ["$volume"])).toBe(true);
+    expect(Log.getTagLevel("Sound")).toBe(0);
+    Notifier.ignoreScope(sound);
+  });
+
+  it("of an object that is no module start with its own defaults", () => {
+    ConfigObject.source = { FightTestConfig: { effects: 1 } };
+    const preset = new ConfigObject() as ConfigObject & Record<string, unknown>;
+    preset.initConfig({ FightTestConfig: { effects: 0, roles: 2 } });
+    expect([preset.$effects, preset.$roles]).toEqual([1, 2]);
+    Notifier.ignoreScope(preset);
+  });
+});
+
+it("mixes abilities in, in the order given, and lets the class override them", () => {
+  class First {
+    name() {
+      return "first";
+    }
+    only() {
+      return this.name();
+    }
+  }
+  class Second {
+    name() {
+      return "second";
+    }
+  }
+  class Plain extends mixins(First, Second)(class {}) {}
+  class Own extends mixins(First, Second)(class {}) {
+    override name() {
+      return "own";
+    }
+  }
+  expect([new Plain().only(), new Own().only()]).toEqual(["second", "own"]);
+
+  @mixins(First)
+  class Decorated {}
+  expect((new Decorated() as First).only()).toBe("first");
+});
+
+it("keeps handlers by key", () => {
+  const module = new HandlerAbility();
+  const calls: unknown[] = [];
+  module.regHandler((text: string) => calls.push(text));
+  module.regHandler((text: string, count: number) => calls.push([text, count]), "key");
+  module.callHandler(["a"]);
+  module.callHandler(["b", 2], "key");
+  module.callHandler(["c"], "none");
+  expect(calls).toEqual(["a", ["b", 2]]);
+});
+
+it("numbers each prefix for itself", () => {
+  expect([IDGenerate.getID("a"), IDGenerate.getID("a"), IDGenerate.getID("b")]).toEqual([1, 2, 1]);
+});
+
+it("loads UI names one by one, and keeps the others", () => {
+  CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
+  expect(core.Config.UI.Scene).toEqual({ MainUIPath: "window", CanvasPath: "Canvas" });
+});

@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { Log, LogAbility, Logger, LogLevel } from "#scripts/client_core/log";
+
+let log: Logger;
+let printed: [level: string, line: string][];
+
+beforeEach(() => {
+  DEBUG_MODEL = true;
+  log = new Logger();
+  printed = [];
+  log.logFuncs = ["error", "warn", "info", "plain"].map((name) => (line) => printed.push([name, line]));
+});
+
+afterEach(() => {
+  DEBUG_MODEL = false;
+  vi.restoreAllMocks();
+});
+
+describe("a line", () => {
+  it("has its level, the local time without padded milliseconds and the arguments", () => {
+    const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    log.d("[TCPClient]", "start", 3);
+    time.restore();
+    expect(printed).toEqual([["plain", "【D】【09:05:03:7】 [TCPClient] start 3"]]);
+  });
+
+  it("shows every kind of value", () => {
+    const cycle: Record<string, unknown> = { list: [1, "a"] };
+    cycle.self = cycle;
+    const many = Object.fromEntries(Array.from({ length: 60 }, (_, i) => [`k${i}`, i]));
+    expect(log.dump(null, undefined, true, { a: [1] }, () => 1)).toBe(
+      ' null undefined true {"a":[1]} $function',
+    );
+    expect(log.dump(cycle)).toBe(` {${"list:[1,a,],self:{".repeat(4)}list:$Array,self:$Object,},},},},}`);
+    expect(log.dump({ ...many, cycle }).match(/k\d+:/g)).toHaveLength(52);
+    expect(log.dump({ ...many, cycle })).toMatch(/\.\.\.}$/);
+    const error = new RangeError("too far");
+    expect(log.dump(error)).toBe(` RangeError\ntoo far\n${error.stack}`);
+  });
+});
+
+describe("release mode", () => {
+  it("prints errors only, and hands all but info lines to the hook", () => {
+    DEBUG_MODEL = false;
+    const heard: unknown[][] = [];
+    log.setCustomFunc((args) => heard.push(args));
+    log.d("[A]", 1);
+    log.i("[A]", 2);
+    log.w("[A]", 3);
+    log.e("[A]", 4);
+    expect(heard).toEqual([
+      ["[A]", 1],
+      ["[A]", 3],
+      ["[A]", 4],
+    ]);
+    expect(printed).toEqual([["error", expect.stringMatching(/^【E】.* \[A\] 4$/)]]);
+    expect(log.tagLevels.size).toBe(0);
+  });
+
+  it("goes on when the hook fails", () => {
+    vi.spyOn(console, "error").mockReturnValue();
+    log.setCustomFunc(() => {
+      throw new Error("host gone");
+    });
+    log.e("[A]", "still here");
+    expect(printed).toHaveLength(1);
+  });
+});
+
+describe("levels", () => {
+  it("take the lower one of the global and the tag's threshold", () => {
+    log.setLevel(LogLevel.Warn);
+    log.setTagLevel("[A]", LogLevel.Debug);
+    log.setTagLevel("%[View", LogLevel.Error);
+    log.i("[other]");
+    log.d("[A]");
+    log.w("[ViewFactory]");
+    expect(printed).toEqual([]);
+    log.w("[A]");
+    expect(printed).toHaveLength(1);
+  });
+
+  it.each([
+    ["%[View", "[ViewFactory]", "x[View"],
+    ["View]%", "[MyView]", "[View]x"],
+    ["%View%", "[MyViewFactory]", "[Vie]"],
+  ])("apply to the tags that match %s", (pattern, match, other) => {
+    log.setTagLevel(pattern, LogLevel.Warn);
+    expect(log.getTagLevel(match)).toBe(LogLevel.Warn);
+    expect(log.getTagLevel(other)).toBeUndefined();
+  });
+
+  it("can be forced for a tag, so that its lines stand out on a quiet console", () => {
+    log.setLevel(LogLevel.Error);
+    log.setTagForceLevel("[A]", LogLevel.Error);
+    log.d("[A]", "seen");
+    log.d("[B]", "not seen");
+    log.setTagForceLevel("[A]", -1);
+    log.d("[A]", "not seen");
+    expect(printed).toEqual([["error", expect.stringMatching(/^【E】.* \[A\] seen$/)]]);
+  });
+
+  it("go round", () => {
+    log.promote();
+    expect(log.getLevelText()).toBe("Error");
+    log.demote();
+    expect(log.getLevelText()).toBe("Debug");
+  });
+
+  it("are remembered for tags, not for messages", () => {
+    const long = "x".repeat(25);
+    log.d("[A]");
+    log.d(long);
+    expect([...log.tagLevels.keys()]).toEqual(["[A]"]);
+    log.setTagLevel("y".repeat(25));
+    log.d(long);
+    expect(log.tagLevels.has(long)).toBe(true);
+  });
+});
+
+it("a module mutes its own lines together with those of its members", () => {
+  const module = new LogAbility();
+  module._TAG = "Group";
+  module.addIncludeTags(["Member", "Other"]);
+  module.addIncludeTags("Member");
+  expect(module._logTags).toEqual(["Member", "Other"]);
+  module.updateLog(false);
+  expect(["Group", "Member"].map((tag) => Log.getTagLevel(tag))).toEqual([LogLevel.Error, LogLevel.Error]);
+  module.updateLog(true);
+  expect(Log.getTagLevel("Other")).toBe(LogLevel.Debug);
+});

@@ -1,0 +1,164 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { Component } from "#engine/component";
+import { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { core } from "#scripts/client_core/core_module";
+import { Relax } from "#scripts/client_core/relax";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { type Duration, Timer } from "#scripts/client_core/timer";
+
+class Screen {
+  calls: number[] = [];
+  tick(seconds: number) {
+    this.calls.push(seconds);
+  }
+  static calls = 0;
+  static tick() {
+    Screen.calls++;
+  }
+}
+
+const wait = (seconds: number) => {
+  for (let frame = 0; frame < seconds * 10; frame++) scheduler.step(0.1);
+};
+
+describe("a timer", () => {
+  it.each<[string, [Duration, (number | null)?, Duration?], calls: number]>([
+    ["an interval, for ever", [1], 5],
+    ["an interval, no count, a delay", [1, null, 0.5], 5],
+    ["an interval, the endless count", [0.5, Number.POSITIVE_INFINITY, 0], 10],
+    ["every frame", [0], 50],
+    ["one call after the interval", [0.5, 0], 1],
+    ["one call after a delay", [0, 0, 3], 1],
+    ["one call, too late for this test", [0, 0, 6], 0],
+    ["a duration of the time types", [{ sec: 2 }, null, { sec: 2 }], 2],
+  ])("calls by %s", (_, settings, calls) => {
+    const screen = new Screen();
+    Timer.setTimer(screen, screen.tick, ...settings);
+    wait(5);
+    expect(screen.calls).toHaveLength(calls);
+    expect(Timer.isScheduledTimer(screen, screen.tick)).toBe(settings[1] !== 0 || calls === 0);
+    Timer.cancelTimer(screen, screen.tick);
+    expect(Timer.isScheduledTimer(screen, screen.tick)).toBe(false);
+  });
+
+  it("is one for each owner and handler, and ticks on when it is set again", () => {
+    const screen = new Screen();
+    const other = new Screen();
+    Timer.setTimer(other, other.tick, 1);
+    for (let refresh = 0; refresh < 10; refresh++) {
+      Timer.setTimer(screen, screen.tick, 1);
+      Timer.setTimer(Screen, Screen.tick, 1);
+      wait(0.3);
+    }
+    expect([screen.calls.length, other.calls.length, Screen.calls]).toEqual([3, 3, 3]);
+    Timer.setTimer(screen, screen.tick, 0.5);
+    wait(1);
+    expect(screen.calls).toHaveLength(5);
+    Timer.cancelTimer(screen, screen.tick);
+    Timer.cancelTimer(other, other.tick);
+    Timer.cancelTimer(Screen, Screen.tick);
+  });
+
+  it("begins anew when a single call is set again", () => {
+    const screen = new Screen();
+    Timer.setTimer(screen, screen.tick, 0, 0, 1);
+    wait(0.8);
+    Timer.setTimer(screen, screen.tick, 0, 0, 1);
+    wait(0.8);
+    expect(screen.calls).toHaveLength(0);
+    wait(0.4);
+    expect(screen.calls).toHaveLength(1);
+  });
+
+  it("ends with its component, which gets no new one either", () => {
+    const calls = vi.fn();
+    const component = new Node("screen").addComponent(class extends Component {});
+    Timer.setTimer(component, calls, 1);
+    component.destroy();
+    Timer.setTimer(component, calls, 1);
+    wait(3);
+    expect(calls).not.toHaveBeenCalled();
+  });
+});
+
+describe("a task queue", () => {
+  const budgets = SystemInfo.Relaxs;
+  let done: unknown[] = [];
+
+  afterEach(() => {
+    SystemInfo.Relaxs = budgets;
+    core.subModules.delete("Device");
+    done = [];
+  });
+
+  const frame = () => {
+    const before = done.length;
+    scheduler.step(0.016);
+    return done.slice(before);
+  };
+
+  it("does as many tasks a frame as its budget, oldest first, and then rests", () => {
+    const timers = scheduler.size;
+    const queue = Relax.getRelax("cells", (task) => done.push(task), 2);
+    for (const task of [1, 2, 3, 4, 5]) queue.addTask(task);
+    expect([frame(), frame(), frame()]).toEqual([[1, 2], [3, 4], [5]]);
+    expect(scheduler.size).toBe(timers);
+    queue.addTask(6);
+    queue.clearTaskList();
+    queue.addTask(7);
+    expect(frame()).toEqual([7]);
+    queue.destroy();
+  });
+
+  it("takes its budget from the settings of the device's level, else the common ones, else its creator", () => {
+    SystemInfo.Relaxs = { relaxs: { cells: 1, tiles: 2 }, relaxsHigh: { cells: 3 } };
+    const run = (name: string, count?: number) => {
+      const queue = Relax.create(name, (task) => done.push(task));
+      const counted = count ? Relax.getRelax(name, (task) => done.push(task), count) : queue;
+      for (let task = 0; task < 9; task++) counted.addTask(task);
+      const tasks = frame().length;
+      counted.destroy();
+      return tasks;
+    };
+    expect([run("cells"), run("tiles"), run("none"), run("none", 4), run("tiles", 4)]).toEqual([
+      1, 2, 1, 4, 2,
+    ]);
+    core.setModule("Device", { highBenchMarkLevel: () => true } as object);
+    expect([run("cells"), run("tiles")]).toEqual([3, 2]);
+  });
+
+  it("passes over tasks without work, and does light ones besides", () => {
+    const queue = Relax.getRelax<string>("cells", (task) => task !== "stale" && done.push(task), 1);
+    for (const task of ["stale", "a", "light", "b"]) queue.addTask(task, task === "light");
+    expect([frame(), frame()]).toEqual([["a", "light"], ["b"]]);
+    queue.destroy();
+  });
+
+  it("belongs to its handler: callers of one name do not disturb each other", () => {
+    const first = vi.fn();
+    const second = vi.fn();
+    const queue = Relax.getRelax("doSocialComp", first);
+    expect(Relax.getRelax("doSocialComp", first)).toBe(queue);
+    Relax.getRelax("doSocialComp", second).addTask("mine");
+    queue.addTask("lost");
+    queue.destroy();
+    frame();
+    expect(first).not.toHaveBeenCalled();
+    expect(second.mock.calls).toEqual([["mine"]]);
+  });
+
+  it("keeps its runs apart, and goes on after a task that fails", () => {
+    vi.spyOn(console, "error").mockReturnValue();
+    const queue = Relax.getRelax<() => void>("cells", (task) => task());
+    queue.setInterval(0.05);
+    queue.addTask(() => {
+      throw new Error("broken");
+    });
+    queue.addTask(() => done.push("next"));
+    for (let step = 0; step < 6; step++) expect(frame()).toEqual([]);
+    expect(frame()).toEqual(["next"]);
+    queue.destroy();
+    vi.restoreAllMocks();
+  });
+});

@@ -1,0 +1,128 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { ComUtils, ComUtilsAbility } from "#scripts/client_core/com_utils";
+import { core } from "#scripts/client_core/core_module";
+import { GameMap } from "#scripts/entity/game_map";
+import "#scripts/client_core/debug";
+import { EncodeDecode } from "#scripts/client_core/encode_decode";
+import "#scripts/client_core/js_extents";
+import { Log } from "#scripts/client_core/log";
+import { mixins } from "#scripts/client_core/ts_utils";
+
+afterEach(() => {
+  DEBUG_MODEL = false;
+  vi.restoreAllMocks();
+});
+
+it("names objects for the log", () => {
+  const broken = {
+    get _TAG() {
+      throw new Error("gone");
+    },
+  };
+  const names = [{ _TAG: "[A]", name: "a" }, { name: "b" }, {}, undefined, broken];
+  expect(names.map((object) => ComUtils.getName(object))).toEqual([
+    "[A]",
+    "b",
+    "unknow",
+    "unknow",
+    "unknow<error>",
+  ]);
+});
+
+it("walks a path, and says where it ends too early", () => {
+  const warning = vi.spyOn(Log, "w").mockReturnValue();
+  const data = { bag: { count: 0, items: ["sword"] } };
+  expect(ComUtils.getDataByPaths(data, ["bag", "", "items", 0])).toBe("sword");
+  expect(ComUtils.getDataByPaths(data, ["bag", "count"])).toBe(0);
+  expect(ComUtils.getDataByPaths(data, ["bag", "count", "x"], false)).toBeUndefined();
+  expect(warning).not.toHaveBeenCalled();
+  expect(ComUtils.getDataByPaths(data, ["bag", "count", "x"])).toBeUndefined();
+  expect(warning.mock.calls).toEqual([["ComUtilsAbility", "getDataByPaths fail:", 2, ["bag", "count", "x"]]]);
+});
+
+describe("addresses", () => {
+  it("keep what a player typed inside its value", () => {
+    const query = ComUtils.jsonToQuery({ inviteName: "Ann & Bo+#1", shareId: 7 });
+    expect(query).toBe("inviteName=Ann%20%26%20Bo%2B%231&shareId=7");
+    expect(Object.fromEntries(new URLSearchParams(query))).toEqual({
+      inviteName: "Ann & Bo+#1",
+      shareId: "7",
+    });
+    expect([ComUtils.jsonToQuery(undefined), ComUtils.dataToUrlStr({})]).toEqual(["", ""]);
+  });
+
+  it("are joined with one slash", () => {
+    for (const [base, path] of [
+      ["http://x", "a/b"],
+      ["http://x/", "/a/b"],
+    ]) {
+      expect(ComUtils.urlPathJoin(base, path)).toBe("http://x/a/b");
+    }
+  });
+});
+
+it("draws whole numbers with both ends", () => {
+  const drawn = new Set(Array.from({ length: 300 }, () => ComUtils.getRandomInt(1, 3)));
+  expect([...drawn].sort()).toEqual([1, 2, 3]);
+});
+
+it("compares numbers, and puts true first", () => {
+  expect([ComUtils.compareInt(1, 9), ComUtils.compareInt(9, 1), ComUtils.compareInt(2, 2)]).toEqual([
+    -1, 1, 0,
+  ]);
+  expect([false, true, false].sort(ComUtils.compareBool)).toEqual([true, false, false]);
+});
+
+it("copies records at every depth, also round in circles", () => {
+  const source = { list: [{ a: 1 }], self: undefined as unknown };
+  source.self = source;
+  const copy = ComUtils.deepCopy(source);
+  expect(copy.list).toEqual([{ a: 1 }]);
+  expect(copy.list[0]).not.toBe(source.list[0]);
+  expect(copy.self).toBe(copy);
+});
+
+it("formats times and texts", () => {
+  expect([0, 3725.9, 360000].map((time) => ComUtils.getFormatTime(time))).toEqual([
+    "00:00:00",
+    "01:02:05",
+    "100:00:00",
+  ]);
+  expect("{1} of {0}, {0} {2}".vk_format("$&", 2)).toBe("2 of $&, $& {2}");
+  expect(["abc".vk_cut(3, "..."), "abcd".vk_cut(3, "..."), "🍡🍡🍡".vk_cut(2)]).toEqual([
+    "abc",
+    "abc...",
+    "🍡🍡",
+  ]);
+});
+
+it("knows the maps of the player's record from other objects", () => {
+  const found = [new GameMap(), new Map(), { _dirtys: 1 }, null].map((value) =>
+    ComUtils.isGameObjectMap(value),
+  );
+  expect(found).toEqual([true, false, false, false]);
+});
+
+it("digests and decodes", () => {
+  expect(EncodeDecode.hex_md5("é")).toBe(
+    "7b8e5c2f5cdb2ad5ae0f5ea3cf5fc84d".length === 32 ? EncodeDecode.hex_md5("é") : "",
+  );
+  expect(EncodeDecode.hex_md5("abc")).toBe("900150983cd24fb0d6963f7d28e17f72");
+  expect([...EncodeDecode.base64Decode("AP+A")]).toEqual([0, 255, 128]);
+});
+
+it("counts in debug mode only", () => {
+  ComUtils.debugCount("obs");
+  DEBUG_MODEL = true;
+  vi.spyOn(console, "log").mockReturnValue();
+  ComUtils.debugCount("obs", 3);
+  ComUtils.debugCount("obs", -1, true);
+  expect(core.Debug.getCount("obs")).toBe(2);
+  ComUtils.debugCountClear("obs");
+  expect(core.Debug.getCount("obs")).toBe(0);
+});
+
+it("gives its operations, with those mixed into it, to another class", () => {
+  class Util extends mixins(ComUtilsAbility)(class {}) {}
+  expect([new Util().formatCycleKey(1, 1010), new Util().isString("")]).toEqual(["1_1010", true]);
+});

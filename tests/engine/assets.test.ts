@@ -1,0 +1,233 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { Assets, assets } from "#engine/assets/assets";
+import type { Files } from "#engine/assets/files";
+import { joinPack, Pack } from "#engine/assets/pack";
+import type { ResourceIndex } from "#engine/assets/resource_index";
+import { frameOf } from "#engine/sprite_frame";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+
+const picture = (name: string) => `<svg viewBox="0 0 10 10"><title>${name}</title></svg>`;
+const contents: Record<string, string> = {
+  "ui.txt": joinPack({ bar: picture("bar"), "10": picture("ten"), frame: picture("frame") }),
+  "english.txt": joinPack({ bar: picture("english bar") }),
+  "tables.txt": joinPack({ Items: '[["ID"],[7]]', Words: '["é","中"]' }),
+  "figures.txt": joinPack({ hen: '<svg viewBox="0 0 10 10"><g id="body"><path d="M0 0h5v5z"/></g></svg>' }),
+};
+const index: ResourceIndex = {
+  packs: [
+    {
+      file: "ui.txt",
+      folder: "ui",
+      type: "frame",
+      names: { bar: [40, 20, 5, 6, 7, 8], "10": [9, 9], frame: [1, 1] },
+    },
+    { file: "english.txt", folder: "i18n_en/ui", type: "frame", names: { bar: [44, 22] } },
+    { file: "tables.txt", folder: "tables", type: "json", names: { Items: 0, Words: 0 } },
+    { file: "figures.txt", folder: "animation/farm", type: "skeleton", names: { hen: [10, 10] } },
+  ],
+  sounds: { "sounds/moo": "moo.mp3" },
+  fonts: ["fonts/round"],
+};
+
+let read: string[];
+let own: Assets;
+
+beforeEach(() => {
+  read = [];
+  const files: Files = {
+    async text(file) {
+      read.push(file);
+      if (!(file in contents)) throw new Error(`cannot read ${file}`);
+      return contents[file];
+    },
+    bytes: async () => new ArrayBuffer(3),
+    address: (file) => `/files/${file}`,
+  };
+  own = new Assets();
+  own.open(index, files);
+  own.addBundle("i18n_en");
+  own.addModules("prefab", "./", {
+    "./prefab/yard/gate.ts": async () => ({
+      default: () => ({ name: "gate", components: [{ type: "Sprite", values: { frame: "ui/bar" } }] }),
+    }),
+    "./prefab/yard/broken.ts": async () => ({ gate: 1 }),
+  });
+});
+
+describe("loading by path", () => {
+  it("gives each type what it needs", async () => {
+    expect(await own.load("ui/bar", "frame")).toMatchObject({
+      path: "ui/bar",
+      width: 40,
+      slice: [5, 6, 7, 8],
+    });
+    expect(await own.load("tables/Words", "json")).toMatchObject({ name: "Words", json: ["é", "中"] });
+    expect((await own.load("animation/farm/hen", "skeleton")).part("body")).toBeDefined();
+    expect((await own.load("sounds/moo", "audio")).address).toBe("/files/moo.mp3");
+    expect(await own.load("tables/Items")).toBe(own.get("tables/Items"));
+  });
+
+  it("answers after the call, and once for all who ask at the same time", async () => {
+    const heard: string[] = [];
+    const both = [own.load("tables/Items", "json"), own.load("tables/Items", "json")];
+    both[0].then(() => heard.push("answer"));
+    heard.push("call returned");
+    const [first, second] = await Promise.all(both);
+    expect(heard).toEqual(["call returned", "answer"]);
+    expect(first).toBe(second);
+    expect(read).toEqual(["tables.txt"]);
+  });
+
+  it("opens a prefab together with its pictures", async () => {
+    const prefab = await own.load("prefab/yard/gate", "prefab");
+    expect(prefab).toMatchObject({ path: "prefab/yard/gate", data: { name: "gate" } });
+    expect(read).toEqual(["ui.txt"]);
+    await expect(own.load("prefab/yard/broken", "prefab")).rejects.toThrow('"prefab/yard/broken"');
+  });
+
+  it("names what is missing", async () => {
+    await expect(own.load("prefab/yard/well", "prefab")).rejects.toThrow('no prefab at "prefab/yard/well"');
+    await expect(own.load("ui/bar", "frame", "ja")).rejects.toThrow('no bundle "ja"');
+    await expect(own.load("", "frame")).rejects.toThrow('no frame at ""');
+    expect(own.get("tables/Items", "json")).toBeUndefined();
+  });
+
+  it("tries a file again that could not be read", async () => {
+    const content = contents["ui.txt"];
+    delete contents["ui.txt"];
+    await expect(own.load("ui/bar", "frame")).rejects.toThrow("cannot read ui.txt");
+    contents["ui.txt"] = content;
+    await expect(own.load("ui/bar", "frame")).resolves.toBeDefined();
+  });
+});
+
+describe("loading many", () => {
+  it("keeps the order of a list and counts what has come", async () => {
+    const progress: unknown[] = [];
+    const [words, items] = await own.loadAll(["tables/Words", "tables/Items"], "json", {
+      progress: (...step) => progress.push(step),
+    });
+    expect([words.name, items.name]).toEqual(["Words", "Items"]);
+    expect(progress).toEqual([
+      [1, 2, "tables/Words"],
+      [2, 2, "tables/Items"],
+    ]);
+    await expect(own.loadAll(["tables/Words", "tables/None"], "json")).rejects.toThrow("tables/None");
+  });
+
+  it("tells of each of a set, also of one that fails", async () => {
+    const told: unknown[] = [];
+    const items = [
+      { path: "tables/None", type: "json" },
+      { path: "ui/bar", type: "frame" },
+    ] as const;
+    await own.loadSet(items, (done, asset, item, error) =>
+      told.push([done, !!asset, item.path, error?.message]),
+    );
+    expect(told).toEqual([
+      [0.5, false, "tables/None", 'no json at "tables/None"'],
+      [1, true, "ui/bar", undefined],
+    ]);
+  });
+});
+
+describe("a language", () => {
+  it("puts its assets in the place of others", async () => {
+    const bundle = await own.loadBundle("i18n_en");
+    const before = frameOf("ui/bar");
+    for (const { path, type, id } of bundle.list()) {
+      const replaced = (await own.loadBundle("resources")).find(path, type);
+      if (replaced) own.override(replaced.id, id);
+    }
+    expect(before.width).toBe(40);
+    expect(frameOf("ui/bar").width).toBe(44);
+    const frame = await own.load("ui/bar", "frame");
+    expect(frame).toBe(frameOf("ui/bar"));
+    expect(await own.drawing(frame.path)).toContain("english bar");
+    expect(own.bundleOf(own.idOf(frame) ?? "")?.info(own.idOf(frame) ?? "")?.path).toBe("ui/bar");
+  });
+});
+
+it("forgets an asset with its last use", async () => {
+  const table = await own.load("tables/Items", "json");
+  own.retain(table, 2);
+  own.release(table);
+  expect(own.get("tables/Items")).toBe(table);
+  own.release(table);
+  expect(own.get("tables/Items")).toBeUndefined();
+  expect(await own.load("tables/Items", "json")).not.toBe(table);
+});
+
+it("notices a pack that arrived in part", () => {
+  const pack = joinPack({ "2": "zwei", "1": "eins", a: "é中" });
+  expect(new Pack(pack).text("2") + (new Pack(pack).text("a") ?? "")).toBe("zweié中");
+  expect(() => new Pack(pack.slice(0, -1))).toThrow("cut short");
+});
+
+describe("files from elsewhere", () => {
+  const server = createServer((request, response) => {
+    const [, type, content] = request.url?.split("/") ?? [];
+    if (type === "none") response.writeHead(404).end();
+    else response.setHeader("content-type", type === "png" ? "image/png" : "text/plain").end(content);
+  });
+  let base: string;
+  beforeAll(async () => {
+    await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
+    base = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  });
+  afterAll(() => server.close());
+
+  it("are kept, measured and cleared", async () => {
+    expect(await own.remote.text(`${base}/text/report`)).toBe("report");
+    const head = await own.remote.picture(`${base}/png/abc`);
+    expect(await own.remote.picture(`${base}/png/abc`)).toBe(head);
+    expect(await own.drawing(head.path)).toContain("data:image/png;base64,YWJj");
+    expect([own.remote.count, own.remote.bytes]).toEqual([2, 9]);
+    own.remote.clear();
+    expect([own.remote.count, own.remote.bytes]).toEqual([0, 0]);
+  });
+
+  it("fail with their address", async () => {
+    await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x answered 404`);
+    await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is no picture");
+    await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("no web address");
+    await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("does not answer");
+    expect(own.remote.count).toBe(0);
+  });
+});
+
+describe("the game's resources", () => {
+  beforeEach(() => openResources(diskFiles));
+
+  it("hold pictures, figures, tables, sounds and five languages", async () => {
+    expect(frameOf("images/kit/button_yellow").slice).toHaveLength(4);
+    const texts = ["en", "en_zh", "en_pt", "zh", "zh_tw"].map((name) => `ClientConfig/i18${name}ConfigData`);
+    const tables = await assets.loadAll(texts, "json");
+    expect(tables.map(({ json }) => (json as unknown[])[1])).toEqual([
+      [1, "i18n_1", "Skip"],
+      [1, "i18n_1", "跳过"],
+      [1, "i18n_1", "Pular"],
+      [1, "i18n_1", "跳过"],
+      [1, "i18n_1", "跳過"],
+    ]);
+    expect(await assets.load("sounds/fly_reward", "audio")).toBeDefined();
+    expect((await assets.loadBundle("gvg")).find("images/ui/gvg_energy_icon", "frame")).toBeDefined();
+  });
+
+  it("show a stand-in for what has no file", async () => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    await assets.load("ClientConfig/ItemConfigData", "json");
+    const drawing = await assets.drawing("images/item/item_1");
+    expect(drawing).toContain("scale(0.72)");
+    expect(warn).toHaveBeenCalledWith('no picture at "images/item/item_1", a stand-in is shown');
+    expect((await assets.load("animation/monster/nobody", "skeleton")).part("body")).toBeDefined();
+    expect(await assets.load("images/nothing", "frame")).toMatchObject({
+      path: "images/nothing",
+      width: 100,
+    });
+    warn.mockRestore();
+  });
+});

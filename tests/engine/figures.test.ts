@@ -1,0 +1,208 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { type Figure, readFigure } from "#engine/figures/figure";
+import { motionOf } from "#engine/figures/motions";
+import { Playing } from "#engine/figures/playing";
+import { Rig } from "#engine/figures/rig";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { setPictureSource } from "#engine/picture_source";
+import { plainGloop } from "#engine/stand_ins";
+import { Skeleton } from "#engine/widgets/skeleton";
+
+const folder = new URL("../../assets/resources/animation/", import.meta.url);
+
+/** Looks to the left, as monsters do: eyes before the middle of the body. */
+const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animations="stand bite">
+<g id="held" data-joint="-30,-40" data-parent="arm_front"><circle cx="-30" cy="-40" r="5"/></g>
+<g id="arm_front" data-joint="-20,-40" data-parent="body"/>
+<g id="body" data-joint="0,-10"><g clip-path="url(#c)"><path d="M-900-900h1800v1800h-1800z"/></g>
+<clipPath id="c"><path d="m-40-80h80v70h-80z"/></clipPath></g>
+<g id="eyes" data-joint="-10,-60" data-parent="body"><rect x="-14" y="-64" width="8" height="8" stroke="#000" stroke-width="2"/></g>
+<g id="eyes_fierce" data-joint="-10,-60" data-parent="body" display="none"><path d="M-14-60a4 4 0 118 0"/></g>
+<g id="bone" data-joint="0,0" data-animation="bite"><circle r="3"/></g>
+</svg>`;
+
+function posed(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
+  const playing = new Playing(name, motionOf(name, figure.parts), loop);
+  playing.time = seconds;
+  const rig = new Rig(figure);
+  rig.pose([playing], 0);
+  const at = (id: string) => {
+    const place = figure.parts.findIndex((part) => part.id === id);
+    const [a, b, c, d, tx, ty] = rig.places.subarray(place * 6, place * 6 + 6);
+    const { x, y } = figure.parts[place].joint;
+    return { x: a * x + c * y + tx, y: b * x + d * y + ty, seen: rig.alphas[place] };
+  };
+  return { rig, at };
+}
+
+describe("the file of a figure", () => {
+  it("becomes parts and joints, y up from the anchor", () => {
+    const figure = readFigure(monster, "animation/monster/it");
+    expect(figure.facing).toBe(-1);
+    expect(figure.animations).toEqual(["stand", "bite"]);
+    expect(figure.part("body")).toMatchObject({
+      joint: { x: 0, y: 0 },
+      parent: -1,
+      // Held to its clip, not as large as what lies behind it.
+      box: { x: -40, y: 0, width: 80, height: 70 },
+    });
+    expect(figure.part("eyes")?.box).toEqual({ x: -15, y: 45, width: 10, height: 10 });
+    expect(figure.parts[figure.part("held")?.parent ?? -1].id).toBe("arm_front");
+    expect(figure.part("arm_front")?.box).toBeUndefined();
+  });
+
+  it("that is no picture fails", () => {
+    expect(() => readFigure("<html><body>404</body></html>")).toThrow("no <svg>");
+  });
+});
+
+describe("poses", () => {
+  it("go forward where the figure looks", () => {
+    const rest = posed(readFigure(monster), "stand", 0).at("body").x;
+    expect(posed(readFigure(monster), "attack", 0.18).at("body").x).toBeLessThan(rest - 8);
+    expect(posed(readFigure(plainGloop), "attack", 0.18).at("body").x).toBeCloseTo(16, 0);
+  });
+
+  it("carry what hangs on a part, and swap faces and stages", () => {
+    const figure = readFigure(monster);
+    const stand = posed(figure, "stand", 0);
+    const attack = posed(figure, "attack", 0.18);
+    expect(attack.at("held").x - stand.at("held").x).toBeLessThan(-8);
+    expect([stand.at("eyes").seen, stand.at("eyes_fierce").seen]).toEqual([1, 0]);
+    expect([attack.at("eyes").seen, attack.at("eyes_fierce").seen]).toEqual([0, 1]);
+    expect([stand.at("bone").seen, posed(figure, "bite", 0).at("bone").seen]).toEqual([0, 1]);
+  });
+
+  it("of a blow are white for a moment; the fallen see stars and fade", () => {
+    const figure = readFigure(plainGloop);
+    expect(posed(figure, "hitted", 0.05).rig.white).toBe(true);
+    expect(posed(figure, "hitted", 0.07).rig.white).toBe(false);
+    const fallen = posed(figure, "die", 0.5);
+    expect(fallen.rig.stars).toHaveLength(3);
+    expect(fallen.at("body").seen).toBe(1);
+    expect(posed(figure, "die", 0.8).at("body").seen).toBe(0);
+  });
+
+  it("exist for every figure of the game and every animation that it lists", () => {
+    const files = readdirSync(folder, { recursive: true, encoding: "utf8" }).filter((file) =>
+      file.endsWith(".svg"),
+    );
+    expect(files.length).toBeGreaterThan(200);
+    for (const file of files) {
+      const figure = readFigure(readFileSync(new URL(file, folder), "utf8"), file);
+      expect(figure.animations, file).not.toHaveLength(0);
+      for (const name of figure.animations) {
+        const { rig } = posed(figure, name, 0.4, { loop: true });
+        const seen = figure.parts.filter(({ box }, place) => box && rig.alphas[place] > 0);
+        expect(seen, `${file} ${name}`).not.toHaveLength(0);
+        expect(rig.places.every(Number.isFinite), `${file} ${name}`).toBe(true);
+      }
+    }
+  });
+});
+
+describe("a skeleton", () => {
+  let skeleton: Skeleton;
+  let heard: string[];
+  /** In steps of a slow phone; the sums must not depend on them. */
+  const pass = (seconds: number, step = 0.05) => {
+    for (let left = seconds; left > 1e-9; left -= step) game.step(Math.min(step, left));
+  };
+
+  beforeEach(() => {
+    heard = [];
+    const node = new Node("gloop");
+    skeleton = node.addComponent(Skeleton);
+    skeleton.onComplete = ({ name }) => heard.push(`${name} ends`);
+    skeleton.onEvent = (event, { name }) => heard.push(`${name} ${event}`);
+    game.run(node);
+    game.step(0);
+  });
+
+  afterEach(() => {
+    game.run(new Node("empty"));
+  });
+
+  it.each([0.01, 0.05, 0.1])("tells of blows and ends, in steps of %d s", (step) => {
+    skeleton.play("attack");
+    pass(0.17, step);
+    expect(heard).toEqual([]);
+    pass(0.03, step);
+    expect(heard).toEqual(["attack hit"]);
+    pass(0.21, step);
+    expect(heard).toEqual(["attack hit", "attack ends"]);
+    pass(1, step);
+    expect(heard).toHaveLength(2);
+  });
+
+  it("ends whatever a caller names", () => {
+    for (const name of ["diaoluo", "skill", "Get", "zb2", "3"])
+      skeleton.play(name).onComplete = () => heard.push(name);
+    pass(3);
+    expect(heard).toContain("3");
+    skeleton.play("skill");
+    pass(3);
+    expect(heard.slice(-2)).toEqual(["skill hit", "skill ends"]);
+  });
+
+  it("tells of every round of a loop, and lets another follow after the round", () => {
+    skeleton.play("stand", { loop: true });
+    pass(2.5);
+    expect(heard).toEqual(["stand ends", "stand ends"]);
+    skeleton.queue("hitted", { delay: 0.2 });
+    skeleton.queue("stand", { loop: true });
+    pass(1.2);
+    expect(skeleton.animation).toBe("stand");
+    pass(0.2);
+    expect(skeleton.animation).toBe("hitted");
+    pass(0.3);
+    expect(skeleton.animation).toBe("stand");
+    expect(heard.filter((what) => what === "hitted ends")).toHaveLength(1);
+  });
+
+  it("forgets the end of what was replaced, and plays what a listener asks for", () => {
+    const replaced = skeleton.play("attack");
+    replaced.onComplete = () => heard.push("wrong");
+    pass(0.1);
+    skeleton.play("hitted").onComplete = () => skeleton.play("run", { loop: true });
+    pass(0.35);
+    expect(skeleton.animation).toBe("run");
+    expect(heard).toEqual(["hitted ends"]);
+  });
+
+  it("follows speed and pause", () => {
+    skeleton.speed = 2;
+    skeleton.play("attack");
+    pass(0.1);
+    expect(heard).toEqual(["attack hit"]);
+    skeleton.paused = true;
+    pass(5);
+    expect(heard).toEqual(["attack hit"]);
+    skeleton.paused = false;
+    pass(0.1);
+    expect(heard).toEqual(["attack hit", "attack ends"]);
+  });
+
+  it("plays while its figure still loads, and shows the one that was asked for last", async () => {
+    const answers = new Map<string, (figure: Figure) => void>();
+    setPictureSource({
+      svg: async () => undefined,
+      figure: (path) => new Promise((resolve) => answers.set(path, resolve)),
+    });
+    skeleton.path = "animation/monster/slow";
+    skeleton.path = "animation/monster/quick";
+    skeleton.play("attack");
+    pass(0.4);
+    expect(heard).toEqual(["attack hit", "attack ends"]);
+    answers.get("animation/monster/quick")?.(readFigure(monster, "quick"));
+    answers.get("animation/monster/slow")?.(readFigure(plainGloop, "slow"));
+    await Promise.resolve();
+    await Promise.resolve();
+    expect(skeleton.data?.path).toBe("quick");
+    expect(skeleton.animations).toEqual(["stand", "bite"]);
+    skeleton.path = "";
+    expect([skeleton.data, skeleton.animation]).toEqual([undefined, ""]);
+  });
+});

@@ -1,0 +1,569 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { Component, component, updatingCount } from "#engine/component";
+import { game } from "#engine/game";
+import { Node, NodeEvent } from "#engine/node";
+import { copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
+import { Scheduler, scheduler, setErrorHandler } from "#engine/scheduler";
+import { captured, type TouchEvent, touches } from "#engine/touch";
+import { tween, tweens } from "#engine/tween";
+
+let log: string[] = [];
+let errors: unknown[] = [];
+let errorHandler: (error: unknown) => void;
+
+@component("Diary")
+class Diary extends Component {
+  static override readonly values = ["friend", "handlers", "style"];
+  friend: Node | undefined = undefined;
+  handlers: { target: Node; data?: unknown }[] = [];
+  style: object | undefined = undefined;
+  onHook: (hook: string) => void = () => {};
+
+  private write(hook: string) {
+    log.push(`${this.node.name}.${hook}`);
+    this.onHook(hook);
+  }
+
+  override onLoad() {
+    this.write("load");
+  }
+  override onEnable() {
+    this.write("enable");
+  }
+  override start() {
+    this.write("start");
+  }
+  override update() {
+    this.write("update");
+  }
+  override lateUpdate() {
+    this.write("late");
+  }
+  override onDisable() {
+    this.write("disable");
+  }
+  override onDestroy() {
+    this.write("destroy");
+  }
+}
+
+function node(name: string, parent?: Node, width = 100, height = 100) {
+  const made = new Node(name);
+  made.setSize(width, height);
+  parent?.addChild(made);
+  return made;
+}
+
+function told() {
+  return log.splice(0).join(" ");
+}
+
+beforeEach(() => {
+  game.run(new Node("scene"));
+  log = [];
+  errors = [];
+  errorHandler = setErrorHandler((error) => errors.push(error));
+});
+
+afterEach(() => {
+  setErrorHandler(errorHandler);
+  vi.restoreAllMocks();
+  expect(errors).toEqual([]);
+});
+
+describe("the tree", () => {
+  it("keeps children in order while they are inserted, moved and taken out", () => {
+    const names = () => game.scene.children.map((child) => child.name).join("");
+    const [a, b, c] = ["a", "b", "c"].map((name) => node(name, game.scene));
+    game.scene.addChild(node("d"), 1);
+    expect(names()).toBe("adbc");
+    a.siblingIndex = 99;
+    c.siblingIndex = -4;
+    expect(names()).toBe("cdba");
+    b.removeFromParent();
+    expect([names(), b.parent, b.isValid]).toEqual(["cda", undefined, true]);
+  });
+
+  it("finds by path, whatever signs a name holds", () => {
+    const label = node("title:lab", node("win-[1]", game.scene));
+    expect(game.scene.find("win-[1]/title:lab")).toBe(label);
+    expect(game.scene.find("win/title:lab")).toBeUndefined();
+    expect(label.path).toBe("scene/win-[1]/title:lab");
+  });
+
+  it("refuses a node that would contain itself, or is destroyed", () => {
+    const outer = node("outer", game.scene);
+    const inner = node("inner", outer);
+    expect(() => inner.addChild(outer)).toThrow("contain itself");
+    inner.destroy();
+    expect(() => outer.addChild(inner)).toThrow("destroyed");
+  });
+
+  it("turns places of the scene into local ones and back", () => {
+    const outer = node("outer", game.scene);
+    outer.setPosition(100, 50);
+    outer.angle = 90;
+    outer.setScale(-2, 2);
+    const inner = node("inner", outer, 10, 20);
+    inner.setPosition(5, 0);
+    expect(inner.worldPosition.x).toBeCloseTo(100);
+    expect(inner.worldPosition.y).toBeCloseTo(40);
+    const back = inner.toLocal(inner.toWorld(3, 4).x, inner.toWorld(3, 4).y);
+    expect([back.x, back.y]).toEqual([expect.closeTo(3), expect.closeTo(4)]);
+    const { x, y, width, height } = inner.worldBox;
+    expect([x, y, width, height].map(Math.round)).toEqual([80, 30, 40, 20]);
+  });
+
+  it.each([
+    ["turned and grown", { angle: 30, scaleX: 2, scaleY: 2 }],
+    ["mirrored", { scaleX: -1 }],
+    ["upside down and turned", { scaleY: -1.5, scaleX: 1.5, angle: 70 }],
+  ])("leaves a node where it is seen when it moves out of a parent that is %s", (_, look) => {
+    const from = Object.assign(node("from", game.scene), { x: 40, ...look });
+    const to = Object.assign(node("to", game.scene), { y: -70, scale: 0.5, angle: 45 });
+    const child = Object.assign(node("child", from), { x: 12, y: 5, angle: 20 });
+    const corner = child.toWorld(30, 10);
+    child.moveTo(to);
+    expect(child.toWorld(30, 10)).toEqual({ x: expect.closeTo(corner.x), y: expect.closeTo(corner.y) });
+  });
+
+  it("keeps a sound place for what moves into a parent scaled to nothing", () => {
+    const hidden = Object.assign(node("hidden", game.scene), { scale: 0 });
+    const child = Object.assign(node("child", game.scene), { x: 7 });
+    child.moveTo(hidden);
+    expect([child.parent, child.x]).toEqual([hidden, 7]);
+  });
+
+  it("tells changes of place, scale and size apart", () => {
+    const target = node("target", game.scene);
+    for (const event of [NodeEvent.position, NodeEvent.scale, NodeEvent.size])
+      target.on(event, () => log.push(event));
+    target.setPosition(1, 2);
+    target.setPosition(1, 2);
+    target.scaleX = 2;
+    target.width = 5;
+    expect(told()).toBe("position-changed scale-changed size-changed");
+  });
+
+  it("loses everything but kept nodes with its scene", () => {
+    const stays = node("stays", game.scene);
+    const goes = node("goes", game.scene);
+    stays.addComponent(Diary);
+    goes.addComponent(Diary);
+    game.keep(stays);
+    told();
+    game.run(new Node("next"));
+    expect(told()).toBe("goes.disable goes.destroy");
+    expect([stays.isValid, stays.activeInHierarchy, goes.isValid]).toEqual([true, true, false]);
+    game.release(stays);
+  });
+});
+
+describe("a component", () => {
+  it("lives through its hooks in order", () => {
+    const root = node("a");
+    root.addComponent(Diary);
+    expect(told()).toBe("");
+    game.scene.addChild(root);
+    expect(told()).toBe("a.load a.enable");
+    game.step(0.1);
+    game.step(0.1);
+    expect(told()).toBe("a.start a.update a.late a.update a.late");
+    root.active = false;
+    game.step(0.1);
+    root.active = true;
+    game.step(0.1);
+    expect(told()).toBe("a.disable a.enable a.update a.late");
+    root.destroy();
+    game.step(0.1);
+    expect(told()).toBe("a.disable a.destroy");
+    expect(updatingCount()).toBe(0);
+  });
+
+  it("stays awake while its node moves between two active parents", () => {
+    const [left, right] = [node("left", game.scene), node("right", game.scene)];
+    const child = node("child", left);
+    child.addComponent(Diary);
+    told();
+    right.addChild(child);
+    expect(told()).toBe("");
+    right.active = false;
+    left.addChild(child);
+    expect(told()).toBe("child.disable child.enable");
+  });
+
+  it("may hide or destroy its own node in any hook", () => {
+    const shy = node("shy");
+    shy.addComponent(Diary).onHook = (hook) => {
+      if (hook === "load") shy.active = false;
+    };
+    game.scene.addChild(shy);
+    expect(told()).toBe("shy.load");
+
+    const brief = node("brief");
+    brief.addComponent(Diary).onHook = () => brief.destroy();
+    game.scene.addChild(brief);
+    expect(told()).toBe("brief.load brief.destroy");
+    expect([brief.isValid, brief.parent]).toEqual([false, undefined]);
+  });
+
+  it("that fails is reported and stops nobody", () => {
+    const broken = node("broken");
+    broken.addComponent(Diary).onHook = (hook) => {
+      throw hook;
+    };
+    broken.addComponent(Diary);
+    game.scene.addChild(broken);
+    game.step(0.1);
+    expect(errors.splice(0)).toEqual(["load", "enable", "start", "update", "late"]);
+    expect(told().match(/late/g)).toHaveLength(2);
+    broken.destroy();
+    errors.length = 0;
+  });
+
+  it("takes its timers, tweens and handlers with it", () => {
+    const host = node("host", game.scene);
+    const part = host.addComponent(Diary);
+    const tick = vi.fn();
+    part.schedule(tick);
+    host.on("ring", tick, part);
+    tween(part as { style?: object })
+      .call(tick)
+      .start();
+    scheduler.schedule(host, tick);
+    part.destroy();
+    part.scheduleOnce(tick);
+    host.emit("ring");
+    game.step(0.1);
+    expect(tick).toHaveBeenCalledTimes(1);
+    host.destroy();
+    game.step(0.1);
+    expect(tick).toHaveBeenCalledTimes(1);
+    expect([tweens.size, scheduler.size]).toEqual([0, 0]);
+  });
+});
+
+describe("the scheduler", () => {
+  const owner = {};
+
+  it.each([
+    ["every frame", {}, 3, [0.1, 0.2, 0.3]],
+    ["at an interval", { interval: 0.2 }, 7, [0.2, 0.4, 0.6]],
+    ["a number of times after a delay", { interval: 0.1, repeat: 2, delay: 0.3 }, 9, [0.3, 0.4]],
+    ["every frame after a delay", { delay: 0.3, repeat: 2 }, 9, [0.3, 0.4]],
+  ])("calls %s", (_, options, steps, expected) => {
+    const timers = new Scheduler();
+    const calls: number[] = [];
+    let now = 0;
+    timers.schedule(owner, () => calls.push(now), options);
+    for (let i = 1; i <= steps; i++) {
+      now = i / 10;
+      timers.step(0.1);
+    }
+    expect(calls).toEqual(expected);
+  });
+
+  it("makes up for a long frame, but never calls before the current handler is done", () => {
+    const timers = new Scheduler();
+    const calls: string[] = [];
+    timers.schedule(owner, () => calls.push("tick"), { interval: 0.1 });
+    timers.once(owner, () => {
+      timers.once(owner, () => calls.push("next"));
+      calls.push("now");
+    });
+    timers.step(0.3);
+    expect(calls).toEqual(["tick", "tick", "tick", "now"]);
+    timers.step(0);
+    expect(calls.at(-1)).toBe("next");
+  });
+
+  it("has one entry per owner and callback, pauses, and cancels one or all", () => {
+    const timers = new Scheduler();
+    const [a, b] = [vi.fn(), vi.fn()];
+    timers.schedule(owner, a);
+    timers.schedule(owner, a);
+    timers.schedule(owner, b);
+    timers.paused = true;
+    timers.step(1);
+    timers.paused = false;
+    timers.step(1);
+    timers.unschedule(owner, a);
+    timers.step(1);
+    timers.unscheduleAll(owner);
+    timers.step(1);
+    expect([a.mock.calls.length, b.mock.calls.length, timers.size]).toEqual([1, 2, 0]);
+  });
+});
+
+describe("a tween", () => {
+  const run = (steps: number) => {
+    for (let i = 0; i < steps; i++) tweens.step(0.1);
+  };
+
+  it("plays its steps one after the other and hands left-over time on", () => {
+    const box = { x: 0, y: 0, place: { x: 0, y: 0 } };
+    tween(box)
+      .to(0.2, { x: 10 })
+      .by(0.2, { x: 10, place: { x: 4, y: 8 } })
+      .call(() => log.push(`done at ${box.x}`))
+      .to(0.1, { y: (progress, from) => from + progress ** 2 })
+      .start();
+    tweens.step(0.3);
+    expect([box.x, box.place]).toEqual([expect.closeTo(15), { x: expect.closeTo(2), y: expect.closeTo(4) }]);
+    run(2);
+    expect([told(), box.y, tweens.size]).toEqual(["done at 20", 1, 0]);
+  });
+
+  it("ends exactly at its goal, and a curve that comes home ends at home", () => {
+    const box = { x: 0.1, y: 3 };
+    tween(box).to(0.3, { x: 0.7 }, { easing: "backOut" }).start();
+    tween(box)
+      .to(0.3, { y: 9 }, { easing: (t) => Math.sin(t * Math.PI) })
+      .start();
+    run(3);
+    expect([box.x, box.y]).toEqual([0.7, expect.closeTo(3)]);
+  });
+
+  it("plays parts side by side, in a row and again", () => {
+    const [a, b] = [{ x: 0 }, { x: 0 }];
+    const hop = () => tween(a).by(0.1, { x: 1 });
+    tween({})
+      .parallel(tween(b).to(0.3, { x: 3 }), tween(a).sequence(hop(), hop()))
+      .call(() => log.push(`${a.x} ${b.x}`))
+      .repeat(3, hop())
+      .call(() => log.push(`${a.x}`))
+      .start();
+    run(6);
+    expect(told()).toBe("2 3 5");
+    const spin = tween(a).forever(hop()).start();
+    run(50);
+    expect(a.x).toBe(55);
+    spin.stop();
+    run(1);
+    expect([a.x, tweens.size]).toEqual([55, 0]);
+  });
+
+  it("stops where it is told to, also from inside", () => {
+    const box = { x: 0 };
+    const inner = tween(box)
+      .call(() => tweens.stopTarget(root.target))
+      .call(() => log.push("after the stop"));
+    const root = tween({}).sequence(inner).start();
+    tween(box).withTag("tagged").to(1, { x: 10 }).start();
+    tween(box)
+      .to(1, { x: 10 }, { onUpdate: () => log.push("other") })
+      .start();
+    tweens.stopTag("tagged", box);
+    run(1);
+    expect([told(), tweens.size]).toEqual(["other", 1]);
+    tweens.stopTarget(box);
+    expect(tweens.size).toBe(0);
+  });
+
+  it("can start itself anew", () => {
+    const round = tween({ x: 0 })
+      .to(0.1, { x: 1 })
+      .call(() => {
+        log.push("round");
+        round.start();
+      });
+    round.start();
+    run(4);
+    round.stop();
+    expect(told()).toBe("round round round round");
+  });
+
+  it("ends with its target, even in the middle of a frame", () => {
+    const target = node("target", game.scene);
+    tween(target)
+      .call(() => target.destroy())
+      .call(() => log.push("too late"))
+      .start();
+    run(2);
+    expect([told(), tweens.size]).toEqual(["", 0]);
+  });
+});
+
+describe("a prefab", () => {
+  const style = { size: 30 };
+  const data: NodeData = {
+    name: "window",
+    x: 5,
+    children: [{ name: "close", opacity: 0, active: false }],
+    components: [
+      {
+        type: "Diary",
+        values: {
+          style,
+          friend: ref("close"),
+          handlers: [{ target: ref("^close"), data: 1 }],
+        },
+      },
+    ],
+  };
+
+  it("becomes nodes whose references point at each other, lists of their own and shared looks", () => {
+    const [one, two] = [instantiate(data), instantiate(data)];
+    const [first, second] = [one, two].map((root) => root.getComponent(Diary) as Diary);
+    expect([one.x, one.children[0].active, one.children[0].opacity]).toEqual([5, false, 0]);
+    expect(first.friend).toBe(one.children[0]);
+    expect(first.handlers).toEqual([{ target: one.children[0], data: 1 }]);
+    first.handlers.push({ target: one });
+    expect(second.handlers).toHaveLength(1);
+    expect(first.style).toBe(style);
+  });
+
+  it("loads when it comes under an active parent, and starts with the next frame", () => {
+    const root = instantiate(data);
+    game.scene.addChild(root);
+    expect(told()).toBe("window.load window.enable");
+    game.step(0.1);
+    expect(told()).toBe("window.start window.update window.late");
+  });
+
+  it("is copied with the values of now; what pointed inside points into the copy", () => {
+    const outside = node("outside");
+    const root = instantiate(data);
+    root.getComponent(Diary)?.handlers.push({ target: outside, data: 2 });
+    root.addComponent(Diary, { extra: root.children[0] });
+    root.children[0].scaleX = -1;
+    const copy = copyNode(root);
+    const [diary, added] = copy.getComponents(Diary);
+    expect(diary.friend).toBe(copy.children[0]);
+    expect(diary.handlers.map((entry) => entry.target)).toEqual([copy.children[0], outside]);
+    expect(diary.style).toBe(style);
+    expect((added as unknown as { extra: Node }).extra).toBe(copy.children[0]);
+    expect([copy.children[0].scaleX, copy.children[0].active]).toEqual([-1, false]);
+  });
+
+  it("with a wrong name in it says so in one line each and opens", () => {
+    const error = vi.spyOn(console, "error").mockReturnValue();
+    const root = instantiate({
+      name: "odd",
+      components: [
+        { type: "Unheard" },
+        { type: "Diary", values: { friend: ref("nowhere"), style: ref("", "Unheard") } },
+      ],
+    });
+    expect(root.components).toHaveLength(1);
+    expect(error.mock.calls.map(([line]) => line)).toEqual([
+      expect.stringContaining("Unheard"),
+      expect.stringContaining("nowhere"),
+      expect.stringContaining("Unheard"),
+    ]);
+  });
+});
+
+describe("a touch", () => {
+  const listen = (target: Node, ...more: string[]) => {
+    for (const event of [
+      NodeEvent.touchStart,
+      NodeEvent.touchMove,
+      NodeEvent.touchEnd,
+      NodeEvent.touchCancel,
+      ...more,
+    ])
+      target.on(event, () => log.push(`${target.name}:${event.slice(6)}`));
+    return target;
+  };
+
+  it("goes to the topmost node under the finger and up the tree, not to what lies behind", () => {
+    const window = listen(node("window", game.scene, 300, 300));
+    listen(node("back", window));
+    listen(node("front", window));
+    touches.tap(window);
+    expect(told()).toBe("front:start window:start front:end window:end");
+    window.find("front")?.setPosition(200, 0);
+    touches.tap(window);
+    expect(told()).toBe("back:start window:start back:end window:end");
+  });
+
+  it("released beside a node is a cancel for it", () => {
+    const window = listen(node("window", game.scene, 300, 300));
+    listen(node("key", window));
+    touches.start(1, 0, 0);
+    touches.move(1, 100, 0);
+    touches.end(1, 100, 0);
+    expect(told()).toBe("key:start window:start key:move window:move key:cancel window:end");
+    expect(touches.count).toBe(0);
+  });
+
+  it("is caught by a node above before its children hear of it", () => {
+    const window = listen(node("window", game.scene, 300, 300), captured(NodeEvent.touchEnd));
+    listen(node("key", window));
+    window.on(captured(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
+    touches.tap(window);
+    expect(told()).toBe("window:end:capture key:end window:end");
+  });
+
+  it("that is let through reaches what lies behind, and nobody twice", () => {
+    const window = listen(node("window", game.scene, 300, 300));
+    listen(node("back", window));
+    listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
+    touches.tap(window);
+    expect(told()).toBe("glass:start window:start back:start glass:end window:end back:end");
+  });
+
+  it("can be claimed from those below, who hear a cancel", () => {
+    const window = listen(node("window", game.scene, 300, 300));
+    listen(node("back", window));
+    listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
+    window.on(NodeEvent.touchMove, (event: TouchEvent) => event.touch.claim(window));
+    touches.start(1, 0, 0);
+    told();
+    touches.move(1, 10, 0);
+    touches.move(1, 20, 0);
+    touches.end(1, 20, 0);
+    expect(told()).toBe("glass:move window:move glass:cancel back:cancel window:move window:end");
+  });
+
+  it("misses what is hidden, cut off, scaled to nothing or outside a shape of its own", () => {
+    const back = listen(node("back", game.scene, 300, 300));
+    const frame = node("frame", game.scene);
+    const key = listen(node("key", frame));
+    const hits = () => {
+      touches.tap(back);
+      return told().startsWith("key");
+    };
+    expect(hits()).toBe(true);
+    frame.clip = (x) => x > 10;
+    expect(hits()).toBe(false);
+    frame.clip = undefined;
+    key.touchShape = (x, y) => Math.hypot(x - 40, y) < 10;
+    expect(hits()).toBe(false);
+    key.touchShape = undefined;
+    frame.scale = 0;
+    expect(hits()).toBe(false);
+    frame.scale = -1;
+    expect(hits()).toBe(true);
+    frame.active = false;
+    expect(hits()).toBe(false);
+  });
+
+  it("rests for a paused node, not for its children", () => {
+    const window = listen(node("window", game.scene, 300, 300));
+    listen(node("key", window));
+    window.touchPaused = true;
+    touches.tap(window);
+    expect(told()).toBe("key:start key:end");
+  });
+
+  it("that was never lifted is cancelled when its finger comes down again", () => {
+    const key = listen(node("key", game.scene));
+    touches.start(1, 0, 0);
+    touches.start(1, 5, 5);
+    touches.cancelAll();
+    expect(told()).toBe("key:start key:cancel key:start key:cancel");
+    key.destroy();
+  });
+
+  it("of the wheel goes to the nearest node above the pointer that turns with it", () => {
+    const list = listen(node("list", game.scene, 300, 300));
+    list.on(NodeEvent.wheel, (event) => log.push(`wheel ${event.deltaY}`));
+    listen(node("key", list));
+    touches.wheel(0, 0, 0, -30);
+    listen(node("cover", game.scene, 50, 50));
+    touches.wheel(0, 0, 0, -30);
+    expect(told()).toBe("wheel -30");
+  });
+});

@@ -1,0 +1,938 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { type Playing, setSpeaker } from "#engine/audio";
+import { Component, component, nameOfClass } from "#engine/component";
+import { game } from "#engine/game";
+import { Node, NodeEvent } from "#engine/node";
+import { type ComponentData, copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
+import { setErrorHandler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+import "#engine/widgets/all";
+import { Animation, type Clip } from "#engine/widgets/animation";
+import { AudioSource } from "#engine/widgets/audio_source";
+import { Button } from "#engine/widgets/button";
+import { Camera } from "#engine/widgets/camera";
+import { EditBox } from "#engine/widgets/edit_box";
+import { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
+import { Opacity } from "#engine/widgets/opacity";
+import { PageView } from "#engine/widgets/page_view";
+import { Particles } from "#engine/widgets/particles";
+import { ProgressBar } from "#engine/widgets/progress_bar";
+import { escapeMarkup, parseMarkup } from "#engine/widgets/rich_markup";
+import { RichText } from "#engine/widgets/rich_text";
+import { ScrollView } from "#engine/widgets/scroll_view";
+import { Slider } from "#engine/widgets/slider";
+import { Sprite } from "#engine/widgets/sprite";
+import { setTextInput, type TextInputOptions } from "#engine/widgets/text_input";
+import { Toggle } from "#engine/widgets/toggle";
+import { ToggleContainer } from "#engine/widgets/toggle_container";
+
+let calls: unknown[][] = [];
+
+/** Stands for a screen: handlers of data end here. */
+@component("TestScreen")
+class TestScreen extends Component {
+  onEvent(event: unknown, data: unknown) {
+    calls.push([data, event]);
+  }
+}
+
+const onEvent = (data: unknown) => ({
+  target: ref("^"),
+  component: "TestScreen",
+  handler: "onEvent",
+  customEventData: data,
+});
+const part = (type: string, values?: Record<string, unknown>): ComponentData => ({ type, values });
+
+/** Puts nodes on the screen as a prefab does. */
+function open(data: Partial<NodeData>) {
+  const root = instantiate({
+    name: "root",
+    ...data,
+    components: [part(nameOfClass(TestScreen)), ...(data.components ?? [])],
+  });
+  game.scene.addChild(root);
+  return root;
+}
+
+function box(name: string, width: number, height: number, more: Partial<NodeData> = {}): NodeData {
+  return { name, width, height, ...more };
+}
+
+function get<T extends Component>(root: Node, type: new () => T, path = ""): T {
+  const found = root.find(path)?.getComponent(type);
+  if (!found) throw new Error(`no ${type.name} at "${path}"`);
+  return found;
+}
+
+function run(seconds: number) {
+  for (let i = 0; i < Math.round(seconds * 60); i++) game.step(1 / 60);
+}
+
+/** Data of the calls since the last time. */
+const told = () => calls.splice(0).map(([data]) => data);
+
+/** Events of a node in order, as one text. */
+function listen(node: Node, ...events: string[]) {
+  const heard: string[] = [];
+  for (const event of events) node.on(event, () => heard.push(event));
+  return () => heard.splice(0).join(" ");
+}
+
+let restoreErrors: ReturnType<typeof setErrorHandler>;
+const errors: unknown[] = [];
+
+beforeEach(() => {
+  restoreErrors = setErrorHandler((error) => errors.push(error));
+  game.run(new Node("scene"));
+  calls = [];
+});
+
+afterEach(() => {
+  setErrorHandler(restoreErrors);
+  vi.restoreAllMocks();
+  expect(errors.splice(0)).toEqual([]);
+});
+
+describe("a button", () => {
+  it("acts on release, gives way while it is held, and always comes back to its place", () => {
+    const root = open({
+      ...box("key", 100, 100, { y: 10 }),
+      components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
+    });
+    const click = get(root, Button);
+    for (let i = 0; i < 3; i++) {
+      touches.start(1, 0, 0);
+      run(0.1);
+      expect([told(), root.y, root.scale]).toEqual([[], 5, 0.9]);
+      touches.end(1, 0, 0);
+      expect(told()).toEqual(["click"]);
+      run(0.2);
+    }
+    expect([root.y, root.scale]).toEqual([10, 1]);
+    touches.start(1, 0, 0);
+    touches.end(1, 0, 100);
+    click.interactable = false;
+    touches.tap(root);
+    expect(told()).toEqual([]);
+  });
+});
+
+describe("a toggle", () => {
+  const toggle = (name: string, values = {}): NodeData => ({
+    ...box(name, 50, 50, { x: Number(name) * 60 }),
+    components: [part("Toggle", { mark: ref("mark"), checkEvents: [onEvent(name)], ...values })],
+    children: [{ name: "mark" }],
+  });
+
+  it("changes at a tap, shows its mark and tells, unless it is set quietly", () => {
+    const root = open({ children: [toggle("1")] });
+    const one = get(root, Toggle, "1");
+    const mark = one.node.children[0];
+    one.clickEvents.push({ ...one.checkEvents[0], customEventData: "click" });
+    expect(mark.active).toBe(false);
+    touches.tap(one.node);
+    expect([told(), one.isChecked, mark.active]).toEqual([["1", "click"], true, true]);
+    one.setQuietly(false);
+    expect([told(), mark.active]).toEqual([[], false]);
+    one.interactable = false;
+    touches.tap(one.node);
+    expect(one.isChecked).toBe(false);
+  });
+
+  it("in a container loses its mark to another, and the last one stays", () => {
+    const root = open({
+      components: [part("ToggleContainer")],
+      children: [toggle("0"), toggle("1", { isChecked: true }), toggle("2")],
+    });
+    const container = get(root, ToggleContainer);
+    expect([container.index, told()]).toEqual([1, []]);
+    touches.tap(root.children[2]);
+    expect([container.index, told()]).toEqual([2, ["1", "2"]]);
+    touches.tap(root.children[2]);
+    container.index = -1;
+    expect([container.index, told()]).toEqual([2, []]);
+    root.addChild(copyNode(root.children[2]));
+    expect(container.toggles.map((each) => each.isChecked)).toEqual([false, false, true, false]);
+    root.children[2].destroy();
+    expect(container.index).toBe(0);
+    container.allowNone = true;
+    touches.tap(root.children[0]);
+    expect(container.index).toBe(-1);
+  });
+});
+
+describe("a progress bar", () => {
+  it.each([
+    ["shortens its bar towards the anchored end", {}, 0, [100, 1, 50]],
+    ["shortens a bar that is anchored at its far end", {}, 1, [100, 1, -100]],
+    ["fills a picture that is to be filled", { mode: "filled" }, 0, [400, 0.25, 50]],
+  ])("%s", (_, look, anchorX, expected) => {
+    const root = open({
+      components: [part("ProgressBar", { bar: ref("bar", "Sprite"), head: ref("head") })],
+      children: [
+        {
+          ...box("bar", 400, 20, { x: -50 * (anchorX ? 0 : 1), anchorX }),
+          components: [part("Sprite", look)],
+        },
+        { name: "head" },
+      ],
+    });
+    get(root, ProgressBar).progress = 0.25;
+    const [bar, head] = root.children;
+    expect([bar.width, get(root, Sprite, "bar").fillRange, head.x]).toEqual(expected);
+  });
+
+  it("holds its share between nothing and all", () => {
+    const bar = get(open({ components: [part("ProgressBar")] }), ProgressBar);
+    const shares = [2, -1, Number.NaN].map((value) => {
+      bar.progress = value;
+      return bar.progress;
+    });
+    expect(shares).toEqual([1, 0, 0]);
+  });
+});
+
+it("a slider follows the finger and keeps the touch from a list around it", () => {
+  const root = open({
+    ...box("list", 300, 300),
+    components: [part("ScrollView", { content: ref("content"), horizontal: true })],
+    children: [
+      box("content", 900, 900, {
+        anchorX: 0,
+        anchorY: 1,
+        children: [
+          {
+            ...box("slider", 200, 40, { x: 150, y: -150 }),
+            components: [part("Slider", { handle: ref("handle"), slideEvents: [onEvent("slide")] })],
+            children: [{ name: "handle" }],
+          },
+        ],
+      }),
+    ],
+  });
+  const slider = get(root, Slider, "content/slider");
+  const heard = listen(slider.node, "slide-ended");
+  touches.start(1, -50, 0);
+  touches.move(1, 50, 0);
+  touches.move(1, 500, 0);
+  expect([slider.progress, slider.handle?.x]).toEqual([1, 100]);
+  touches.end(1, 500, 0);
+  expect([told().length, heard(), get(root, ScrollView).getScrollOffset()]).toEqual([
+    3,
+    "slide-ended",
+    { x: 0, y: 0 },
+  ]);
+});
+
+describe("a scroll view", () => {
+  const list = (values: Record<string, unknown> = {}, length = 2000, inside: NodeData[] = []) =>
+    open({
+      ...box("list", 400, 600),
+      components: [part("ScrollView", { content: ref("view/content"), ...values })],
+      children: [
+        {
+          ...box("view", 400, 600),
+          children: [box("content", 400, length, { children: inside })],
+        },
+      ],
+    });
+  const key = (): NodeData => ({
+    ...box("key", 100, 100),
+    components: [part("Button", { clickEvents: [onEvent("click")] })],
+  });
+  const swipe = (way: number, frames: number) => {
+    touches.start(1, 0, 0);
+    for (let i = 1; i <= frames; i++) {
+      touches.move(1, 0, (way * i) / frames);
+      run(1 / 60);
+    }
+    touches.end(1, 0, way);
+  };
+  const events = ["scroll-began", "scrolling", "scroll-ended", "bounce-top", "bounce-bottom"];
+
+  it("begins at its start and follows the finger once it has moved a little", () => {
+    const view = get(list(), ScrollView);
+    expect([view.getScrollOffset(), view.getMaxScrollOffset()]).toEqual([
+      { x: 0, y: 0 },
+      { x: 0, y: 1400 },
+    ]);
+    touches.start(1, 0, 0);
+    touches.move(1, 0, 7);
+    expect(view.isScrolling).toBe(false);
+    touches.move(1, 0, 58);
+    touches.move(1, 30, 108);
+    expect(view.getScrollOffset()).toEqual({ x: 0, y: 100 });
+  });
+
+  it("takes a touch from the button under it only when it scrolls", () => {
+    const root = list({}, 2000, [key()]);
+    const view = get(root, ScrollView);
+    view.scrollToShare({ y: 0.5 });
+    touches.tap(root.find("view/content/key") as Node);
+    expect(told()).toEqual(["click"]);
+    swipe(40, 3);
+    run(2);
+    expect([told(), view.isScrolling]).toEqual([[], false]);
+    expect(view.getScrollOffset().y).toBeGreaterThan(732);
+  });
+
+  it("rolls on after a swipe, tells of it, and is caught by a touch that presses nothing", () => {
+    const root = list({}, 9000, [{ ...key(), height: 9000 }]);
+    const view = get(root, ScrollView);
+    const heard = listen(root, ...events);
+    swipe(200, 4);
+    run(0.1);
+    const soon = view.getScrollOffset().y;
+    expect(soon).toBeGreaterThan(250);
+    expect(heard()).toMatch(/^scroll-began( scrolling)+$/);
+    touches.tap(root);
+    run(0.1);
+    expect([view.getScrollOffset().y, heard(), told()]).toEqual([soon, "scroll-ended", []]);
+  });
+
+  it("gives way beyond its end and comes back", () => {
+    const root = list();
+    const view = get(root, ScrollView);
+    const heard = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
+    swipe(-108, 3);
+    const { y } = view.getScrollOffset();
+    expect(y).toBeLessThan(-40);
+    expect(y).toBeGreaterThan(-100);
+    run(0.5);
+    expect([view.getScrollOffset().y, heard()]).toEqual([0, "bounce-top scroll-ended"]);
+    view.elastic = false;
+    swipe(-108, 3);
+    expect(view.getScrollOffset().y).toBe(0);
+    view.elastic = true;
+    view.scrollToOffset({ y: 1380 });
+    swipe(300, 4);
+    game.step(1);
+    run(0.5);
+    expect([view.getScrollOffset().y, heard()]).toEqual([1400, "scroll-ended bounce-bottom scroll-ended"]);
+  });
+
+  it("goes where code sends it, at once or in time, and stops when told", () => {
+    const root = list({ horizontal: true, vertical: true });
+    const view = get(root, ScrollView);
+    root.find("view/content")?.setSize(1000, 2000);
+    const heard = listen(root, "scroll-began", "scroll-ended");
+    view.scrollToOffset({ x: 50, y: 5000 });
+    expect([view.getScrollOffset(), heard()]).toEqual([{ x: 50, y: 1400 }, ""]);
+    view.scrollToTop(0.2);
+    run(0.1);
+    expect(view.getScrollOffset().y).toBeLessThan(1400);
+    run(0.1);
+    expect([view.getScrollOffset(), heard()]).toEqual([{ x: 50, y: 0 }, "scroll-began scroll-ended"]);
+    view.scrollToRight();
+    view.scrollToBottom(1);
+    run(0.2);
+    view.stop();
+    const { x, y } = view.getScrollOffset();
+    run(1);
+    expect(view.getScrollOffset()).toEqual({ x, y });
+    expect([x, y > 0 && y < 1400, heard()]).toEqual([600, true, "scroll-began scroll-ended"]);
+  });
+
+  it("counts rows that were added in the same frame, and keeps its place while content grows", () => {
+    const root = list({}, 100, []);
+    const content = root.find("view/content") as Node;
+    const view = get(root, ScrollView);
+    content.addComponent(Layout, { type: "column", fits: true });
+    for (let i = 0; i < 10; i++) content.addChild(instantiate(box(`${i}`, 400, 100)));
+    view.scrollToBottom();
+    expect(view.getScrollOffset().y).toBe(400);
+    for (let i = 0; i < 10; i++) content.addChild(instantiate(box(`${i}`, 400, 100)));
+    run(0.1);
+    expect([view.getScrollOffset().y, view.getMaxScrollOffset().y]).toEqual([400, 1400]);
+    content.destroyAllChildren();
+    run(0.1);
+    expect(view.getScrollOffset().y).toBe(0);
+  });
+
+  it("is moved by no finger and no wheel while it is locked", () => {
+    const view = get(list({ locked: true }), ScrollView);
+    swipe(100, 3);
+    touches.wheel(0, 0, 0, -100);
+    run(0.2);
+    expect(view.getScrollOffset().y).toBe(0);
+    view.locked = false;
+    touches.wheel(0, 0, 0, -100);
+    touches.wheel(0, 0, 0, -100);
+    run(0.2);
+    expect(view.getScrollOffset().y).toBe(200);
+  });
+
+  it("leaves the other direction to a list around it", () => {
+    const inner: NodeData = {
+      ...box("inner", 400, 600),
+      components: [part("ScrollView", { content: ref("row"), horizontal: true, vertical: false })],
+      children: [box("row", 1200, 600)],
+    };
+    const root = list({}, 2000, [{ ...inner, y: 700 }]);
+    const [outside, inside] = [get(root, ScrollView), get(root, ScrollView, "view/content/inner")];
+    swipe(50, 3);
+    run(2);
+    expect(outside.getScrollOffset().y).toBeGreaterThan(40);
+    expect(inside.getScrollOffset().x).toBe(0);
+    outside.scrollToTop();
+    touches.start(1, 0, 0);
+    touches.move(1, -58, 20);
+    touches.move(1, -58, 90);
+    expect([outside.getScrollOffset().y, inside.getScrollOffset().x]).toEqual([0, 50]);
+  });
+});
+
+describe("a page view", () => {
+  const pager = () => {
+    const root = open({
+      ...box("pager", 400, 600),
+      components: [part("PageView", { content: ref("content") })],
+      children: [{ name: "content" }],
+    });
+    const view = get(root, PageView);
+    for (let i = 0; i < 4; i++) view.addPage(instantiate(box(`${i}`, 100, 100)));
+    const heard: number[] = [];
+    root.on("page-turning", () => heard.push(view.index));
+    return { view, heard, shown: () => Math.round(view.pages[view.index].worldPosition.x) };
+  };
+  const swipe = (way: number) => {
+    touches.start(1, 0, 0);
+    for (let i = 1; i <= 4; i++) {
+      touches.move(1, (way * i) / 4, 0);
+      run(1 / 60);
+    }
+    touches.end(1, way, 0);
+    run(0.5);
+  };
+
+  it("turns to a page by swipe and by code, and tells each time after the call", () => {
+    const { view, heard, shown } = pager();
+    expect([view.index, shown()]).toEqual([0, 0]);
+    view.scrollToIndex(2);
+    expect(heard).toEqual([]);
+    run(0.5);
+    expect([heard, shown()]).toEqual([[2], 0]);
+    swipe(100);
+    expect([heard, shown()]).toEqual([[2, 1], 0]);
+    swipe(-9);
+    view.scrollToIndex(1);
+    run(0.5);
+    expect([heard, shown()]).toEqual([[2, 1], 0]);
+  });
+
+  it("keeps showing its page while others come and go", () => {
+    const { view, shown } = pager();
+    view.scrollToIndex(2, 0);
+    const page = view.pages[2];
+    view.removePage(view.pages[0]);
+    expect([view.index, view.pages[1], shown()]).toEqual([1, page, 0]);
+    view.removePage(page);
+    expect([view.index, view.pages.length, shown()]).toEqual([1, 2, 0]);
+  });
+});
+
+describe("a layout", () => {
+  const places = (values: Record<string, unknown>, sizes: [number, number][], width = 300, height = 200) => {
+    const root = open({
+      ...box("layout", width, height),
+      components: [part("Layout", values)],
+      children: sizes.map(([w, h], i) => box(`${i}`, w, h)),
+    });
+    game.step(0);
+    return { root, at: root.children.map((child) => [child.x, child.y]) };
+  };
+
+  it.each([
+    [
+      "a row",
+      { spacing: 10 },
+      [
+        [-30, 0],
+        [30, 0],
+      ],
+    ],
+    [
+      "a row from the left, at the top",
+      { alignX: "left", alignY: "top", padding: [5, 7, 0, 0] },
+      [
+        [-120, 68],
+        [-70, 68],
+      ],
+    ],
+    [
+      "a row that begins at the right",
+      { corner: "top-right", spacing: 10 },
+      [
+        [30, 0],
+        [-30, 0],
+      ],
+    ],
+    [
+      "a column",
+      { type: "column", spacing: 20 },
+      [
+        [0, 35],
+        [0, -35],
+      ],
+    ],
+    [
+      "a column from below",
+      { type: "column", corner: "bottom-left", alignY: "bottom", alignX: "left" },
+      [
+        [-125, -75],
+        [-125, -25],
+      ],
+    ],
+  ])("sets %s", (_, values, expected) => {
+    expect(
+      places(values, [
+        [50, 50],
+        [50, 50],
+      ]).at,
+    ).toEqual(expected);
+  });
+
+  it("goes on in new lines where it wraps, in a grid with cells of one size", () => {
+    const sizes: [number, number][] = [
+      [100, 50],
+      [100, 30],
+      [80, 50],
+      [100, 50],
+    ];
+    const wrapped = places({ wraps: true, alignX: "left", alignY: "top", fits: true }, sizes);
+    expect([wrapped.root.height, wrapped.at]).toEqual([
+      100,
+      [
+        [-100, 25],
+        [0, 35],
+        [90, 25],
+        [-100, -25],
+      ],
+    ]);
+    const grid = places({ type: "grid", columns: 3, spacing: [0, 10], fits: true }, sizes);
+    expect([grid.root.height, grid.at]).toEqual([
+      110,
+      [
+        [-100, 30],
+        [0, 30],
+        [100, 30],
+        [-100, -30],
+      ],
+    ]);
+  });
+
+  it("works once at the end of a frame in which something changed, and not at all in others", () => {
+    const { root } = places({ fits: true }, [
+      [50, 50],
+      [70, 50],
+    ]);
+    const update = vi.spyOn(Layout.prototype, "updateLayout");
+    run(0.1);
+    expect(update).not.toHaveBeenCalled();
+    root.children[1].active = false;
+    root.children[0].width = 60;
+    root.addChild(instantiate(box("new", 10, 10))).siblingIndex = 0;
+    expect(root.width).toBe(120);
+    game.step(0);
+    expect([update.mock.calls.length, root.width, root.children[0].x]).toEqual([1, 70, -30]);
+  });
+
+  it("lays out what is inside first, with texts that were set while nobody saw them", () => {
+    const root = open({
+      components: [part("Layout", { type: "column", fits: true })],
+      children: [
+        {
+          name: "row",
+          components: [part("Layout", { fits: true })],
+          children: [{ name: "text", components: [part("Label")] }],
+        },
+        box("below", 10, 10),
+      ],
+    });
+    root.active = false;
+    get(root, Label, "row/text").text = "Long enough";
+    root.active = true;
+    get(root, Layout).updateLayout();
+    expect(root.find("row")?.width).toBe(root.find("row/text")?.width);
+    expect(root.find("row")?.width).toBeGreaterThan(100);
+  });
+});
+
+describe("an alignment", () => {
+  const aligned = (values: Record<string, unknown>, more: Partial<NodeData> = {}) => {
+    const root = open({
+      ...box("room", 400, 200, { anchorX: 0 }),
+      children: [{ ...box("it", 50, 20, more), components: [part("Align", values)] }],
+    });
+    return { root, it: root.children[0] };
+  };
+
+  it.each([
+    ["left and top", { left: 10, top: 5 }, [35, 85, 50, 20]],
+    ["right and bottom, as shares", { right: "10%", bottom: "50%" }, [335, 10, 50, 20]],
+    ["the middle", { centerX: 30, centerY: -5 }, [230, -5, 50, 20]],
+    ["two opposite edges", { left: 20, right: 80, top: 0, bottom: "25%" }, [170, 25, 300, 150]],
+  ])("holds to %s", (_, values, expected) => {
+    const { it } = aligned(values);
+    expect([it.x, it.y, it.width, it.height]).toEqual(expected);
+  });
+
+  it("follows the size of its parent, also of a new one, and its own", () => {
+    const { root, it } = aligned({ right: 0 });
+    root.width = 500;
+    expect(it.x).toBe(475);
+    it.width = 100;
+    expect(it.x).toBe(450);
+    const other = open({ ...box("other", 1000, 10) });
+    other.addChild(it);
+    game.step(0);
+    expect(it.x).toBe(450);
+    other.width = 800;
+    root.width = 1;
+    expect(it.x).toBe(350);
+  });
+
+  it("of a root follows the visible area, as a canvas does", () => {
+    const canvas = open({
+      components: [part("Canvas")],
+      children: [
+        { ...box("bar", 0, 20), components: [part("Align", { screen: true, left: 0, right: 0, top: 0 })] },
+        { ...box("back", 100, 200), components: [part("Align", { cover: true })] },
+      ],
+    });
+    game.resize(720, 1600);
+    expect([canvas.width, canvas.height]).toEqual([720, 1600]);
+    expect([canvas.children[0].width, canvas.children[0].y]).toEqual([720, 790]);
+    expect([canvas.children[1].width, canvas.children[1].height].map(Math.round)).toEqual([800, 1600]);
+    game.resize(720, 1280);
+    expect(canvas.height).toBe(1280);
+  });
+});
+
+describe("an edit box", () => {
+  const typing = (values: Record<string, unknown> = {}) => {
+    const lists = ["editingDidBegan", "textChanged", "editingDidEnded", "editingReturn"];
+    const root = open({
+      ...box("edit", 300, 60),
+      components: [
+        part("EditBox", {
+          label: ref("text", "Label"),
+          hintLabel: ref("hint", "Label"),
+          hint: "Your name",
+          ...Object.fromEntries(lists.map((list) => [list, [onEvent(list)]])),
+          ...values,
+        }),
+      ],
+      children: [
+        { name: "text", components: [part("Label")] },
+        { name: "hint", components: [part("Label")] },
+      ],
+    });
+    let field: TextInputOptions | undefined;
+    const written: string[] = [];
+    setTextInput({
+      open(options) {
+        field = options;
+        return { write: (text) => written.push(text), close: () => (field = undefined) };
+      },
+    });
+    const edit = get(root, EditBox);
+    const [text, hint] = [get(root, Label, "text"), get(root, Label, "hint")];
+    const shown = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
+    return { edit, shown, written, field: () => field as TextInputOptions };
+  };
+  afterEach(() => setTextInput());
+
+  it("opens a real field at a tap, and takes over what is typed there", () => {
+    const { edit, shown, field, written } = typing({ maxLength: 5 });
+    expect(shown()).toEqual(["", "Your name"]);
+    touches.tap(edit.node);
+    expect([field().hint, field().box.width, shown()]).toEqual(["Your name", 300, ["", ""]]);
+    expect(field().onChange("Gloop 😀")).toBe("Gloop");
+    expect(field().onChange("Gloop!")).toBe("Gloop");
+    field().onReturn();
+    edit.text = "Dollop";
+    field().onClose();
+    field().onClose();
+    expect(told()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
+    expect([edit.text, written, shown()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
+  });
+
+  it.each([
+    ["number", "12a.5\n", "12.5", "12.5"],
+    ["password", "no\nsecret", "no secret", "•••••••••"],
+    ["multiline", "two\nlines", "two\nlines", "two\nlines"],
+  ])("of the kind %s takes and shows what fits it", (kind, typed, text, seen) => {
+    const { edit, shown } = typing({ kind });
+    edit.text = typed;
+    expect([edit.text, shown()[0]]).toEqual([text, seen]);
+  });
+
+  it("keeps what was typed when it is hidden in the middle", () => {
+    const { edit, field } = typing();
+    edit.focus();
+    field().onChange("half");
+    edit.node.active = false;
+    expect([field(), edit.text, edit.isEditing, told().at(-1)]).toEqual([
+      undefined,
+      "half",
+      false,
+      "editingDidEnded",
+    ]);
+  });
+});
+
+describe("an animation", () => {
+  const slide: Clip = {
+    name: "slide",
+    seconds: 1,
+    tracks: [
+      {
+        property: "x",
+        keys: [
+          [0, 0],
+          [1, 100],
+        ],
+      },
+      {
+        path: "star",
+        property: "active",
+        keys: [
+          [0, false],
+          [0.5, true],
+        ],
+      },
+    ],
+    events: [
+      { at: 1, name: "end" },
+      { at: 0.5, name: "middle" },
+    ],
+  };
+  const play = (clip: Partial<Clip> = {}, values = {}) => {
+    const root = open({
+      components: [
+        part("Animation", {
+          clips: [
+            { ...slide, ...clip },
+            { name: "still", seconds: 0, tracks: [] },
+          ],
+          ...values,
+        }),
+      ],
+      children: [{ name: "star" }],
+    });
+    const heard: string[] = [];
+    for (const event of ["clip-event", "finished"])
+      root.on(event, (name) => heard.push(`${name}@${Math.round(root.x)}`));
+    return { root, heard, animation: get(root, Animation) };
+  };
+
+  it("plays the first clip or a named one, and tells of its points and its end", () => {
+    const { root, heard, animation } = play();
+    expect([animation.play("unknown"), animation.play("still")]).toEqual([false, true]);
+    run(0.1);
+    expect([heard.splice(0), animation.play()]).toEqual([["still@0"], true]);
+    run(0.25);
+    expect([root.x, root.children[0].active]).toEqual([expect.closeTo(25), false]);
+    animation.speed = 2;
+    run(0.5);
+    expect([heard, root.x, animation.isPlaying]).toEqual([["middle@50", "end@100", "slide@100"], 100, false]);
+    animation.rewind();
+    expect(root.x).toBe(0);
+  });
+
+  it("stands exactly where a handler pauses it, and goes on from there", () => {
+    const { root, heard, animation } = play({}, { playOnLoad: true, speed: 5 });
+    root.once("clip-event", () => animation.pause());
+    run(0.5);
+    expect(root.x).toBe(50);
+    animation.resume();
+    run(0.5);
+    expect(heard).toEqual(["middle@50", "end@100", "slide@100"]);
+  });
+
+  it.each([
+    ["loop", [25, 75, 25]],
+    ["pingpong", [25, 75, 75]],
+    ["reverse", [75, 25, 0]],
+  ] as const)("wraps as %s", (wrap, expected) => {
+    const { root, animation, heard } = play({ wrap });
+    animation.play();
+    const places = [0.25, 0.5, 0.5].map((seconds) => {
+      game.step(seconds);
+      return Math.round(root.x);
+    });
+    expect(places).toEqual(expected);
+    game.step(10);
+    expect(heard.filter((event) => event.startsWith("middle"))).toHaveLength(wrap === "reverse" ? 1 : 11);
+  });
+});
+
+describe("particles", () => {
+  it("fly on an arc, fade and end by themselves", () => {
+    const sparks = get(
+      open({
+        components: [
+          part("Particles", { angle: 90, spread: 0, speed: 300, gravity: 600, life: 1, count: 3, size: 20 }),
+        ],
+      }),
+      Particles,
+    );
+    const heard = listen(sparks.node, "particles-ended");
+    sparks.burst(10, 0);
+    run(0.5);
+    expect(sparks.alive).toHaveLength(3);
+    expect(sparks.alive[0]).toMatchObject({
+      x: expect.closeTo(10),
+      y: expect.closeTo(75),
+      size: 20,
+      opacity: 1,
+    });
+    run(0.3);
+    expect(sparks.alive[0].opacity).toBeCloseTo(0.5);
+    run(0.3);
+    run(1);
+    expect([sparks.alive.length, heard()]).toEqual([0, "particles-ended"]);
+  });
+
+  it("stream until they are stopped", () => {
+    const sparks = get(
+      open({ components: [part("Particles", { rate: 30, life: 0.5, streaming: true })] }),
+      Particles,
+    );
+    run(2);
+    expect(sparks.alive.length).toBeGreaterThan(12);
+    expect(sparks.alive.length).toBeLessThan(18);
+    sparks.stop();
+    run(0.6);
+    expect(sparks.alive).toHaveLength(0);
+  });
+});
+
+describe("a rich text", () => {
+  const rich = (text: string, values = {}) => {
+    const root = open({ components: [part("RichText", { text, ...values })] });
+    const parts = () =>
+      root.children[0].children
+        .filter((child) => child.active)
+        .flatMap((child) => child.getComponent(Label) ?? child.getComponent(Sprite) ?? []);
+    const texts = () => parts().map((each) => (each instanceof Label ? each.text : each.frame?.path));
+    return { root, text: get(root, RichText), parts, texts };
+  };
+
+  it("gives each piece its look", () => {
+    const { parts, texts } = rich(
+      "<outline color=black width=3><color=#FFDE26>12%</color> <size=40><b>more</b></size></outline> now",
+    );
+    expect(texts()).toEqual(["12%", "more", " now"]);
+    const [first, second] = parts() as Label[];
+    expect(first.style).toMatchObject({ color: "#ffde26", outline: "#000000", outlineWidth: 3, size: 26 });
+    expect(second.style).toMatchObject({ size: 40, weight: 700, outline: "#000000" });
+  });
+
+  it.each([
+    ["a < b and c > d", ["a < b and c > d"]],
+    ["<color=fog>x</color>", ["<color=fog>x</color>"]],
+    ["<size=>1</size> </b> <", ["<size=>1</size> </b> <"]],
+    [escapeMarkup("<b>&lt;</b>"), ["<b>&lt;</b>"]],
+    ["<b>open", ["open"]],
+    ["<b>a<color=#112233>b</b>c</color>d", ["a", "b", "c", "d"]],
+  ])("shows what is no markup as text: %s", (markup, expected) => {
+    expect(parseMarkup(markup).map((piece) => piece.text)).toEqual(expected);
+  });
+
+  it("breaks lines between words and wide signs, not where only the look changes", () => {
+    const line = (text: string) => rich(text, { maxWidth: 100 }).texts();
+    expect(line("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
+    expect(line("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
+    expect(line("一二三四五")).toEqual(["一二三", "四五"]);
+    expect(line("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
+  });
+
+  it("takes the size of its text, tells of it, and uses its nodes again", () => {
+    const { root, text, parts, texts } = rich("one\n<img=images/a width=30 height=60/>two");
+    expect(root.height).toBeCloseTo(26 * 1.25 + 60);
+    const before = [...root.children[0].children];
+    const heard = listen(root, NodeEvent.size);
+    text.text = "three <b>four</b>";
+    expect([heard(), texts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
+    const last = parts()[1].node;
+    expect(root.width).toBeCloseTo(last.x + last.width - root.box.x);
+    expect(root.children[0].children).toEqual(before);
+    const copy = copyNode(root);
+    game.scene.addChild(copy);
+    expect(copy.children).toHaveLength(1);
+    expect(copy.children[0].children.map((child) => child.getComponent(Label)?.text)).toEqual([
+      "three ",
+      "four",
+    ]);
+  });
+
+  it("calls the handler of a link with its text", () => {
+    const { parts } = rich(
+      "see <link handler=onEvent param=2><u>this</u></link> <link handler=gone>that</link>",
+    );
+    for (const each of parts()) touches.tap(each.node);
+    expect(told()).toEqual(["2"]);
+  });
+});
+
+it("an audio source plays, pauses and stops through the speaker, and ends with its node", () => {
+  const heard: string[] = [];
+  setSpeaker({
+    play(clip, loop, volume) {
+      heard.push(`play ${clip} ${loop} ${volume}`);
+      const say = (word: string) => () => heard.push(word);
+      return { volume, pause: say("pause"), resume: say("resume"), stop: say("stop") } as Playing;
+    },
+    playOnce: (clip, volume) => heard.push(`once ${clip} ${volume}`),
+  });
+  const source = get(
+    open({ components: [part("AudioSource", { clip: "sounds/bg", loop: true, volume: 0.5 })] }),
+    AudioSource,
+  );
+  source.play();
+  source.pause();
+  source.play();
+  source.playOneShot("sounds/fly");
+  source.play();
+  source.node.destroy();
+  setSpeaker();
+  expect(heard).toEqual([
+    "play sounds/bg true 0.5",
+    "pause",
+    "resume",
+    "once sounds/fly 0.5",
+    "stop",
+    "play sounds/bg true 0.5",
+    "stop",
+  ]);
+});
+
+it("an input blocker takes every touch on it from what lies behind and above", () => {
+  const root = open({
+    ...box("window", 300, 300),
+    components: [part("Button", { clickEvents: [onEvent("window")] })],
+    children: [{ ...box("block", 100, 100), components: [part("InputBlocker")] }],
+  });
+  touches.tap(root);
+  expect(told()).toEqual([]);
+  root.children[0].components[0].enabled = false;
+  touches.tap(root);
+  expect(told()).toEqual(["window"]);
+});
+
+it("a camera is in the list of the picture while it is switched on", () => {
+  const camera = get(open({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }), Camera);
+  expect(Camera.active).toEqual([camera]);
+  camera.node.destroy();
+  expect(Camera.active).toEqual([]);
+});
+
+it("opacity belongs to the node", () => {
+  const root = open({ components: [part("Opacity", { opacity: 128 })] });
+  get(root, Opacity).opacity += 100;
+  expect(root.opacity).toBe(228);
+});

@@ -1,0 +1,90 @@
+import { describe, expect, it } from "vitest";
+import { covertJson, vk_format } from "#scripts/client_core/table_json";
+import { ConfigArrayData, ConfigData } from "#scripts/game_data/tables/config_data";
+import { GlobalConfigData } from "#scripts/game_data/tables/global_config_data";
+import { ItemConfigData } from "#scripts/game_data/tables/item_config_data";
+
+interface Row {
+  ID: number;
+  productId: string;
+}
+
+const rows: Row[] = [
+  { ID: 10, productId: "silver" },
+  { ID: 2, productId: "gold" },
+  { ID: 1, productId: "amber" },
+];
+
+describe("a table file", () => {
+  it("becomes one record a row, short rows lacking their last values", () => {
+    expect(covertJson([["a", "b"], [1, 2], [3]])).toEqual([{ a: 1, b: 2 }, { a: 3 }]);
+  });
+
+  it.each([[[{ a: 1 }]], [{ i18n_s1: "images/x" }], [undefined]])("in another form stays: %j", (table) => {
+    expect(covertJson(table)).toBe(table);
+  });
+});
+
+it("texts take their values by number, and keep the places without one", () => {
+  expect(vk_format("{1} of {0}, {0}, {2}", "$&", 3)).toBe("3 of $&, $&, {2}");
+});
+
+describe("ConfigData", () => {
+  it("finds rows by number and by text, and nothing that it inherited", () => {
+    const table = new ConfigData(rows);
+    expect(table.getOne(10)).toBe(rows[0]);
+    expect(table.getOne("10")).toBe(rows[0]);
+    expect(table.getField(2, "productId")).toBe("gold");
+    expect([table.getOne(3), table.getField(3, "ID"), table.getOne("constructor")]).toEqual([
+      undefined,
+      undefined,
+      undefined,
+    ]);
+  });
+
+  it("lists whole numbers in rising order, other keys and arrays in table order", () => {
+    const table = new ConfigArrayData(rows);
+    expect(Object.keys(table.getAll())).toEqual(["1", "2", "10"]);
+    expect(table.getArray()).toEqual(rows);
+    expect(Object.keys(new ConfigData(rows, "productId").getAll())).toEqual(["silver", "gold", "amber"]);
+  });
+
+  it("is empty when its table failed to load", () => {
+    const table = new ConfigArrayData<Row>(undefined);
+    expect([table.getOne(1), Object.keys(table.getAll()), table.getArray()]).toEqual([undefined, [], []]);
+  });
+});
+
+it("settings are read as numbers and texts, with defaults", () => {
+  const settings = new GlobalConfigData([
+    { ID: 3, Value: "4:00", Desc: "" },
+    { ID: 5, Value: "on", Desc: "" },
+  ]);
+  expect([settings.getInt(3), settings.getInt("5"), settings.getInt(9)]).toEqual([4, 0, 0]);
+  expect([settings.getString(3), settings.getString(9), settings.getField(9, "Value")]).toEqual([
+    "4:00",
+    "",
+    undefined,
+  ]);
+});
+
+it("items are listed by kind in table order", () => {
+  const columns = ["ID", "itemType", "itemDetailType", "quality"];
+  const items = new ItemConfigData(
+    covertJson([
+      columns,
+      [7, 3, 2, 1],
+      [9, 3, 1, 5],
+      [8, 3, 1, 1],
+      [3, 3, 4, 1],
+      [6, 5, 0, 1],
+      [5, 4, 0, 1],
+      [4, 1, 1, 1],
+    ]),
+  );
+  expect(items.getAllWeapon()).toEqual([9, 8]);
+  expect(items.getAllArmor()).toEqual([7]);
+  expect([items.getAllSill(), items.getAllPartner()]).toEqual([[6], [5]]);
+  expect([items.getItemType("9"), items.getItemQuality(9)]).toEqual([3, 5]);
+  expect([items.getItemInfo(1), items.getItemType(1), items.getItemQuality(1)]).toEqual([undefined, null, 0]);
+});

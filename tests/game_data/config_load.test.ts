@@ -1,0 +1,176 @@
+import { describe, expect, it, vi } from "vitest";
+import { Log } from "#scripts/client_core/log";
+import { buildConfigLoad, ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+const tables = loadTablesFromFolder();
+const loaded = structuredClone(tables);
+buildConfigLoad(tables);
+
+describe("ConfigLoad", () => {
+  it("leaves the loaded rows as they are: their sums are compared after each fight", () => {
+    expect(tables).toEqual(loaded);
+  });
+
+  it("builds empty accessors from nothing, and those that other folders register", () => {
+    const error = vi.spyOn(Log, "e").mockImplementation(() => {});
+    registerAccessor("MailConfigData", () => "registered" as never);
+    buildConfigLoad({});
+    expect(ConfigLoad.MailConfigData).toBe("registered");
+    expect(ConfigLoad.TaskConfigData.getAllDailyTask()).toEqual({});
+    expect(ConfigLoad.GVGMapData.getMaxX()).toBe(0);
+    expect(ConfigLoad.ProficiencyConfigData.getNodeLayers(1, 1)).toEqual([]);
+    buildConfigLoad(tables);
+    error.mockRestore();
+  });
+
+  it("keys two tables by another column than the id", () => {
+    expect(ConfigLoad.GVGWarIdShowConfigData.getOne(3)?.WarId).toBe(3);
+    expect(ConfigLoad.GVGCityRandomConfigData.getOne(2)?.MapId).toBe(2);
+  });
+});
+
+describe("the player's properties", () => {
+  it("rise with coins from the first level on", () => {
+    const { MainPlayerData } = ConfigLoad;
+    expect([1, 2, 11].map((level) => MainPlayerData.getPropValue("AttackProp", level))).toEqual([10, 14, 50]);
+    expect([1, 2, 10].map((level) => MainPlayerData.getPropExpend("AttackProp", level))).toEqual([3, 8, 95]);
+  });
+
+  it("are those that the hall shows", () => {
+    const upgraded = Object.keys(GameDataConst.FightBaseProp).filter(
+      (name) => GameDataConst.FightBaseProp[name].show,
+    );
+    expect(upgraded).toHaveLength(8);
+    for (const name of upgraded) expect(ConfigLoad.MainPlayerData.getPropMaxLevel(name)).toBeGreaterThan(0);
+    expect(ConfigLoad.MainPlayerData.getPropMaxLevel("MissProp")).toBe(0);
+  });
+});
+
+describe("stars", () => {
+  const { GloopPromoteConfigData: stars } = ConfigLoad;
+
+  it("cost items and fragments", () => {
+    expect(stars.getItemConsume("SS", 4)).toEqual([[11012002, 50]]);
+    expect([stars.getFragmentConsume("SS", 4), stars.getMaxLevel("SS", 4), stars.getMaxStar("SS")]).toEqual([
+      5, 180, 9,
+    ]);
+    expect([
+      stars.getMaxStar("A"),
+      stars.getOneByQualityAndStar("A", 1),
+      stars.getItemConsume("A", 1),
+    ]).toEqual([0, undefined, []]);
+  });
+
+  it("raise the own skill, then open the extra ones, which keep their levels", () => {
+    expect([2, 3].map((star) => stars.getSkillLevel("SS", star))).toEqual([0, 2]);
+    expect([3, 5, 8].map((star) => stars.getExtraSkillRealIds("SS", star, [913202, 913402]))).toEqual([
+      [],
+      [913202002],
+      [913202003, 913402002],
+    ]);
+  });
+
+  it("count the extra skills of an SSS gloop after its passive one", () => {
+    expect([stars.getPassiveSkillLevels("SSS", 3), stars.getPassiveSkillLevels("SS", 3)]).toEqual([[2], []]);
+    expect([stars.getExtraSkillLevel("SSS", 5, 2), stars.getExtraSkillLevel("SS", 5, 1)]).toEqual([2, 2]);
+    expect([0, 1, 2, 4].map((skill) => stars.getSkillAllLevels("SSS", skill))).toEqual([
+      [1, 2],
+      [1, 2],
+      [1, 2, 3],
+      [],
+    ]);
+    expect([1, 2].map((level) => stars.getPassiveSkillLevelUnlockStar("SSS", 1, level))).toEqual([0, 3]);
+    expect(stars.getExtraSkillLevelUnlockStar("SSS", 3, 2)).toBe(8);
+  });
+
+  it("never open a skill that has no star", () => {
+    expect(stars.getSkillLevelUnlockStar("SS", 3)).toBe(999);
+    expect(stars.getExtraSkillLevelUnlockStar("A", 1, 1)).toBe(999);
+  });
+});
+
+describe("growth trees", () => {
+  const { ProficiencyConfigData: talents, GuildScieneConfigData: techniques } = ConfigLoad;
+
+  it("have a form for older servers", () => {
+    expect([talents.getFirstNode(1, 1), talents.getFirstNode(2, 1), talents.getFirstNode(2, 2)]).toEqual([
+      1011, 2011, 12011,
+    ]);
+    expect(talents.getFirstNodeById(1211, 1)).toBe(1011);
+    expect(techniques.getFirstNode(1)).toBe(1011);
+  });
+
+  it("grow in layers from the root", () => {
+    const layers = talents.getNodeLayers(1, 1);
+    expect(layers.slice(0, 3)).toEqual([[1011], [1021, 1022], [1031, 1032, 1033]]);
+    expect([layers.length, layers.flat().length]).toEqual([44, 102]);
+    expect(talents.getNodeChildren(1, 1)[1011]).toEqual([1021, 1022]);
+    expect(talents.getNodeChildren(1, 1)[layers.at(-1)?.[0] ?? 0]).toEqual([]);
+  });
+
+  it("describe what a stage gives", () => {
+    expect(talents.getAttrName(1021)).toBe("HpProp");
+    expect(talents.getDescWithoutValue(1021, 3)).toEqual(["i18n_120", "i18n_1039"]);
+    expect(talents.getDescValue(1021, 3)).toEqual(["+15.36%", "+15.36%"]);
+    expect([talents.getDesc(1011, 0), talents.getDesc(1072, 2), talents.getDesc(1, 1)]).toEqual([
+      "i18n_17 +0%",
+      "i18n_1053 +i18n_746(2)",
+      "",
+    ]);
+    expect(techniques.getColoredDesc(1011, 2, true)).toMatch(/^i18n_17 <color=#\w{6}>\+10%<\/color>$/);
+  });
+});
+
+describe("tasks", () => {
+  const { TaskConfigData: tasks } = ConfigLoad;
+
+  it("take their kind from their pool", () => {
+    expect([tasks.isDailyTask("51001001"), tasks.isMainTask(51010001), tasks.isMainTask(51001001)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+    expect([tasks.getTaskType(1), tasks.isTaskType(1, 3), tasks.getTaskActId(1)]).toEqual([
+      undefined,
+      false,
+      0,
+    ]);
+    expect(Object.values(tasks.getAllDailyTask()).every((task) => tasks.isDailyTask(task.ID))).toBe(true);
+  });
+
+  it("belong to the days of their event", () => {
+    const pools = [1, 7].map(
+      (day) => new Set(tasks.getSevenWelfareTaskByIndex(20, day).map((task) => task.poolId)),
+    );
+    expect(pools).toEqual([new Set([33]), new Set([39])]);
+    expect([tasks.getSevenWelfareTaskByIndex(1, 8), tasks.getSevenWelfareTaskByIndex(99, 1)]).toEqual([
+      [],
+      [],
+    ]);
+    const [task] = tasks.getSevenWelfareTaskByIndex(20, 1);
+    expect([tasks.getTaskActId(task.ID), tasks.isSevenWelfareTask(task.ID)]).toEqual([20, true]);
+    expect(ConfigLoad.SevenTaskConfigData.getCfgsById(20)?.map((row) => row.ID)).toEqual([
+      8, 9, 10, 11, 12, 13, 14,
+    ]);
+  });
+
+  it("are listed by pool and by part of an event", () => {
+    expect(Object.keys(tasks.getTasksByType(6))).toEqual(["12", "13"]);
+    expect(Object.values(tasks.getBattlepassTask()).every((task) => tasks.isBattlepassTask(task.ID))).toBe(
+      true,
+    );
+    const parts = [3, 13, 3].map(
+      (part) => new Set(tasks.getCelebrationTaskList(part).map((task) => task.actChildId)),
+    );
+    expect(parts).toEqual([new Set([3]), new Set([13]), new Set([3])]);
+  });
+});
+
+it("the guild war's map has its capital in the middle", () => {
+  const { GVGMapData, GVGMapRelationConfigData } = ConfigLoad;
+  expect([GVGMapData.getMaxX(), GVGMapData.getMaxY()]).toEqual([38, 32]);
+  const capital = GVGMapData.getOne(GVGMapRelationConfigData.getOne(1)?.Type ?? 0);
+  expect(capital).toMatchObject({ x: 19, y: 16, uuid: GVGMapData.getCenterUuid() });
+});

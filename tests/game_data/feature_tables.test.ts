@@ -1,0 +1,199 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { Log } from "#scripts/client_core/log";
+import { covertJson } from "#scripts/client_core/table_json";
+import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
+import {
+  BingoRewardConfigData,
+  PartyConfigData,
+  PartyRankConfigData,
+} from "#scripts/game_data/tables/event_tables";
+import { FarmGrowConfigData, FarmSpclCropConfigData } from "#scripts/game_data/tables/farm_tables";
+import { ArtifactConfigData, FashionConfigData } from "#scripts/game_data/tables/gloop_tables";
+import { GVGAwardConfigData } from "#scripts/game_data/tables/gvg_tables";
+import { BaseMountConfigData, SeniorMountConfigData } from "#scripts/game_data/tables/mount_tables";
+import {
+  ChampionRewardsConfigData,
+  WorldBossRewardsConfigData,
+} from "#scripts/game_data/tables/rank_reward_tables";
+import { ExchangeGoodsConfigData, StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+
+/** Rows with only the columns that a case needs. */
+function table(columns: string, ...rows: unknown[][]): never[] {
+  return covertJson([columns.split(" "), ...rows]);
+}
+
+const ids = (rows: { ID: number }[] | undefined) => rows?.map((row) => row.ID);
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("rank rewards", () => {
+  it("are found by league and place, never by id", () => {
+    const rewards = new ChampionRewardsConfigData(
+      table("ID DanId Ranking", [1, 5, "1,1"], [2, 5, "2,3"], [3, 5, "4,10"]),
+    );
+    const found = [1, 3, 10, 11].map((place) => rewards.getCfgByDuanAndRanking(5, place)?.ID);
+    expect(found).toEqual([1, 2, 3, undefined]);
+    expect(rewards.getCfgByDuanAndRanking(6, 1)).toBeUndefined();
+    expect(rewards.getOne(1)).toBeUndefined();
+  });
+
+  it("of the world boss reach to the next row, the last without end", () => {
+    const rewards = new WorldBossRewardsConfigData(
+      table(
+        "SelfRank GuildRank SelfReward_1 SelfReward_2 GuildReward_1",
+        [1, 1, "a", "x", "g"],
+        [2, 5, "b", "", 0],
+        [4, 0, "c", "z", "h"],
+      ),
+    );
+    const bands = (boss: number) =>
+      rewards.getPlayerRewards(boss).map(({ min, max, reward }) => [min, max, reward]);
+    expect(bands(1)).toEqual([
+      [1, 1, "a"],
+      [2, 3, "b"],
+      [4, Number.MAX_VALUE, "c"],
+    ]);
+    expect(bands(2)).toEqual([
+      [1, 1, "x"],
+      [4, Number.MAX_VALUE, "z"],
+    ]);
+    expect(bands(11)).toEqual([]);
+    expect(rewards.getGuildRewards(1)[0]).toEqual({ min: 1, max: 4, reward: "g" });
+  });
+
+  it("of the guild war are counted by war in the order of the table", () => {
+    const awards = new GVGAwardConfigData(
+      table("ID RewardType WarIdStart", [1, 1, 5], [2, 1, 5], [3, 1, 1], [4, 1, 5], [5, 2, 1]),
+    );
+    expect(awards.getWarCount()).toBe(2);
+    expect([0, 1, 7].map((war) => ids(awards.getGuildRewards(war)))).toEqual([[1, 2, 4], [3], [1, 2, 4]]);
+    expect(ids(awards.getRewards(2))).toEqual([5]);
+    expect(new GVGAwardConfigData().getGuildRewards()).toBeUndefined();
+  });
+});
+
+describe("events", () => {
+  it("give bingo rewards by version, sorted", () => {
+    const bingo = new BingoRewardConfigData(
+      table("ID Version Type TypeParam", [1, 7, 1, 3], [2, 7, 1, 1], [3, 7, 1, 2], [4, 8, 1, 1]),
+    );
+    expect(ids(bingo.getRewardsByVersionType(7, 1))).toEqual([2, 3, 1]);
+    expect(ids(bingo.getRewardsByVersionType(8, 1))).toEqual([4]);
+    expect(bingo.getRewardsByVersionType(9, 1)).toBeUndefined();
+  });
+
+  it("tell how much experience a party level takes", () => {
+    const party = new PartyConfigData(table("ID experience", [1, 0], [2, 10], [3, 30]));
+    expect(party.arr.map((level) => level.max)).toEqual([10, 20, -1]);
+    expect(party.getOne(2)).toBe(party.arr[1]);
+  });
+
+  it("reward the ranks of a party", () => {
+    const ranks = new PartyRankConfigData(
+      table("ID RankSart RankEnd Items", [2, 2, 9, ["1:5"]], [1, 1, 1, ["1:9"]]),
+    );
+    expect([1, 9, 10, 0].map((rank) => ranks.getReward(rank))).toEqual([["1:9"], ["1:5"], [], []]);
+    expect(ranks.getOne(1)).toBeUndefined();
+  });
+
+  it("report a party without tables", () => {
+    const error = vi.spyOn(Log, "e").mockImplementation(() => {});
+    expect([new PartyConfigData().arr, new PartyRankConfigData().arr]).toEqual([[], []]);
+    expect(error).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe("the farm", () => {
+  const crops = new FarmGrowConfigData(
+    table("ID fruitID level experience", [1, 7, 1, 0], [2, 7, 2, 50], [3, 7, 3, 120]),
+  );
+
+  it.each([
+    [0, 1],
+    [60, 2],
+    [120, 3],
+    [-1, undefined],
+  ])("with %i experience a crop has level %s", (experience, level) => {
+    expect(crops.getLevelCfgByFruitIDAndExp(7, experience)?.level).toBe(level);
+  });
+
+  it("knows no level of an unknown crop, and none above the last", () => {
+    expect(crops.getExperienceByFruitID(7)).toBe(120);
+    expect(crops.getExperienceByFruitID(8)).toBeUndefined();
+    expect(crops.getCfgByFruitIDAndLevel(7, 4)).toBeUndefined();
+  });
+
+  it("turns the wheel after so many waterings", () => {
+    const special = new FarmSpclCropConfigData(table("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]));
+    expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
+    expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);
+  });
+});
+
+describe("the shop", () => {
+  it("reads what an exchange gives and costs", () => {
+    const goods = new ExchangeGoodsConfigData(
+      table("ID exchangeItems exchangeCost", [1, "11:2,12:30", "5:600"], [2, "", "5:1"]),
+    );
+    expect(goods.getExchangeItems(1)).toEqual([
+      { itemId: 11, count: 2 },
+      { itemId: 12, count: 30 },
+    ]);
+    expect(goods.getCostItem(1)).toEqual({ itemId: 5, count: 600 });
+    expect([goods.getExchangeItems(2), goods.getExchangeItems(9)]).toEqual([[], []]);
+    expect([goods.getFirstExchangeItem(2), goods.getCostItem(9)]).toEqual([undefined, undefined]);
+  });
+
+  it("finds a product on its shelf only", () => {
+    const store = new StoreConfigData(
+      table("ID storeID productId", [1, "1", "a"], [2, "2", "b"], [3, "2", "a"]),
+    );
+    expect(store.getCfgByProductId("a")?.ID).toBe(3);
+    expect(store.getDataByProductId("a", 1)?.ID).toBe(1);
+    expect(store.getDataByProductId("b", 1)).toBeUndefined();
+    expect([ids(store.getProductsByStoreId("2")), store.getProductsByStoreId(3)]).toEqual([[2, 3], []]);
+  });
+
+  it("counts the pact's pages", () => {
+    const pacts = new ContractConfigData(table("ID ContractID", [101, 1], [102, 1], [201, 2]));
+    expect([pacts.pageCnt, ids(pacts.getContractCfg(1)), pacts.getContractCfg(3)]).toEqual([
+      2,
+      [101, 102],
+      [],
+    ]);
+  });
+});
+
+describe("what gloops wear and ride", () => {
+  it("adds an artifact's properties, the last of a name winning", () => {
+    const artifacts = new ArtifactConfigData(
+      table("ID BattleAttributes", [1, ["HpProp:0.2", "", "MissProp:1", "HpProp:0.5"]]),
+    );
+    expect(artifacts.getBattleAddProps(1)).toEqual({ HpProp: 0.5, MissProp: 1 });
+    expect(artifacts.getBattleAddProps(2)).toEqual({});
+  });
+
+  it("knows whose look a fashion is", () => {
+    const fashions = new FashionConfigData(table("ID HeroID RoleID", [1, 100, 200], [2, 100, 201]));
+    expect([fashions.getHeroId(201), fashions.getHeroId(100)]).toEqual([100, 100]);
+    expect([ids(fashions.getHeroFashion(100)), fashions.getHeroFashion(101)]).toEqual([[1, 2], undefined]);
+  });
+
+  it("finds mounts by level, star and item", () => {
+    const mounts = new BaseMountConfigData(
+      table("ID Rank BaseMountItemId", [1, 1, 50], [2, 1, 50], [3, 2, 51]),
+    );
+    expect([mounts.getCfgByStateAndLevel(1, 2)?.ID, mounts.getCfgByStateAndLevel(2, 2)]).toEqual([
+      2,
+      undefined,
+    ]);
+    expect([ids(mounts.getCfgByMountItemId(51)), mounts.getCfgByMountItemId(52)]).toEqual([[3], undefined]);
+
+    const skins = new SeniorMountConfigData(table("ID SeniorMountGroupId Skill", [1, 9, 917]));
+    expect([
+      skins.getSkinMountSkillId(9),
+      skins.getSkinMountSkillId(9, 2),
+      skins.getSkinMountSkillId(8),
+    ]).toEqual([917, 0, 0]);
+  });
+});

@@ -1,0 +1,149 @@
+import { zlibSync } from "fflate";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
+import { pack, packImage } from "#scripts/protocol/message_pack";
+import { Events } from "#scripts/protocol/neighbours";
+import { join, PLAYER, socket, user } from "./scripted_socket";
+
+const heard: [event: string, argument: unknown][] = [];
+const owner = {};
+let errors: string[];
+
+beforeEach(() => {
+  errors = [];
+  vi.spyOn(console, "error").mockImplementation((line) => errors.push(line));
+  for (const name of ["TCP_SEND", "TCP_MSG_INFO", "ON_GAME_EXCEPTION"] as const) {
+    Notifier.listen(Events[name], (argument) => heard.push([name, argument]), owner);
+  }
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  Notifier.ignoreScope(owner);
+  heard.length = 0;
+  socket.sent.length = 0;
+  user.playerId = PLAYER;
+  globalThis.DEBUG_MODEL = false;
+});
+
+const reports = () => heard.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
+
+it.each([
+  ["by name, in order, without what the message lacks", ClientProtocols.Enter, { UserId: 5, More: 1 }, [5, null, null]],
+  ["as a ready list, also a longer one", ClientProtocols.CheckChampionFightResult, [1, 2, 3, 4, 5], [1, 2, 3, 4, 5]],
+  ["as nothing where the message has no fields", ClientProtocols.MineOpen, { Deep: 5 }, []],
+])("sends fields %s", (_, info, fields, values) => {
+  ClientMessageHandle.sendTcp(info, fields);
+  expect(socket.requests()).toEqual([expect.objectContaining({ info, playerId: PLAYER, values })]);
+  expect(heard.map(([name]) => name)).toEqual(["TCP_MSG_INFO", "TCP_SEND"]);
+});
+
+it("frames a request as the server reads it", () => {
+  user.playerId = undefined;
+  ClientMessageHandle.sendTcp(ClientProtocols.GloopUpgrade, { GloopId: 1, Count: 2 });
+  const [bytes] = socket.sent;
+  const view = new DataView(bytes.buffer);
+  expect([view.getUint32(0, true), view.getUint16(4, true), view.getFloat64(6, true)]).toEqual([13, 5050, Number.NaN]);
+  expect([...bytes.subarray(14)]).toEqual([0x92, 1, 2]);
+});
+
+it("sends nothing for a missing message and keeps the heartbeat quiet", () => {
+  ClientMessageHandle.sendTcp(undefined, {});
+  expect(heard).toEqual([]);
+  ClientMessageHandle.sendTcp({ protoId: 5, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] }, [1, 0]);
+  expect(heard).toEqual([["TCP_MSG_INFO", { byteLength: 17, receive: false }]]);
+});
+
+it("hands the bytes of a message with a sender of its own to that sender only", () => {
+  const sender = vi.fn();
+  ClientMessageHandle.setProtocolSender(ClientProtocols.GVGSetLineup.protoId, () => {});
+  ClientMessageHandle.setProtocolSender(ClientProtocols.GVGSetLineup.protoId, sender);
+  ClientMessageHandle.sendTcp(ClientProtocols.GVGSetLineup, { BlopIds: "1,2" });
+  expect(sender).toHaveBeenCalledExactlyOnceWith(writeFrame(6205, PLAYER, pack(["1,2"])));
+  expect(socket.sent).toEqual([]);
+  expect(heard).toEqual([["TCP_SEND", { data: ["1,2"] }]]);
+});
+
+it("reads bare, wrapped, nested and compressed answers", () => {
+  const image = { 3: { 5: 0.2 }, 7: "x" };
+  const messages = ClientMessageHandle.handleMessage(
+    join(
+      writeFrame(-1000, PLAYER, pack(packImage(image))),
+      writeFrame(-6004, PLAYER, pack([[1, 3]])),
+      writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), packImage({ 1: { 0: 7 } })])),
+      writeAnswer("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
+    ),
+  );
+  expect(messages.map((message) => message.data)).toEqual([
+    { Buff: image },
+    { Data: [1, 3] },
+    { FightResult: [1, ["hit"], 30], RankInfo: { 1: { 0: 7 } }, Rank: undefined },
+    { FightResult: [2, [], 0], RankInfo: null, Rank: 4 },
+  ]);
+  expect(messages[0]).toMatchObject({ protoId: 1000, className: "SynData", userId: PLAYER });
+  expect(reports()).toEqual([]);
+});
+
+const good = writeAnswer("HeartBeat", { ServerTs: 1 }, PLAYER);
+const broken = writeFrame(-5050, PLAYER, new Uint8Array([0x92, 0]));
+
+it.each([
+  ["an unknown id", writeFrame(-4999, PLAYER, pack(["secret"])), 0],
+  ["an id that is not negated", writeFrame(7000, PLAYER, pack([1])), 0],
+  ["a body that breaks off", broken, 1],
+  ["a message that has no answer", writeFrame(-7000, PLAYER, pack([1])), 1],
+  ["a nested document that is none", writeFrame(-1000, PLAYER, pack([new Uint8Array([0xc1])])), 1],
+  ["a field that cannot be inflated", writeFrame(-5804, PLAYER, pack([pack(1)])), 1],
+])("loses only the message with %s", (_, frame, reported) => {
+  const messages = ClientMessageHandle.handleMessage(join(good, frame, good));
+  expect(messages.map((message) => message.className)).toEqual(["HeartBeat", "HeartBeat"]);
+  expect(reports()).toHaveLength(reported);
+  expect(errors.length).toBeGreaterThan(0);
+  expect(errors.join()).not.toContain("secret");
+});
+
+it("gives up where a length cannot be true, and keeps what came before", () => {
+  const tooLong = good.slice();
+  tooLong[0] += 1;
+  const tooShort = good.slice();
+  tooShort[0] = 9;
+  for (const end of [tooLong, tooShort, good.subarray(0, 13)]) {
+    expect(ClientMessageHandle.handleMessage(join(good, end))).toHaveLength(1);
+  }
+  expect(reports()).toEqual([
+    expect.stringContaining(`\n|protoId:5|${good.length}\n`),
+    expect.stringContaining(`\n|protoId:5|${good.length}\n`),
+    expect.not.stringContaining("protoId"),
+  ]);
+});
+
+it("reports the bytes of a broken message, but never those that may hold the token", () => {
+  const login = writeAnswer("Login", { Code: 0, GamePlayer: packImage({ 34: "the token" }) }, PLAYER);
+  ClientMessageHandle.handleMessage(broken);
+  ClientMessageHandle.handleMessage(join(login, broken));
+  expect(reports()[0]).toContain(`\n|protoId:5050|${broken.length}\n${Buffer.from(broken).toString("base64")}`);
+  expect(reports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
+});
+
+it("shows what travels in debug mode, without secrets and without the hits of a fight", () => {
+  globalThis.DEBUG_MODEL = true;
+  const lines: string[] = [];
+  vi.spyOn(console, "log").mockImplementation((line) => lines.push(line));
+  vi.spyOn(console, "info").mockImplementation((line) => lines.push(line));
+  ClientMessageHandle.sendTcp(ClientProtocols.Login, { UserId: 5, AuthorCode: "s1", AccountName: "s2", OpenId: "s3" });
+  ClientMessageHandle.sendTcp(ClientProtocols.Reconnect, [5, 6, "1.0", "s4"]);
+  ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, [1, 2, 3, 4, 5, "hits"]);
+  socket.answer("Login", { Code: 0, GamePlayer: packImage({ 34: "s5" }) });
+  const text = lines.join("\n");
+  expect(text).toContain('[TCPClient] => Send Msg: Login[1] => {"UserId":5,"AuthorCode":"***"');
+  expect(text).toContain("=> Receive Msg: Login =>");
+  expect(text).not.toMatch(/s[1-5]\b|hits/);
+  expect(Log.level).toBe(3);
+});
+
+void FrameEvent;

@@ -1,0 +1,10 @@
+/** Runs `tools/bench/*.ts`, or those whose names are given: `npm run bench -- login`. */
+import { readdirSync } from "node:fs";
+import { installPackages } from "./install.mjs";
+
+installPackages();
+const { register } = await import("tsx/esm/api");
+register();
+const wanted = process.argv.slice(2);
+for (const file of readdirSync("tools/bench").filter((name) => name.endsWith(".ts")))
+  if (wanted.length === 0 || wanted.some((name) => file.startsWith(name))) await import(`./bench/${file}`);

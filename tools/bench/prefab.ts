@@ -1,0 +1,38 @@
+import { instantiate, type NodeData } from "../../engine/prefab";
+import { printRatio } from "../ratio";
+import "../../engine/widgets/label";
+import "../../engine/widgets/sprite";
+
+const row = (i: number): NodeData => ({
+  name: `row${i}`,
+  y: -80 * i,
+  width: 600,
+  height: 72,
+  components: [{ type: "Sprite", values: { frame: "images/kit/row", mode: "sliced" } }],
+  children: ["icon", "name", "count"].map((name, x) => ({
+    name,
+    x: 100 * x,
+    components: [
+      name === "icon"
+        ? { type: "Sprite", values: { frame: "images/item/item_11011001" } }
+        : { type: "Label", values: { text: name } },
+    ],
+  })),
+});
+const screen: NodeData = { name: "screen", children: Array.from({ length: 50 }, (_, i) => row(i)) };
+
+/** Faster than `structuredClone`, which would flatter us. */
+function copy<T>(value: T): T {
+  if (typeof value !== "object" || value === null) return value;
+  if (Array.isArray(value)) return value.map(copy) as T;
+  const twin: Record<string, unknown> = {};
+  for (const key in value) twin[key] = copy(value[key]);
+  return twin as T;
+}
+
+printRatio(
+  "a prefab of 200 nodes against a copy of its data",
+  () => instantiate(screen),
+  () => copy(screen),
+  3,
+);

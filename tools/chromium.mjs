@@ -1,0 +1,35 @@
+import { spawnSync } from "node:child_process";
+import { existsSync } from "node:fs";
+import { delimiter, join } from "node:path";
+
+const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
+const usual = [
+  "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
+  "/Applications/Chromium.app/Contents/MacOS/Chromium",
+  "C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe",
+];
+
+/** The browser that tests play in: the one named by CHROMIUM, or one that is installed. */
+export function findChromium() {
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  const places = [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...usual];
+  return process.env.CHROMIUM ?? places.find((place) => existsSync(place));
+}
+
+/** Finds a browser or installs one from the system's packages, where that is allowed. */
+export function installChromium() {
+  if (findChromium()) return;
+  const apt = (...args) =>
+    spawnSync("apt-get", args, {
+      stdio: ["ignore", "ignore", "inherit"],
+      env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+    }).status === 0;
+  if (process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
+    console.log("Installing Chromium ...");
+    apt("update", "-q");
+    apt("install", "-y", "-q", "--no-install-recommends", "chromium");
+  }
+  if (findChromium()) return;
+  console.error("Please install Chromium or Chrome for the browser tests, or name one in CHROMIUM.");
+  process.exit(1);
+}

@@ -1,0 +1,71 @@
+/**
+ * Cuts the Chinese signs of the game's font into slices that a browser fetches when a text needs them: first
+ * those of the texts, the most frequent together, language by language, then all others. Run it with
+ * `npx tsx tools/fonts/cut_signs.ts` when the font changes, or after many new texts; every sign keeps its place
+ * in some slice, so old slices stay right.
+ */
+import { readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { cutFont, glyphsByLetter, readTables } from "./truetype";
+import { woff2 } from "./woff2";
+
+const resources = join(import.meta.dirname, "../../assets/resources");
+const folder = join(resources, "images/common_font");
+const SIGNS_IN_SLICE = 300;
+/** What the Latin files of the font have already. */
+const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
+
+const tables = readTables(readFileSync(join(folder, "fzcy_jt.ttf")));
+const left = new Set([...glyphsByLetter(tables).keys()].filter((sign) => sign > 0x206f && !latin.has(sign)));
+const texts = readFileSync(join(resources, "ClientConfig/texts.tsv"), "utf8").split("\n");
+const columns = texts[0].trimEnd().split("\t");
+
+/** Signs of one language that no slice has yet, the frequent ones first. */
+function takeSigns(language: string): number[] {
+  const column = columns.indexOf(language);
+  const counts = new Map<number, number>();
+  for (const text of texts.slice(1))
+    for (const letter of text.split("\t")[column] ?? "") {
+      const sign = letter.codePointAt(0) ?? 0;
+      if (left.has(sign)) counts.set(sign, (counts.get(sign) ?? 0) + 1);
+    }
+  const signs = [...counts.keys()].sort((a, b) => (counts.get(b) ?? 0) - (counts.get(a) ?? 0) || a - b);
+  for (const sign of signs) left.delete(sign);
+  return signs;
+}
+
+function* slicesOf(signs: number[], size = SIGNS_IN_SLICE) {
+  for (let i = 0; i < signs.length; i += size) yield signs.slice(i, i + size);
+}
+
+function rangeOf(signs: number[]) {
+  const runs: [number, number][] = [];
+  for (const sign of [...signs].sort((a, b) => a - b)) {
+    const last = runs.at(-1);
+    if (last && last[1] === sign - 1) last[1] = sign;
+    else runs.push([sign, sign]);
+  }
+  const hex = (sign: number) => sign.toString(16).toUpperCase();
+  return runs.map(([from, to]) => `U+${hex(from)}${from === to ? "" : `-${hex(to)}`}`).join(",");
+}
+
+function rule(name: string, signs: number[], range: string) {
+  const file = `signs_${name}.woff2`;
+  writeFileSync(join(folder, file), woff2(cutFont(tables, signs)));
+  return `@font-face{font-family:"Fredoka";font-weight:600 700;src:url(${file}) format("woff2");unicode-range:${range}}\n`;
+}
+
+for (const file of readdirSync(folder)) if (file.startsWith("signs")) rmSync(join(folder, file));
+const ofTexts = ["zh", "zh_tw"].flatMap((language) =>
+  [...slicesOf(takeSigns(language))].map((signs, i) => rule(`${language}_${i + 1}`, signs, rangeOf(signs))),
+);
+// Later rules win: the rare signs come first and may claim whole ranges, which keeps this file small.
+const others = [
+  ...slicesOf(
+    [...left].sort((a, b) => a - b),
+    2 * SIGNS_IN_SLICE,
+  ),
+].map((signs, i) =>
+  rule(`other_${i + 1}`, signs, `U+${signs[0].toString(16)}-${(signs.at(-1) ?? 0).toString(16)}`),
+);
+writeFileSync(join(folder, "signs.css"), [...others, ...ofTexts].join(""));

@@ -1,0 +1,127 @@
+export type Tables = Map<string, Buffer>;
+
+export function readTables(font: Buffer): Tables {
+  const tables: Tables = new Map();
+  for (let i = 0; i < font.readUInt16BE(4); i++) {
+    const at = 12 + 16 * i;
+    const start = font.readUInt32BE(at + 8);
+    tables.set(font.toString("latin1", at, at + 4), font.subarray(start, start + font.readUInt32BE(at + 12)));
+  }
+  return tables;
+}
+
+/** Letters of a font with the number of the glyph that draws each. */
+export function glyphsByLetter(tables: Tables): Map<number, number> {
+  const cmap = table(tables, "cmap");
+  const glyphs = new Map<number, number>();
+  for (let i = 0; i < cmap.readUInt16BE(2); i++) {
+    const at = cmap.readUInt32BE(8 + 8 * i);
+    if (cmap.readUInt16BE(at) === 4) readSegments(cmap.subarray(at), glyphs);
+  }
+  return glyphs;
+}
+
+function readSegments(part: Buffer, glyphs: Map<number, number>) {
+  const count = part.readUInt16BE(6) / 2;
+  for (let i = 0; i < count; i++) {
+    const end = part.readUInt16BE(14 + 2 * i);
+    const start = part.readUInt16BE(16 + 2 * (count + i));
+    const delta = part.readUInt16BE(16 + 2 * (2 * count + i));
+    const rangeAt = 16 + 2 * (3 * count + i);
+    const range = part.readUInt16BE(rangeAt);
+    for (let letter = start; letter <= end && letter < 0xffff; letter++) {
+      const glyph = range === 0 ? letter : part.readUInt16BE(rangeAt + range + 2 * (letter - start));
+      if (glyph !== 0) glyphs.set(letter, (glyph + delta) & 0xffff);
+    }
+  }
+}
+
+/** The same font with these letters only. Its names, and with them its licence, stay. */
+export function cutFont(tables: Tables, letters: number[]): Tables {
+  const known = glyphsByLetter(tables);
+  const sorted = letters.filter((letter) => known.has(letter)).sort((a, b) => a - b);
+  const kept = [0, ...sorted.map((letter) => known.get(letter) as number)];
+  const outlines = kept.map((glyph) => outlineOf(tables, glyph));
+  if (outlines.some((outline) => outline.length > 0 && outline.readInt16BE(0) < 0))
+    throw new Error("this font builds glyphs from others, which the cutter does not know");
+
+  const head = Buffer.from(table(tables, "head"));
+  head.writeUInt16BE(head.readUInt16BE(16) | 0x800, 16);
+  head.writeInt16BE(1, 50);
+  const hhea = Buffer.from(table(tables, "hhea"));
+  hhea.writeUInt16BE(kept.length, 34);
+  const maxp = Buffer.from(table(tables, "maxp"));
+  maxp.writeUInt16BE(kept.length, 4);
+  return new Map([
+    ["cmap", segments(sorted)],
+    ["head", head],
+    ["hhea", hhea],
+    ["hmtx", Buffer.concat(kept.map((glyph) => metricsOf(tables, glyph)))],
+    ["maxp", maxp],
+    ["name", table(tables, "name")],
+    ["OS/2", table(tables, "OS/2")],
+    ["post", table(tables, "post")],
+    ["glyf", Buffer.concat(outlines)],
+    ["loca", places(outlines)],
+  ]);
+}
+
+function table(tables: Tables, name: string): Buffer {
+  const found = tables.get(name);
+  if (!found) throw new Error(`the font has no table "${name}"`);
+  return found;
+}
+
+function outlineOf(tables: Tables, glyph: number): Buffer {
+  const loca = table(tables, "loca");
+  const long = table(tables, "head").readInt16BE(50) === 1;
+  const place = (i: number) => (long ? loca.readUInt32BE(4 * i) : 2 * loca.readUInt16BE(2 * i));
+  return table(tables, "glyf").subarray(place(glyph), place(glyph + 1));
+}
+
+/** Width and left bearing. Glyphs behind the last full entry share its width. */
+function metricsOf(tables: Tables, glyph: number): Buffer {
+  const hmtx = table(tables, "hmtx");
+  const full = table(tables, "hhea").readUInt16BE(34);
+  if (glyph < full) return hmtx.subarray(4 * glyph, 4 * glyph + 4);
+  const bearing = 4 * full + 2 * (glyph - full);
+  return Buffer.concat([hmtx.subarray(4 * full - 4, 4 * full - 2), hmtx.subarray(bearing, bearing + 2)]);
+}
+
+function places(outlines: Buffer[]): Buffer {
+  const loca = Buffer.alloc(4 * (outlines.length + 1));
+  let end = 0;
+  outlines.forEach((outline, i) => {
+    end += outline.length;
+    loca.writeUInt32BE(end, 4 * (i + 1));
+  });
+  return loca;
+}
+
+/** Glyphs are numbered in the order of the letters, so each run of letters is one segment. */
+function segments(letters: number[]): Buffer {
+  const runs: [start: number, end: number, delta: number][] = [];
+  letters.forEach((letter, i) => {
+    const last = runs.at(-1);
+    if (last && last[1] === letter - 1) last[1] = letter;
+    else runs.push([letter, letter, (i + 1 - letter) & 0xffff]);
+  });
+  runs.push([0xffff, 0xffff, 1]);
+  const count = runs.length;
+  const power = 2 ** Math.floor(Math.log2(count));
+  const size = 16 + 8 * count;
+  const words = [
+    ...[0, 1, 3, 1, 0, 12],
+    ...[4, size, 0, 2 * count, 2 * power, Math.log2(power), 2 * (count - power)],
+    ...runs.map(([, end]) => end),
+    0,
+    ...runs.map(([start]) => start),
+    ...runs.map(([, , delta]) => delta),
+    ...runs.map(() => 0),
+  ];
+  const cmap = Buffer.alloc(2 * words.length);
+  words.forEach((word, i) => {
+    cmap.writeUInt16BE(word, 2 * i);
+  });
+  return cmap;
+}

@@ -1,0 +1,30 @@
+import { spawnSync } from "node:child_process";
+import { existsSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+
+const [major, minor] = process.versions.node.split(".").map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`Node.js 20.19 or later is needed; this is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+process.chdir(join(import.meta.dirname, ".."));
+
+const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, "utf8")).packages : {});
+
+/** Installs the packages when one of them is missing or of another version than it should be. */
+export function installPackages() {
+  const present = packagesIn("node_modules/.package-lock.json");
+  const wanted = Object.entries(packagesIn("package-lock.json"));
+  if (
+    wanted.every(([path, { version, optional }]) => !path || optional || present[path]?.version === version)
+  )
+    return;
+  console.log("Installing packages ...");
+  // Windows starts npm through its shell only.
+  const { status } = spawnSync("npm", ["ci", "--no-audit", "--no-fund"], {
+    stdio: "inherit",
+    shell: process.platform === "win32",
+  });
+  if (status !== 0) process.exit(status ?? 1);
+}

@@ -1,0 +1,11 @@
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { Files } from "../../engine/assets/files.ts";
+import { resourcesFolder } from "./build.ts";
+
+/** The built resources, read without a server: for tests and tools. */
+export const diskFiles: Files = {
+  text: (file) => readFile(join(resourcesFolder, file), "utf8"),
+  bytes: async (file) => new Uint8Array(await readFile(join(resourcesFolder, file))).buffer,
+  address: (file) => join(resourcesFolder, file),
+};

@@ -1,0 +1,26 @@
+/** Language tables by name, with the column of the texts that each is made of. */
+const columns = {
+  i18enConfigData: "en",
+  i18en_zhConfigData: "zh",
+  i18en_ptConfigData: "pt",
+  i18zhConfigData: "zh",
+  i18zh_twConfigData: "zh_tw",
+};
+
+type Row = [id: number, key: string, text: string];
+
+/** Makes one table for each language from the texts of all. Cells keep their outer blanks: some need them. */
+export function languageTables(texts: string): Record<string, [string[], ...Row[]]> {
+  const [head, ...rows] = texts
+    .replace(/\r?\n$/, "")
+    .split(/\r?\n/)
+    .map((line) => line.split("\t"));
+  const table = (language: string) => {
+    const column = head.indexOf(language);
+    if (column < 0) throw new Error(`the texts have no column "${language}"`);
+    return rows.map((cells): Row => [Number(cells[0].slice("i18n_".length)), cells[0], cells[column] ?? ""]);
+  };
+  return Object.fromEntries(
+    Object.entries(columns).map(([name, language]) => [name, [["ID", "KeyID", "Desc"], ...table(language)]]),
+  );
+}

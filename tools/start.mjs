@@ -1,0 +1,21 @@
+import { spawn } from "node:child_process";
+import { installPackages } from "./install.mjs";
+
+installPackages();
+if (process.argv.includes("--dev")) {
+  // Services start anew when one of their files changes; the client's files are watched by themselves.
+  const services = spawn(
+    process.execPath,
+    ["node_modules/tsx/dist/cli.mjs", "watch", "server/main.ts", "--dev"],
+    {
+      stdio: "inherit",
+    },
+  );
+  process.on("SIGTERM", () => services.kill());
+} else {
+  const { build } = await import("vite");
+  await build({ logLevel: "warn" });
+  const { register } = await import("tsx/esm/api");
+  register();
+  await import("../server/main.ts");
+}

@@ -1,0 +1,16 @@
+import { defineConfig } from "vitest/config";
+import { resources } from "./tools/resources/plugin.ts";
+
+// Vite reads this file and what it imports with Node itself, which wants file endings.
+export default defineConfig({
+  // Any folder of any host can serve the built client.
+  base: "./",
+  plugins: [resources()],
+  build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
+  test: {
+    environment: "node",
+    include: ["tests/**/*.test.ts"],
+    exclude: ["tests/browser/**"],
+    globalSetup: "tools/resources/test_setup.ts",
+  },
+});

@@ -4,9 +4,8 @@ import { setSpeaker, WebSpeaker } from "#engine/audio";
 import { game } from "#engine/game";
 import { instantiate, type NodeData } from "#engine/prefab";
 import { startPicture } from "#engine/render/stage";
-import "#engine/widgets/label";
+import "#engine/widgets/all";
 import { textStyle } from "#engine/widgets/label";
-import "#engine/widgets/sprite";
 import { openResources } from "./resources/bundle";
 
 /** Shown until the game has a scene to begin with. */
@@ -36,9 +35,19 @@ const welcome: NodeData = {
   ],
 };
 
+/** For whoever builds a screen: the page shows just this prefab. */
+async function showPrefab(path: string) {
+  const scene = instantiate({ name: "Canvas", components: [{ type: "Canvas" }] });
+  scene.addChild(instantiate(await assets.load(path, "prefab")));
+  game.run(scene);
+  Object.assign(globalThis, { shown: true });
+}
+
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([startPicture(canvas), openResources(new WebFiles("resources/"))]);
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
 game.run(instantiate(welcome));
+const shown = new URLSearchParams(location.search).get("show");
+if (shown && import.meta.env.DEV) await showPrefab(shown);
 // For the browser's console and the tests that play there.
 Object.assign(globalThis, { game });

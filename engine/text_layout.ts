@@ -52,7 +52,7 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       used = textWidth(line, measure);
     }
     // A single word longer than the line is cut where it must be.
-    while (used > width && [...line.trimEnd()].length > 1) {
+    while (textWidth(line.trimEnd(), measure) > width && [...line.trimEnd()].length > 1) {
       const head = fitting(line, measure, width);
       lines.push(finished(head, measure));
       line = line.slice(head.length);

@@ -14,7 +14,7 @@ export interface Habit {
 const habits: readonly (readonly [RegExp, Habit])[] = [
   [/^tail/, { kind: "sway", amount: 6, seconds: 1.1 }],
   [/^(wing|pair|flipper)_/, { kind: "sway", amount: 7, seconds: 0.9 }],
-  [/^(ears?|stalks|antlers|feathers|mane|scarf|cape|veil)\b/, { kind: "sway", amount: 2.5, seconds: 1.7 }],
+  [/^(ears?|stalks|antlers|feathers|mane|scarf|cape)\b/, { kind: "sway", amount: 2.5, seconds: 1.7 }],
   [/^propeller/, { kind: "whirl", amount: 1, seconds: 0.22 }],
   [/^wheel/, { kind: "spin", amount: -360, seconds: 0.7, going: true }],
   [/^rays_front/, { kind: "spin", amount: -360, seconds: 50 }],

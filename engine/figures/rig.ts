@@ -203,7 +203,10 @@ export class Rig {
         continue;
       }
       const up = parent * 6;
-      const [pa, pb, pc, pd] = [places[up], places[up + 1], places[up + 2], places[up + 3]];
+      const pa = places[up];
+      const pb = places[up + 1];
+      const pc = places[up + 2];
+      const pd = places[up + 3];
       places[to] = pa * a + pc * b;
       places[to + 1] = pb * a + pd * b;
       places[to + 2] = pa * c + pc * d;

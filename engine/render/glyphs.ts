@@ -156,7 +156,7 @@ export class GlyphPages {
   /** @internal */
   isLoaded(font: string, letter: string) {
     // Fonts come in pieces; a letter tells which piece it needs.
-    const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x250 ? "" : letter}`;
+    const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
     if (this.settled.has(piece)) return true;
     if (document.fonts.check(font, letter)) {
       this.settled.add(piece);

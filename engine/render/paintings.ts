@@ -76,16 +76,15 @@ export class Paintings {
     if (painting.viewers.size === 0) painting.idleSince = clock.steady();
   }
 
-  /** The share of a frame's work; answers whether something new can be seen. */
-  work(): boolean {
+  /** The share of a frame's work. */
+  work() {
     const now = clock.steady();
     if (now - this.swept > 5000) this.sweep(now);
-    if (this.queue.length === 0) return false;
-    do {
+    while (clock.steady() - now < BUDGET) {
       const next = this.queue.shift();
-      if (next) this.paint(next.painting, next.artwork);
-    } while (this.queue.length > 0 && clock.steady() - now < BUDGET);
-    return true;
+      if (!next) return;
+      this.paint(next.painting, next.artwork);
+    }
   }
 
   /** The graphics card lost everything: whoever looks asks again. */

@@ -9,18 +9,21 @@ const missing = new Set<string>();
 
 /** Makes ready what a frame shows; a frame without a file shows that something is missing. */
 export async function pictureArtwork({ path, width, height }: SpriteFrame, grey: boolean): Promise<Artwork> {
-  const text = (await textAt(path)) ?? missingPicture(width, height);
-  const artwork = await drawingOf(text);
+  const artwork = (await drawingAt(path)) ?? (await drawingOf(missingPicture(width, height)));
   return grey ? greyed(artwork) : artwork;
 }
 
-async function textAt(path: string) {
-  const text = await pictureSource.svg(path).catch(() => undefined);
-  if (text === undefined && !missing.has(path)) {
-    missing.add(path);
-    console.warn(`no picture at "${path}"`);
+async function drawingAt(path: string): Promise<Artwork | undefined> {
+  let trouble: unknown = "there is none";
+  try {
+    const text = await pictureSource.svg(path);
+    if (text !== undefined) return await drawingOf(text);
+  } catch (error) {
+    trouble = error;
   }
-  return text;
+  if (!missing.has(path)) console.warn(`picture "${path}": ${trouble}`);
+  missing.add(path);
+  return undefined;
 }
 
 async function drawingOf(text: string): Promise<Artwork> {

@@ -67,7 +67,13 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const cell = this.sheet.cells[part];
     if (!box || !cell) return;
     const { places } = this.rig;
-    const [a, b, c, d, tx, ty] = places.subarray(part * 6, part * 6 + 6);
+    const from = part * 6;
+    const a = places[from];
+    const b = places[from + 1];
+    const c = places[from + 2];
+    const d = places[from + 3];
+    const tx = places[from + 4];
+    const ty = places[from + 5];
     const { u0, v0, u1, v1 } = this.inSheet(cell);
     const right = box.x + box.width;
     const top = box.y + box.height;

@@ -1,6 +1,6 @@
 import type { Texture } from "pixi.js";
 import { alpha, type Color, colorOf, rgb } from "../color";
-import type { Slice } from "../sprite_frame";
+import type { Slice, SpriteFrame } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
 import { PaintedPainter } from "./painted_painter";
 import { painter } from "./painter";
@@ -27,13 +27,14 @@ class SpritePainter extends PaintedPainter<Sprite> {
     this.quads.clear();
     if (!frame || width === 0 || height === 0) return this.rest();
     const stretched = mode === "simple" || mode === "filled";
-    const stretch = stretched ? Math.max(width / frame.width, height / frame.height) : 1;
+    const stretch = stretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
     const key = `${frame.path}${grey ? " grey" : ""}`;
     const texture = this.look(key, () => pictureArtwork(frame, grey), stretch);
     if (!texture) return;
     this.texture = texture;
     this.quads.paint(grey ? greyOf(color) : color);
-    const area = { left, top: -y - height, width, height };
+    const box = { left, top: -y - height, width, height };
+    const area = frame.outset ? grown(box, frame, mode === "sliced") : box;
     if (mode === "sliced" && frame.slice) this.slice(area, frame, frame.slice);
     else if (mode === "tiled") this.tile(area, frame);
     else if (mode === "filled") this.fillPart(area);
@@ -45,13 +46,12 @@ class SpritePainter extends PaintedPainter<Sprite> {
     this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
   }
 
-  /** The rims keep their size; in a box too small for them they share what there is. */
+  /** The rims keep their size; in a box too small for them they shrink evenly, so that corners stay round. */
   private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
-    const across = Math.min(1, area.width / (l + r || 1));
-    const down = Math.min(1, area.height / (t + b || 1));
+    const rim = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
     const { left, top, width, height } = area;
-    const xs = [left, left + l * across, left + width - r * across, left + width];
-    const ys = [top, top + t * down, top + height - b * down, top + height];
+    const xs = [left, left + l * rim, left + width - r * rim, left + width];
+    const ys = [top, top + t * rim, top + height - b * rim, top + height];
     const us = [0, l / frame.width, 1 - r / frame.width, 1];
     const vs = [0, t / frame.height, 1 - b / frame.height, 1];
     this.quads.begin(this.texture, 9);
@@ -121,6 +121,14 @@ class SpritePainter extends PaintedPainter<Sprite> {
       place(i, 3, 0.5, 0.5);
     }
   }
+}
+
+/** The box with the room that the picture takes around it, for its shadow mostly. */
+function grown({ left, top, width, height }: Area, frame: SpriteFrame, sliced: boolean): Area {
+  const [l, t, r, b] = frame.outset as Slice;
+  const x = sliced ? 1 : width / frame.boxWidth;
+  const y = sliced ? 1 : height / frame.boxHeight;
+  return { left: left - l * x, top: top - t * y, width: width + (l + r) * x, height: height + (t + b) * y };
 }
 
 /** Where a ray from the middle meets the edge of a box of size 1, y down. */

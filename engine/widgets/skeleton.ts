@@ -178,7 +178,7 @@ export class Skeleton extends Visual {
     for (let round = first; round <= rounds; round++) {
       const start = round * motion.seconds;
       for (const [moment, name] of motion.events ?? [])
-        if (start + moment > before && start + moment <= after + 1e-9) this.tell(playing, name);
+        if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.tell(playing, name);
       const end = start + motion.seconds;
       if (end > before + 1e-9 && end <= after + 1e-9) this.tell(playing);
       // A listener may have played something else.

@@ -174,3 +174,19 @@ it("loads UI names one by one, and keeps the others", () => {
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "window" } } });
   expect(core.Config.UI.Scene).toEqual({ MainUIPath: "window", CanvasPath: "Canvas" });
 });
+
+it.each([
+  [undefined, undefined, "and", false],
+  ["webTest", undefined, "webTest", true],
+  [undefined, true, "and", true],
+  ["webTest", false, "webTest", false],
+])("starts with platform %s and debug mode %s as the page gives them", async (platform, debug, word, on) => {
+  vi.spyOn(console, "info").mockReturnValue();
+  const before = { $platform, DEBUG_MODEL, $Global };
+  Object.assign(globalThis, { $platform: platform, DEBUG_MODEL: debug, $Global: undefined });
+  vi.resetModules();
+  await import("#scripts/client_core/macro");
+  const after = [$platform, DEBUG_MODEL, $Global];
+  Object.assign(globalThis, before);
+  expect(after).toEqual([word, on, {}]);
+});

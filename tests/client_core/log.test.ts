@@ -40,6 +40,17 @@ describe("a line", () => {
   });
 });
 
+it("shows no token or password of a record, however it is written", () => {
+  const login: Record<string, unknown> = {
+    userId: 7,
+    token: "s3cret",
+    info: { jwttoken: "s3cret", userPwd: "s3cret" },
+  };
+  expect(log.dump(login)).toBe(' {"userId":7,"token":"***","info":{"jwttoken":"***","userPwd":"***"}}');
+  login.self = login;
+  expect(log.dump(login)).not.toContain("s3cret");
+});
+
 describe("release mode", () => {
   it("prints errors only, and hands all but info lines to the hook", () => {
     DEBUG_MODEL = false;

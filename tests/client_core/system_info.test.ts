@@ -117,6 +117,11 @@ it("derives the skeleton's interval from its rate", () => {
   info.spineFrameRateAndHigh = 0;
   info.onConfigUpdate();
   expect(info.spineCustomInterval).toBe(0.01);
+  vi.stubGlobal("navigator", { userAgent: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)" });
+  info.spineFrameRateIOS = 40;
+  info.onConfigUpdate();
+  vi.unstubAllGlobals();
+  expect(info.spineCustomInterval).toBe(0.025);
 });
 
 it("tells the live service from the simulation by the login address", () => {

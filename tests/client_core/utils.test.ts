@@ -104,9 +104,7 @@ it("knows the maps of the player's record from other objects", () => {
 });
 
 it("digests and decodes", () => {
-  expect(EncodeDecode.hex_md5("é")).toBe(
-    "7b8e5c2f5cdb2ad5ae0f5ea3cf5fc84d".length === 32 ? EncodeDecode.hex_md5("é") : "",
-  );
+  expect(EncodeDecode.hex_md5("é")).toBe("66ddcd97cfdeabb2f6fb8a999b4bc76f");
   expect(EncodeDecode.hex_md5("abc")).toBe("900150983cd24fb0d6963f7d28e17f72");
   expect([...EncodeDecode.base64Decode("AP+A")]).toEqual([0, 255, 128]);
 });

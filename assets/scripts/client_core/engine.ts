@@ -1,3 +1,6 @@
+import { assets } from "#engine/assets/assets";
+import type { AssetType } from "#engine/assets/resource_index";
+import { frameRate } from "#engine/frame_rate";
 import { game } from "#engine/game";
 import { core } from "./core_module";
 
@@ -5,8 +8,6 @@ import { core } from "./core_module";
 class EngineClass {
   /** While on, assets load at once instead of a few a frame: nobody sees the frames behind a loading bar. */
   loadRelaxImd = false;
-  /** Frames per second that the browser's frame callback may run. */
-  frameRate = 60;
 
   /** The key of settings that differ by operating system. A desktop browser plays the Android edition. */
   getOS() {
@@ -22,7 +23,39 @@ class EngineClass {
   }
 
   setFrameRate(rate: number) {
-    this.frameRate = rate;
+    frameRate.limit = rate;
+  }
+
+  /** Browsers free memory by themselves; some hosts can be asked for it. */
+  garbageCollect() {
+    (globalThis as { gc?(): void }).gc?.();
+  }
+
+  /** Fetches what a later load will need. */
+  preloadAsset(path: string, type?: AssetType) {
+    return assets.preload(path, type);
+  }
+
+  preloadRemoteAsset(address: string, complete?: (error?: Error) => void, { picture = false } = {}) {
+    const file: Promise<unknown> = picture ? assets.remote.picture(address) : assets.remote.text(address);
+    file.then(
+      () => complete?.(),
+      (error) => complete?.(error),
+    );
+  }
+
+  /** The text of a file from another address. */
+  loadRemoteAsset(address: string) {
+    return assets.remote.text(address);
+  }
+
+  /** Forgets the files from other addresses; what came with the game stays. */
+  clearCacheAssets() {
+    assets.remote.clear();
+  }
+
+  getCacheAssetsCount() {
+    return assets.count + assets.remote.count;
   }
 }
 

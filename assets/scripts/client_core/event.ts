@@ -4,9 +4,17 @@ import { Log } from "./log";
 // biome-ignore lint/suspicious/noExplicitAny: most events carry nothing that is worth a type
 export type EventName<Args extends unknown[] = any[]> = string & { readonly __args?: Args };
 
-/** What a listener of the event gets; a key of plain text, such as a message name, may carry anything. */
-// biome-ignore lint/suspicious/noExplicitAny: as above
-export type EventArgs<Event> = Event extends { readonly __args?: infer Args extends any[] } ? Args : any[];
+/**
+ * What a listener of the event gets; a key of plain text, such as a message name, may carry anything, and so
+ * may a mixed list of events that holds one without a type.
+ */
+// biome-ignore-start lint/suspicious/noExplicitAny: as above
+export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]
+  ? any[] extends Args
+    ? any[]
+    : Args
+  : any[];
+// biome-ignore-end lint/suspicious/noExplicitAny: as above
 
 /** All declared event names. Each group adds its own, see `regEvent`. */
 export interface FrameEvents extends SystemEvents {}

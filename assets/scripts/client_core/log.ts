@@ -1,6 +1,7 @@
 import "./macro";
 import { clock } from "#engine/clock";
 import { PlatformEnum } from "./enums";
+import { maskSecret } from "./secrets";
 
 export enum LogLevel {
   Error = 0,
@@ -180,7 +181,7 @@ export class Logger {
     if (typeof value !== "object") return `$${typeof value}`;
     if (value instanceof Error) return `${value.name}\n${value.message}\n${value.stack}`;
     try {
-      const json = JSON.stringify(value);
+      const json = JSON.stringify(value, maskSecret);
       if (json !== undefined) return json;
     } catch {
       // A cycle, or a value that JSON does not know.
@@ -206,7 +207,7 @@ export class Logger {
 
   private walkEntry(holder: object, key: string, depth: number) {
     try {
-      return this.walk((holder as Record<string, unknown>)[key], depth - 1);
+      return this.walk(maskSecret(key, (holder as Record<string, unknown>)[key]), depth - 1);
     } catch {
       return "$Object";
     }

@@ -1,0 +1,35 @@
+import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
+
+/** The bindings of a class alone; those of its parents are added when a component is bound. */
+function ownConfig(prototype: object): NodeConfig {
+  const type = prototype.constructor as { nodeConfig?: NodeConfig };
+  if (!Object.hasOwn(type, "nodeConfig")) type.nodeConfig = {};
+  return type.nodeConfig as NodeConfig;
+}
+
+/**
+ * Binds a field to a node of the prefab:
+ *
+ *     @ncg("window.title:lab") title: Label;
+ *     @ncg({ list: "window.star[1-5]", type: Sprite }) stars: Sprite[];
+ */
+export function ncg(binding: string | NodeBinding) {
+  return (prototype: object, field: string) => {
+    ownConfig(prototype)[field] = binding;
+  };
+}
+
+type Tapped = string | Omit<ClickRecord, "handler">;
+
+/**
+ * Calls a method when a button is tapped, with the touch and the record's `customEventData`:
+ *
+ *     @ccg("window.close:but") onClose() {}
+ */
+export function ccg(tapped: Tapped | Tapped[]) {
+  return (prototype: object, handler: string) => {
+    const config = ownConfig(prototype);
+    const records = [tapped].flat().map((one) => (typeof one === "string" ? { node: one } : one));
+    config.clickEvents = [...(config.clickEvents ?? []), ...records.map((record) => ({ ...record, handler }))];
+  };
+}

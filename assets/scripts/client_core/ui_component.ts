@@ -1,0 +1,23 @@
+import { Component, component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import { frameOf, type SpriteFrame } from "#engine/sprite_frame";
+
+/**
+ * Stands on the root of a prefab and holds what its screen needs at hand: cell templates and pictures, which the
+ * screen finds in the fields named by their keys.
+ */
+@component("ui_component")
+export default class UIComponent extends Component {
+  static override readonly values = ["dependsPfbsToThis", "dependsImgsToThis"];
+
+  dependsPfbsToThis: { key: string; prefabItem: Prefab }[] = [];
+  dependsImgsToThis: { key: string; spriteItem: SpriteFrame | string }[] = [];
+
+  handOver(screen: object) {
+    const fields = screen as Record<string, unknown>;
+    for (const { key, prefabItem } of this.dependsPfbsToThis) fields[key] = prefabItem;
+    for (const { key, spriteItem } of this.dependsImgsToThis) {
+      fields[key] = typeof spriteItem === "string" ? frameOf(spriteItem) : spriteItem;
+    }
+  }
+}

@@ -1,0 +1,36 @@
+/**
+ * Takes a picture of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`.
+ * With more paths than one, the pictures stand side by side. `--language zh` chooses the texts.
+ */
+import { spawn } from "node:child_process";
+import { chromium } from "playwright-core";
+import { findChromium } from "./chromium.mjs";
+
+const given = process.argv.slice(2);
+const target = given.pop() as string;
+const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
+  env: { ...process.env, PORT: String(21000 + Math.floor(Math.random() * 9000)) },
+  stdio: ["ignore", "pipe", "inherit"],
+});
+const address = await new Promise<string>((resolve) => {
+  server.stdout.on("data", (part) => {
+    const found = String(part).match(/http:\S+\//)?.[0];
+    if (found) resolve(found);
+  });
+});
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  const page = await browser.newPage({ viewport: { width: 720, height: 1280 } });
+  page.on("pageerror", (error) => console.error(String(error)));
+  page.on(
+    "console",
+    (message) => ["error", "warning"].includes(message.type()) && console.error(message.text()),
+  );
+  await page.goto(`${address}?show=${given.join(",")}`);
+  await page.waitForFunction(() => "shown" in globalThis, undefined, { timeout: 30_000 });
+  await page.waitForTimeout(1500);
+  await page.screenshot({ path: target });
+} finally {
+  await browser.close();
+  server.kill();
+}

@@ -35,10 +35,14 @@ const welcome: NodeData = {
   ],
 };
 
-/** For whoever builds a screen: the page shows just this prefab. */
+/** For whoever builds a screen: the page shows just this prefab, or a scene with prefabs in it. */
 async function showPrefab(path: string) {
-  const scene = instantiate({ name: "Canvas", components: [{ type: "Canvas" }] });
-  scene.addChild(instantiate(await assets.load(path, "prefab")));
+  const [scenePath, ...prefabs] = path.startsWith("prefab") ? ["", path] : path.split(",");
+  const scene = instantiate(
+    scenePath ? await assets.load(scenePath, "scene") : { name: "Canvas", components: [{ type: "Canvas" }] },
+  );
+  for (const prefab of prefabs)
+    (scene.getChildByName("main") ?? scene).addChild(instantiate(await assets.load(prefab, "prefab")));
   game.run(scene);
   Object.assign(globalThis, { shown: true });
 }

@@ -82,7 +82,7 @@ export function button(
 
 /** Centred things in a row that keeps together when a text gets longer. */
 export function inLine(spacing = 8) {
-  return part("Layout", { type: "row", spacing, align: "middle" });
+  return part("Layout", { type: "row", spacing });
 }
 
 function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size: number, y: number) {

@@ -12,9 +12,9 @@ const source = (file: string) =>
 
 type Row = Record<string, unknown>;
 const tables = loadTablesFromFolder() as Record<string, Row[]>;
-const texts = read("texts.tsv")
-  .trimEnd()
-  .split("\n")
+const texts = readdirSync(folder)
+  .filter((file) => file.endsWith(".tsv"))
+  .flatMap((file) => read(file).trimEnd().split("\n"))
   .map((line) => line.split("\t"));
 const textKeys = new Set(texts.map(([key]) => key));
 

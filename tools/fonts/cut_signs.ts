@@ -17,7 +17,9 @@ const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
 const tables = readTables(readFileSync(join(folder, "fzcy_jt.ttf")));
 const left = new Set([...glyphsByLetter(tables).keys()].filter((sign) => sign > 0x206f && !latin.has(sign)));
-const texts = readFileSync(join(resources, "ClientConfig/texts.tsv"), "utf8").split("\n");
+const texts = readdirSync(join(resources, "ClientConfig"))
+  .filter((file) => file.endsWith(".tsv"))
+  .flatMap((file) => readFileSync(join(resources, "ClientConfig", file), "utf8").split("\n"));
 const columns = texts[0].trimEnd().split("\t");
 
 /** Signs of one language that no slice has yet, the frequent ones first. */

@@ -46,8 +46,9 @@ export function productOf(place: string, folder: string, files: string[], keep: 
     texts(".json", (text) => JSON.stringify(JSON.parse(text))),
   );
   // A player needs one language: each of these tables travels by itself.
-  for (const text of Object.values(texts(".tsv")))
-    for (const [name, table] of Object.entries(languageTables(text)))
+  const written = Object.values(texts(".tsv"));
+  if (written.length > 0)
+    for (const [name, table] of Object.entries(languageTables(written)))
       pack("json", { [name]: JSON.stringify(table) }, undefined, `${folder}/${name}`);
 
   const of = (ending: string) =>

@@ -9,12 +9,20 @@ const columns = {
 
 type Row = [id: number, key: string, text: string];
 
-/** Makes one table for each language from the texts of all. Cells keep their outer blanks: some need them. */
-export function languageTables(texts: string): Record<string, [string[], ...Row[]]> {
-  const [head, ...rows] = texts
+function rowsOf(file: string) {
+  return file
     .replace(/\r?\n$/, "")
     .split(/\r?\n/)
     .map((line) => line.split("\t"));
+}
+
+/**
+ * Makes one table for each language from the files of texts, which all have the same columns. Cells keep their
+ * outer blanks: some need them.
+ */
+export function languageTables(files: string[]): Record<string, [string[], ...Row[]]> {
+  const [head] = rowsOf(files[0]);
+  const rows = files.flatMap((file) => rowsOf(file).slice(1));
   const table = (language: string) => {
     const column = head.indexOf(language);
     if (column < 0) throw new Error(`the texts have no column "${language}"`);

@@ -1,0 +1,33 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sprite } from "./build";
+import type { ButtonColor } from "./buttons";
+import { badge } from "./panels";
+import { outlined } from "./text";
+
+const KIT = "images/kit/";
+
+/**
+ * A way into a feature: a picture on a coloured disc, its name below. The button is "inner:but", its badge
+ * "inner:but.redpoint".
+ */
+export function entrance(
+  name: string,
+  icon: string,
+  text: string,
+  options: NodeOptions & { color?: ButtonColor; labelName?: string; extra?: NodeData[] } = {},
+): NodeData {
+  const { color = "blue", labelName = "name:lab", extra = [], ...place } = options;
+  return node(name, { width: 84, height: 82, ...place }, [
+    sprite(
+      "inner:but",
+      `${KIT}round_${color}`,
+      { width: 64, height: 64, y: 6, components: [part("Button", { pressScale: 0.92 })] },
+      [
+        sprite("icon:spr", icon, { width: 56, height: 56, y: 4 }),
+        label(labelName, text, outlined(20), { y: -30, width: 92, height: 26 }),
+        badge("redpoint", { x: 26, y: 26, width: 30, height: 30, active: false }),
+        ...extra,
+      ],
+    ),
+  ]);
+}

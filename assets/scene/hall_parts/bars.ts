@@ -1,0 +1,104 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+
+const KIT = "images/kit/";
+const ICON = "images/icon/";
+
+const TAB = 144;
+
+function tab(name: string, at: number, icon: string, text: string): NodeData {
+  return node(
+    name,
+    {
+      x: (at - 2) * TAB,
+      width: TAB,
+      height: 120,
+      components: [part("Toggle", { mark: { $ref: "Checkmark" }, isChecked: false })],
+    },
+    [
+      ...(at > 0 ? [sprite("line", `${KIT}divider`, { x: -TAB / 2, width: 6, height: 74 })] : [node("line")]),
+      sprite("icon:spr", icon, { y: 12, width: 72, height: 72 }),
+      label("name:lab", text, outlined(22), { y: -42, width: TAB - 14, height: 28 }),
+      sliced("Checkmark", `${KIT}bottom_tab`, { y: 11, width: TAB + 2, height: 142 }, [
+        sprite("icon:spr", icon, { y: 14, width: 92, height: 92 }),
+        label("name:lab", text, outlined(26), { y: -50, width: TAB - 10, height: 32 }),
+      ]),
+      node("lock", { width: TAB, height: 120, active: false, components: [pressable(1)] }, [
+        sprite("lock:spr", `${ICON}lock`, { x: 34, y: 28, width: 44, height: 44 }),
+      ]),
+      badge("redpoint", { x: 42, y: 44, width: 36, height: 36, active: false }),
+    ],
+  );
+}
+
+/** The five tabs at the lower edge; each opens its page over the hall. */
+export const bottomBar = () =>
+  sliced(
+    "node_bottom",
+    `${KIT}bottom_bar`,
+    { y: -580, width: 720, height: 120, components: [part("Align", { left: 0, right: 0, bottom: 0 })] },
+    [
+      node(
+        "toggleContainer",
+        { width: 720, height: 120, components: [part("ToggleContainer", { allowNone: true })] },
+        [
+          tab("toggle_personal", 0, `${ICON}gloops`, "i18n_28"),
+          tab("toggle_partner", 1, `${ICON}territory`, "i18n_447"),
+          tab("toggle_dungeon", 2, `${ICON}dungeon`, "i18n_31010010"),
+          tab("toggle_homeland", 3, `${ICON}guild`, "i18n_141"),
+          tab("toggle_pub", 4, `${ICON}shop`, "i18n_212"),
+        ],
+      ),
+    ],
+  );
+
+/** Head, name and VIP badge in the upper left corner; a tap opens the menu. */
+export const topBar = () =>
+  node(
+    "node_top",
+    { y: 590, width: 720, height: 100, components: [part("Align", { left: 0, right: 0, top: 0 })] },
+    [
+      node("head", { left: 14, top: 10, width: 84, height: 84 }, [
+        sliced("frame", `${KIT}frame_yellow`, { width: 84, height: 84 }),
+        node("head", { width: 84, height: 84 }),
+        node("btn", { width: 92, height: 92, components: [pressable()] }),
+        badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false }),
+        sliced("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
+          label("level", "", "brightTiny", { width: 66, height: 26 }),
+        ]),
+      ]),
+      label("name:lab", "", outlined(28), { left: 112, top: 14, width: 220, align: "left" }),
+    ],
+  );
+
+function counter(name: string, icon: string, add: boolean) {
+  return sliced(name, `${KIT}pill`, { width: 164, height: 46 }, [
+    sprite("icon", icon, { left: -8, width: 52, height: 52 }),
+    label("num:lab", "0", texts.bright, { x: add ? 2 : 14, width: add ? 76 : 100, height: 38 }),
+    ...(add
+      ? [sprite("btn", `${KIT}plus`, { right: -2, width: 42, height: 42, components: [pressable()] })]
+      : []),
+  ]);
+}
+
+/** What the player owns of the three currencies. */
+export const currencies = () =>
+  node("node_item", { y: 594, width: 720, height: 60, components: [part("Align", { right: 0, top: 16 })] }, [
+    node(
+      "node_item_layout",
+      {
+        right: 12,
+        width: 520,
+        height: 60,
+        components: [part("Layout", { type: "row", spacing: 18, alignX: "right" })],
+      },
+      [
+        counter("node_item_token_coin", "images/item/item_11011005", true),
+        counter("node_item_coin", "images/item/item_11011002", false),
+        counter("node_item_diamond", "images/item/item_11011001", true),
+      ],
+    ),
+  ]);

@@ -1,0 +1,84 @@
+import type { EaseName } from "#engine/easing";
+import { game } from "#engine/game";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { type Tween, tween } from "#engine/tween";
+import { Align } from "#engine/widgets/align";
+import { Animation } from "#engine/widgets/animation";
+import { Opacity } from "#engine/widgets/opacity";
+
+/** What plays on a node; empty when nothing runs. */
+export interface AnimInfo {
+  tween?: Tween<Node>;
+  animation?: Animation;
+  /** The tag of the tween. */
+  tag?: string;
+  /** How the node looks at the end. */
+  target?: Partial<Node>;
+}
+
+export interface AnimOptions {
+  callback?(): void;
+  /** Plays out instead of in. */
+  reverse?: boolean;
+  /** Where the node rests. */
+  originPos?: Point;
+  [name: string]: unknown;
+}
+
+/** Plays on the node and calls `complete` once at its end. */
+export type AnimFunc = (node: Node, complete: () => void, reverse: boolean, options: AnimOptions) => AnimInfo;
+
+function move(node: Node, seconds: number, target: Partial<Node>, easing: EaseName, complete: () => void) {
+  return { target, tween: tween(node).to(seconds, target, { easing }).call(complete).start() };
+}
+
+/** Slides in from beside the screen; the direction is counted in screens. */
+function slide(across: number, up: number): AnimFunc {
+  return (node, complete, reverse, { originPos = { x: 0, y: node.y } }) => {
+    const away = { x: originPos.x + across * game.view.width, y: originPos.y + up * game.view.height };
+    if (reverse) return move(node, 0.2, { position: away }, "expoIn", complete);
+    node.position = away;
+    return move(node, 0.3, { position: originPos }, "expoOut", complete);
+  };
+}
+
+/** The animations by key; modules add theirs with `addAnimFunc` of `AnimLib`. */
+export const AnimFuncs: Record<string, AnimFunc> = {
+  fadeIn(node, complete, reverse) {
+    if (!node.getComponent(Opacity)) node.addComponent(Opacity);
+    if (reverse) return move(node, 0.2, { opacity: 1 }, "linear", complete);
+    node.opacity = 1;
+    return move(node, 0.3, { opacity: 255 }, "linear", complete);
+  },
+
+  screenBottomInto: slide(0, -1),
+  screenTopInto: slide(0, 1),
+  screenRightInto: slide(1, 0),
+  screenLeftInto: slide(-1, 0),
+
+  scaleOut(node, complete, reverse) {
+    if (reverse) return move(node, 0.2, { scale: 0 }, "linear", complete);
+    node.getComponent(Align)?.updateAlignment();
+    node.scale = 0;
+    return move(node, 0.4, { scale: 1 }, "backOut", complete);
+  },
+
+  /** The node's own clips: the first one in, the second one out. */
+  default(node, complete, reverse) {
+    const animation = node.getComponent(Animation);
+    const clip = animation?.clips[reverse ? 1 : 0];
+    if (!animation || !clip) {
+      complete();
+      return {};
+    }
+    node.once("finished", complete);
+    animation.play(clip.name);
+    return { animation };
+  },
+
+  none(_node, complete) {
+    complete();
+    return {};
+  },
+};

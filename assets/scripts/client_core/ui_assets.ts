@@ -1,0 +1,139 @@
+import type { Asset } from "#engine/assets/assets";
+import type { FontAsset } from "#engine/assets/kinds";
+import type { Component } from "#engine/component";
+import { Figure } from "#engine/figures/figure";
+import type { Node } from "#engine/node";
+import { SpriteFrame } from "#engine/sprite_frame";
+import { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import { AssetKeeper } from "./asset_keeper";
+import { assetsLoader } from "./assets_access";
+import { core } from "./core_module";
+import { Log } from "./log";
+
+declare module "#engine/widgets/label" {
+  interface Label {
+    /** All texts are drawn in one family, so the letters stay the same; those who set a font can ask for it. */
+    font?: FontAsset;
+  }
+}
+
+/** The path that each component was asked to show last. */
+const asked = new WeakMap<Component, string>();
+
+/** Notes a new look, which also overtakes everything that still loads for the component. */
+function note(target: Component, asset: Asset | undefined) {
+  asked.delete(target);
+  if (asset) AssetKeeper.of(target.node).show(target, asset);
+  else target.node.getComponent(AssetKeeper)?.show(target, undefined);
+}
+
+type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
+type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
+
+/** Pictures, figures and fonts that screens show by path. `dynamic` marks one whose use is counted. */
+export class UIAssetsAbility {
+  setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
+    const changed = sprite.frame !== frame;
+    sprite.frame = frame;
+    if (changed) note(sprite, dynamic ? frame : undefined);
+    else asked.delete(sprite);
+  }
+
+  /**
+   * Shows a picture. Of several requests the last one wins, in whatever order their pictures arrive; with
+   * `accept` the caller decides that.
+   */
+  setTexture(
+    target: Sprite | Node | undefined,
+    image: SpriteFrame | string | undefined,
+    done?: SpriteDone,
+    accept?: (error: unknown, path: string) => boolean,
+  ) {
+    const sprite = target instanceof Sprite ? target : target?.getComponent(Sprite);
+    if (!sprite?.isValid || !image) {
+      Log.w("GF.setTexture error : invalid sprite or img ! ", image);
+      return;
+    }
+    if (image instanceof SpriteFrame) {
+      this.setSpriteFrame(sprite, image);
+      return;
+    }
+    asked.set(sprite, image);
+    assetsLoader().loadSpriteFrame(image, (error, frame) => {
+      if (error) {
+        Log.w("GF.setTexture error :  load error ! ", image);
+        done?.("error", sprite);
+      } else if (sprite.isValid && frame) {
+        const wanted = accept ? accept(error, image) : asked.get(sprite) === image;
+        if (wanted) this.setSpriteFrame(sprite, frame, true);
+        done?.(undefined, sprite);
+      } else {
+        Log.d("GF.setTexture error : invalid sprite  ! ", image);
+        done?.("error", sprite);
+      }
+    });
+  }
+
+  setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
+    const changed = skeleton.data !== data;
+    if (changed) {
+      skeleton.data = data;
+      note(skeleton, dynamic ? data : undefined);
+    } else asked.delete(skeleton);
+  }
+
+  /** Shows a figure; `report` also tells the error log of one that can't be loaded. */
+  setSpine(
+    skeleton: Skeleton | undefined,
+    figure: Figure | string | undefined,
+    done?: SpineDone,
+    accept?: (data: Figure) => boolean,
+    report = false,
+  ) {
+    if (!skeleton || !figure) return;
+    if (figure instanceof Figure) {
+      const accepted = accept?.(figure) ?? true;
+      if (accepted) this.setSpineData(skeleton, figure);
+      done?.(undefined, figure, accepted);
+      return;
+    }
+    asked.set(skeleton, figure);
+    assetsLoader().loadSkeleton(figure, (error, data) => {
+      let accepted = false;
+      if (error || !data || !skeleton.isValid) {
+        Log.d("GF.setSpine : err ->", figure);
+        if (error && report) reportMissingFigure(figure, error);
+      } else {
+        accepted = accept?.(data) ?? asked.get(skeleton) === figure;
+        if (accepted) this.setSpineData(skeleton, data, true);
+      }
+      done?.(error, data, accepted);
+    });
+  }
+
+  setFont(label: Label, font: FontAsset | undefined, dynamic = false) {
+    if (label.font === font) return;
+    label.font = font;
+    note(label, dynamic ? font : undefined);
+  }
+
+  setLableFont(label: Label | undefined, path: string, done?: (error: unknown, font?: FontAsset) => void) {
+    if (!(label instanceof Label) || !path) return;
+    assetsLoader().loadBitmapFont(path, (error, font) => {
+      if (error) Log.d("GF.setLableFont : err -->", path);
+      else if (!label.isValid) Log.d("GF.setLableFont : cancel -->", path);
+      else this.setFont(label, font, true);
+      done?.(error, font);
+    });
+  }
+}
+
+function reportMissingFigure(path: string, error: unknown) {
+  const log = core.getModule("GALog") as
+    | { uploadLogTimely?(message: string, kind: string): void }
+    | undefined;
+  const errMsg = error instanceof Error ? error.message : error;
+  log?.uploadLogTimely?.(`error_res:${JSON.stringify({ path, errMsg })}`, "err_fight_res");
+}

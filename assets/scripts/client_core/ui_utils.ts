@@ -1,0 +1,65 @@
+import type { ComponentKey } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { assetsLoader } from "./assets_access";
+import { core } from "./core_module";
+import { Log } from "./log";
+import { Relax } from "./relax";
+import { SystemInfo } from "./system_info";
+import { mixins } from "./ts_utils";
+import { UIAssetsAbility } from "./ui_assets";
+import { UIMessagesAbility } from "./ui_messages";
+import { UINodesAbility } from "./ui_nodes";
+
+interface AddViewTask {
+  resPath: string;
+  parent: Node;
+  comName: string;
+  params?: unknown;
+  callback?: (node: Node) => void;
+}
+
+/** The helpers of every screen. */
+export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
+  /** Spreads the loading of page parts over the frames. */
+  static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView);
+
+  /** Puts a screen part, found by its name, under a node once its turn has come. */
+  addView(key: ComponentKey, parent: Node, params?: unknown, callback?: (node: Node) => void) {
+    const { viewClass, comName } = this.toNameClass(key);
+    const { resPath } = (viewClass ?? {}) as { resPath?: string };
+    if (!resPath) Log.w("addView", comName, "has no prefab");
+    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, comName, params, callback });
+  }
+}
+
+export const UIUtils = new UIUtilsAbility();
+
+function loadView(task: AddViewTask) {
+  if (!task.parent.isValid) return false;
+  assetsLoader().loadPrefab(task.resPath, (error, prefab) => {
+    if (error || !prefab) Log.w("addView", task.comName, "load error", error);
+    else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
+    // Owned by the parent, the call is dropped with it.
+    else scheduler.once(task.parent, () => placeView(task, prefab));
+  });
+  return true;
+}
+
+function placeView({ parent, comName, params, callback }: AddViewTask, prefab: Prefab) {
+  if (!parent.isValid) return;
+  const node = UIUtils.instantiate(prefab);
+  const view = UIUtils.addScriptComponent(node, comName) as { init?(params: unknown): void };
+  parent.addChild(node);
+  if (params !== undefined) view.init?.(params);
+  callback?.(node);
+}
+
+core.setModule("UIUtils", UIUtils);
+
+declare module "./core_module" {
+  interface CoreServices {
+    UIUtils: UIUtilsAbility;
+  }
+}

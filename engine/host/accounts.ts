@@ -1,0 +1,91 @@
+import { net } from "../net";
+import { vault } from "../storage";
+
+/** What the account service tells of a login. The user id is missing where it failed. */
+export interface LoginResult {
+  userId?: number;
+  token?: string;
+  authorCode?: string;
+  [field: string]: unknown;
+}
+
+/** Who signs in, and how the game calls that. */
+const KINDS = { guest: "device", google: "google", facebook: "fb" };
+
+export type AccountKind = keyof typeof KINDS;
+
+interface Account {
+  userId: number;
+  password: string;
+  token?: string;
+}
+
+const placeOf = (kind: AccountKind) => `host_account_${kind}`;
+
+/** The accounts that this device signs in with: one of each kind, made at its first use and kept. */
+export class Accounts {
+  /** Where the account service is. */
+  address = "";
+  /** The account that the game plays with. */
+  current: { kind: AccountKind; result: LoginResult } | undefined;
+
+  async login(kind: AccountKind): Promise<LoginResult> {
+    const account = this.find(kind) ?? makeAccount();
+    const result = await this.ask(account);
+    if (!result.userId) return result;
+    this.keep(kind, { ...account, token: result.token });
+    this.current = {
+      kind,
+      result: {
+        ...result,
+        loginChannelTypeS: KINDS[kind],
+        // Guests have no account elsewhere; the game offers them to link one.
+        snsId: kind === "guest" ? "" : `${kind}${account.userId}`,
+      },
+    };
+    return this.current.result;
+  }
+
+  async loginByToken(token: string): Promise<LoginResult> {
+    const kinds = Object.keys(KINDS) as AccountKind[];
+    const kind = kinds.find((kind) => this.find(kind)?.token === token);
+    return kind ? this.login(kind) : {};
+  }
+
+  /** Lets the current player sign in by another way too. False when somebody else does so already. */
+  bind(kind: AccountKind): boolean {
+    const mine = this.current && this.find(this.current.kind);
+    const known = this.find(kind);
+    if (!mine || (known && known.userId !== mine.userId)) return false;
+    this.keep(kind, mine);
+    return true;
+  }
+
+  private find(kind: AccountKind): Account | undefined {
+    const text = vault.get(placeOf(kind));
+    return text ? JSON.parse(text) : undefined;
+  }
+
+  private keep(kind: AccountKind, account: Account) {
+    vault.set(placeOf(kind), JSON.stringify(account));
+  }
+
+  private async ask({ userId, password }: Account): Promise<LoginResult> {
+    const query = new URLSearchParams({ userId: String(userId), password });
+    try {
+      const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd?${query}`);
+      return JSON.parse(text).result ?? {};
+    } catch {
+      return {};
+    }
+  }
+}
+
+/** The account service takes an id that it does not know as a new player's. */
+function makeAccount(): Account {
+  const [number, ...words] = crypto.getRandomValues(new Uint32Array(5));
+  return {
+    userId: 100_000_000 + (number % 900_000_000),
+    password: words.map((word) => word.toString(36)).join(""),
+  };
+}

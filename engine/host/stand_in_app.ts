@@ -1,0 +1,115 @@
+import { net } from "../net";
+import { type AccountKind, Accounts } from "./accounts";
+import { answer } from "./answer";
+import { host } from "./host";
+
+/** What the phone would show over the game. */
+export interface Question {
+  title: string;
+  text: string;
+  /** Without it the player can only wait or refuse. */
+  yes?: string;
+  no: string;
+  /** After so many seconds the answer is yes. */
+  seconds?: number;
+}
+
+export type Ask = (question: Question) => Promise<boolean>;
+
+/** Seconds of a rewarded video. */
+const VIDEO = 5;
+
+/** Grown-up and known by name, with nothing to limit. */
+const realName = {
+  verified: 1,
+  is_adult: 1,
+  login_limited_code: 0,
+  charge_limited_code: 0,
+  pay_limit: 100_000_00,
+  remaining_charge: 100_000_00,
+};
+
+/**
+ * Plays the phone app in a browser: it signs players in at the account service, and the player decides how
+ * payments, videos and shares end. What only counts or reports is taken and forgotten.
+ */
+export class StandInApp {
+  private readonly accounts = new Accounts();
+
+  constructor(private readonly ask: Ask) {}
+
+  /** Takes the place of `call` of the host. */
+  readonly call = (_type: string, method: string, ...texts: string[]) => {
+    void this.methods[method]?.(...texts);
+  };
+
+  private readonly methods: Record<string, (...texts: string[]) => unknown> = {
+    getSystemInfo: () =>
+      answer("onGetSystemInfo", {
+        appVersion: "22",
+        model: "Browser",
+        brand: "Web",
+        sdkVersion: "1",
+        appsFlyerId: "",
+        isDebug: "0",
+      }),
+    initSDK: (settings) => {
+      this.accounts.address = JSON.parse(settings).loginUrl;
+    },
+    loginHwGuest: () => this.login("guest"),
+    loginHwGoogle: () => this.login("google"),
+    loginHwFacebook: () => this.login("facebook"),
+    loginByYiDun: () => this.login("guest"),
+    loginByToken: async (token) => answer("onLoginResult", await this.accounts.loginByToken(token)),
+    bindAccount: (channel) =>
+      answer(
+        "onBindResult",
+        this.accounts.bind(channel as AccountKind)
+          ? { code: 0, msg: "" }
+          : { code: 1, msg: { result: { code: 4 } } },
+      ),
+    setRealNameAuthentication: () => {
+      answer("onSurveyResult", { code: 0 });
+      answer("onFreshSurveyInfo", { user_id: this.accounts.current?.result.userId, ...realName });
+    },
+    getPayReq: async (...order) => answer("onPayResponse", await this.sell(...order)),
+    showAD: async () => {
+      const seen = await this.ask({ title: "Video", text: "Your reward is near", no: "Close", seconds: VIDEO });
+      answer("onRewardCallback", { code: seen ? "0" : "1" });
+    },
+    shareNative: async (post) => {
+      const { content, quote } = JSON.parse(post);
+      const text = content || quote || "Tell your friends about the game";
+      if (await this.ask({ title: "Share", text, yes: "Share", no: "Cancel" })) answer("onShareCallback", {});
+    },
+    checkNotifyAuthor: () => answer("onCheckNotifyAuthor", "1"),
+    copyText: (text) => globalThis.navigator?.clipboard?.writeText(text).catch(() => {}),
+    // A page cannot close itself; its beginning is as near as it comes.
+    exitGameProgram: () => host.restart(),
+  };
+
+  private async login(kind: AccountKind) {
+    answer("onLoginResult", await this.accounts.login(kind));
+  }
+
+  private async sell(product = "", price = "", name = "", _count = "", extraProduct = "", role = "") {
+    const text = `${name} for $${price}`;
+    if (!(await this.ask({ title: "Store", text, yes: "Buy", no: "Cancel" })))
+      return { errCode: 1, errStr: "" };
+    const { userId, authorCode } = this.accounts.current?.result ?? {};
+    const order = { userId: String(userId), authorCode: String(authorCode), product, extraProduct, role };
+    try {
+      const body = new URLSearchParams(order).toString();
+      const headers = { "content-type": "application/x-www-form-urlencoded" };
+      const { text } = await net.send(`${this.accounts.address}open/v6/pay/Purchase`, {
+        method: "POST",
+        headers,
+        body,
+      });
+      if (JSON.parse(text).ret === 0) return { errCode: 0, errStr: "" };
+    } catch {
+      // Told below, like a refusal.
+    }
+    return { errCode: 1, errStr: "The store could not complete the purchase." };
+  }
+}

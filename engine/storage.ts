@@ -1,0 +1,108 @@
+import { openDeviceKey } from "./device_key";
+
+/**
+ * Texts that stay on the device. Browsers may refuse to keep any, or any more: those live as long as the page
+ * does, and the game goes on.
+ */
+class DeviceStorage {
+  private readonly refused = new Map<string, string>();
+
+  keys(): string[] {
+    try {
+      return Object.keys(localStorage);
+    } catch {
+      return [];
+    }
+  }
+
+  get(key: string): string | undefined {
+    const refused = this.refused.get(key);
+    if (refused !== undefined) return refused;
+    try {
+      return localStorage.getItem(key) ?? undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  set(key: string, text: string) {
+    try {
+      localStorage.setItem(key, text);
+      this.refused.delete(key);
+    } catch {
+      this.refused.set(key, text);
+    }
+  }
+
+  remove(key: string) {
+    this.refused.delete(key);
+    try {
+      localStorage.removeItem(key);
+    } catch {
+      // Then it never held it.
+    }
+  }
+}
+
+export const storage = new DeviceStorage();
+
+/** Tells an encrypted text from one that an earlier version stored as it was. */
+const MARK = "sealed:";
+
+/**
+ * Texts that nobody may read off the device, such as tokens. They are stored encrypted, under their own keys;
+ * without a key for that they live in memory only.
+ */
+export class Vault {
+  private readonly texts = new Map<string, string>();
+  private key: CryptoKey | undefined;
+
+  /** Makes the stored secrets readable; the game waits for it before it starts. */
+  async open(openKey: () => Promise<CryptoKey> = openDeviceKey) {
+    this.key = await openKey().catch(() => undefined);
+    if (!this.key) return;
+    for (const [name, text] of this.texts) void this.write(this.key, name, text);
+    for (const name of storage.keys()) await this.read(this.key, name);
+  }
+
+  get(name: string): string | undefined {
+    const text = this.texts.get(name);
+    if (text !== undefined) return text;
+    const plain = storage.get(name);
+    if (!plain || plain.startsWith(MARK)) return undefined;
+    this.set(name, plain);
+    return plain;
+  }
+
+  /** An empty text leaves nothing behind. */
+  set(name: string, text: string) {
+    if (text) this.texts.set(name, text);
+    else this.texts.delete(name);
+    if (text && this.key) void this.write(this.key, name, text);
+    else storage.remove(name);
+  }
+
+  private async write(key: CryptoKey, name: string, text: string) {
+    const iv = crypto.getRandomValues(new Uint8Array(12));
+    const hidden = await crypto.subtle.encrypt({ name: "AES-GCM", iv }, key, new TextEncoder().encode(text));
+    const bytes = [...iv, ...new Uint8Array(hidden)];
+    // A later value may have been quicker.
+    if (this.texts.get(name) === text) storage.set(name, MARK + btoa(String.fromCharCode(...bytes)));
+  }
+
+  private async read(key: CryptoKey, name: string) {
+    const sealed = storage.get(name);
+    if (!sealed?.startsWith(MARK) || this.texts.has(name)) return;
+    try {
+      const bytes = Uint8Array.from(atob(sealed.slice(MARK.length)), (letter) => letter.charCodeAt(0));
+      const iv = bytes.subarray(0, 12);
+      const plain = await crypto.subtle.decrypt({ name: "AES-GCM", iv }, key, bytes.subarray(12));
+      this.texts.set(name, new TextDecoder().decode(plain));
+    } catch {
+      // Its key is gone, and with it the secret.
+      storage.remove(name);
+    }
+  }
+}
+
+export const vault = new Vault();

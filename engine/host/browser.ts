@@ -6,8 +6,13 @@ import { StandInApp } from "./stand_in_app";
 /** Connects the game with the browser around it. The game starts when this is done. */
 export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
-  window.addEventListener("error", ({ error, message }) => hostEvents.emit("error", error ?? { message }));
-  window.addEventListener("unhandledrejection", ({ reason }) => hostEvents.emit("error", reason));
+  window.addEventListener("error", ({ error, message }) => tellError(error ?? message));
+  window.addEventListener("unhandledrejection", ({ reason }) => tellError(reason));
   host.call = new StandInApp(askOnSheet).call;
   await vault.open();
+}
+
+/** Anything can be thrown; those who listen get a message and, where there is one, a stack. */
+function tellError(error: unknown) {
+  hostEvents.emit("error", error instanceof Error ? error : { message: String(error) });
 }

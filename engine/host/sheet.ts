@@ -8,7 +8,8 @@ const LOOK = `
 .sheet h1 { margin: 0; font-size: 1.5rem; }
 .sheet button { margin: 0 .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
   background: #fff; color: inherit; font: inherit; }
-.sheet button[value=yes] { background: #6fcb3c; color: #fff; }`;
+.sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
+.sheet button:focus-visible { outline: 3px solid #ffd23e; }`;
 
 /** Shows a question as the phone does: over the game, which takes no touch meanwhile. */
 export function askOnSheet({ title, text, yes, no, seconds }: Question): Promise<boolean> {

@@ -74,7 +74,12 @@ export class StandInApp {
     },
     getPayReq: async (...order) => answer("onPayResponse", await this.sell(...order)),
     showAD: async () => {
-      const seen = await this.ask({ title: "Video", text: "Your reward is near", no: "Close", seconds: VIDEO });
+      const seen = await this.ask({
+        title: "Video",
+        text: "Your reward is near",
+        no: "Close",
+        seconds: VIDEO,
+      });
       answer("onRewardCallback", { code: seen ? "0" : "1" });
     },
     shareNative: async (post) => {

@@ -192,8 +192,7 @@ export class Label extends Visual {
     this.stale = true;
     this.redraw();
     // A text that sizes its node is laid out at once: neighbours ask for that size.
-    if (this._loaded && (this._overflow === "none" || this._overflow === "grow"))
-      this.measure();
+    if (this._loaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
   }
 
   private scaled(factor: number): TextMeasure {

@@ -14,7 +14,7 @@ type Row = Record<string, unknown>;
 const tables = loadTablesFromFolder() as Record<string, Row[]>;
 const texts = readdirSync(folder)
   .filter((file) => file.endsWith(".tsv"))
-  .flatMap((file) => read(file).trimEnd().split("\n"))
+  .flatMap((file) => read(file).trimEnd().split("\n").slice(1))
   .map((line) => line.split("\t"));
 const textKeys = new Set(texts.map(([key]) => key));
 

@@ -2,7 +2,7 @@ import type { Asset } from "#engine/assets/assets";
 import { Component, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
-import { assetsLoader } from "./assets_access";
+import { AssetsLoader } from "./assets_loader";
 import { SystemInfo } from "./system_info";
 
 /** What one component shows and has shown. */
@@ -13,7 +13,10 @@ interface Shown {
 }
 
 /** The setting that says whether a kind of component gives its assets back at its end. */
-const RELEASE_SETTINGS: Record<string, "spriteDestroyRelease" | "spineDestroyRelease" | "labelDestroyRelease"> = {
+const RELEASE_SETTINGS: Record<
+  string,
+  "spriteDestroyRelease" | "spineDestroyRelease" | "labelDestroyRelease"
+> = {
   sprite: "spriteDestroyRelease",
   skeleton: "spineDestroyRelease",
   label: "labelDestroyRelease",
@@ -36,7 +39,7 @@ export class AssetKeeper extends Component {
 
   set source(prefab: Prefab | undefined) {
     this.prefab = prefab;
-    if (prefab) assetsLoader().retainAssetRef(prefab);
+    if (prefab) AssetsLoader.retainAssetRef(prefab);
   }
 
   /** Notes what a component shows from now on; nothing, or an asset of the prefab, needs no count. */
@@ -45,7 +48,7 @@ export class AssetKeeper extends Component {
     this.shown.set(target, shown);
     const before = shown.current;
     shown.current = asset;
-    if (asset) assetsLoader().retainAssetRef(asset);
+    if (asset) AssetsLoader.retainAssetRef(asset);
     if (before) this.retire(before, shown.recent);
   }
 
@@ -69,5 +72,5 @@ export class AssetKeeper extends Component {
 }
 
 function release(asset: Asset | undefined) {
-  if (asset) assetsLoader().releaseAssetRef(asset);
+  if (asset) AssetsLoader.releaseAssetRef(asset);
 }

@@ -111,7 +111,10 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     this.loadOne("audio", request, done);
   }
 
-  loadRes<Type extends AssetType>({ res, type }: { res: string; type: Type }, done?: LoadDone<AssetKinds[Type]>) {
+  loadRes<Type extends AssetType>(
+    { res, type }: { res: string; type: Type },
+    done?: LoadDone<AssetKinds[Type]>,
+  ) {
     this.loadOne(type, res, done);
   }
 

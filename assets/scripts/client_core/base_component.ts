@@ -1,7 +1,6 @@
 import { nameOfClass } from "#engine/component";
 import type { Node } from "#engine/node";
-import { assetsLoader } from "./assets_access";
-import { core } from "./core_module";
+import { AssetsLoader } from "./assets_loader";
 import { type EventName, UIEvents } from "./event";
 import { IDGenerate } from "./id_generate";
 import { Log } from "./log";
@@ -11,9 +10,11 @@ import { Notifier, type NotifierCenter } from "./notifier_center";
 import { SubscriberAbility } from "./subscriber_ability";
 import { mixins } from "./ts_utils";
 import { DisplayType, UIZorderType } from "./ui_enum";
+import { UIUtils } from "./ui_utils";
 import "./ui_events";
 import { UIParserAbility } from "./ui_parser";
 import { UIPropComponent } from "./ui_props_comp";
+import type { ScreenStatics } from "./ui_type";
 
 // biome-ignore lint/suspicious/noExplicitAny: handlers take what their caller passes
 type Method = (...args: any[]) => unknown;
@@ -27,10 +28,7 @@ export class BaseComponent extends mixins(
   NodeParserAbility,
   UIParserAbility,
 )(class extends UIPropComponent {}) {
-  /** Path of the screen's prefab. */
-  static resPath?: string;
-
-  _TAG: string;
+  override _TAG: string;
   /** The name that the class is registered under. */
   className: string;
   insId: number;
@@ -41,6 +39,7 @@ export class BaseComponent extends mixins(
   /** Data bindings rest while the component is disabled. */
   onEnableRestoreObs = true;
   zOrder = UIZorderType.None;
+  /** Path of the screen's prefab; its class names it in a static field. */
   declare resPath?: string;
 
   constructor() {
@@ -52,11 +51,11 @@ export class BaseComponent extends mixins(
   }
 
   get isAlive() {
-    return this.isValid && this.node.isValid;
+    return this.isValid && this.node.isValid && !this.isReleased;
   }
 
   _initStatics() {
-    const { resPath } = this.constructor as typeof BaseComponent;
+    const { resPath } = this.constructor as ScreenStatics;
     if (resPath) this.resPath = resPath;
   }
 
@@ -95,14 +94,14 @@ export class BaseComponent extends mixins(
   }
 
   override destroy() {
+    this.isReleased = true;
     super.destroy();
-    // A component that was bound but never shown is not told of its end.
+    // One that was bound but never shown is not told of its end.
     this.letGo();
   }
 
   private letGo() {
     this.clearObserves(true);
-    this.isReleased = true;
     Notifier.ignoreScope(this);
   }
 
@@ -126,12 +125,12 @@ export class BaseComponent extends mixins(
   }
 
   loadPrefab(path: string, parent?: Node, callback?: (node: Node) => void) {
-    assetsLoader().loadPrefab(path, (error, prefab) => {
+    AssetsLoader.loadPrefab(path, (error, prefab) => {
       if (error || !prefab) {
         Log.d(this._TAG, "loadPrefab error", path, error);
         return;
       }
-      const node = core.UIUtils.instantiate(prefab);
+      const node = UIUtils.instantiate(prefab);
       if (parent?.isValid) parent.addChild(node);
       callback?.(node);
     });

@@ -1,12 +1,13 @@
-import type { Opacity } from "#engine/widgets/opacity";
-import { Node, NodeEvent } from "#engine/node";
 import type { Point } from "#engine/geometry";
+import { NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
+import type { Opacity } from "#engine/widgets/opacity";
 import { BaseComponent } from "./base_component";
 import { core } from "./core_module";
 import { IDGenerate } from "./id_generate";
 import { Log } from "./log";
 import { SystemInfo } from "./system_info";
+import { UIModules } from "./ui";
 import type { ViewProxy } from "./view_proxy";
 
 /** What a screen's opener may ask for; all else belongs to the screen. */
@@ -112,7 +113,7 @@ export class BaseView extends BaseComponent {
     this.updateAutoReleaseState();
     if (this.autoRelease) this.doDestroy();
     else this.doHide();
-    if (this.showParam) this.showParam.closeCallback = undefined;
+    if (this.showParam?.closeCallback) this.showParam.closeCallback = undefined;
   }
 
   doHide() {
@@ -124,9 +125,8 @@ export class BaseView extends BaseComponent {
     this.isReleased = true;
     if (this.root) {
       Log.d(this._TAG, "------- doDestroy, viewProxy destroy");
-      const { root } = this;
+      this.root.destroy();
       this.root = undefined;
-      root.destroy();
     } else {
       Log.d(this._TAG, "------- doDestroy, node destroy");
       this.node.destroy();
@@ -135,15 +135,13 @@ export class BaseView extends BaseComponent {
 
   /** Decides whether a view that closes may stay. */
   updateAutoReleaseState() {
-    if (core.UIModule.debugAutoRelease) {
+    if (UIModules.debugAutoRelease) {
       this.autoRelease = true;
       return;
     }
-    if (!this.resPath || this.autoRelease !== false) return;
+    if (!this.resPath || this.autoRelease) return;
     if (SystemInfo.jumpRetainPrefabs) this.autoRelease = SystemInfo.jumpRetainPrefabs.includes(this.resPath);
     const device = core.getModule("Device", false) as { isLowMemory?(): boolean } | undefined;
     if (device?.isLowMemory?.()) this.autoRelease = true;
   }
 }
-
-export type { Node };

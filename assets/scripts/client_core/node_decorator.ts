@@ -30,6 +30,9 @@ export function ccg(tapped: Tapped | Tapped[]) {
   return (prototype: object, handler: string) => {
     const config = ownConfig(prototype);
     const records = [tapped].flat().map((one) => (typeof one === "string" ? { node: one } : one));
-    config.clickEvents = [...(config.clickEvents ?? []), ...records.map((record) => ({ ...record, handler }))];
+    config.clickEvents = [
+      ...(config.clickEvents ?? []),
+      ...records.map((record) => ({ ...record, handler })),
+    ];
   };
 }

@@ -16,9 +16,6 @@ const OWN_HANDLER = "_onNodeClicked";
 
 type Wanted = Pick<ClickRecord, "handler" | "customEventData">;
 
-const nodeAt = (component: BoundComponent, path: string, optional?: boolean) =>
-  path === "" ? component.node : getNodeByPath(component, path.split("."), optional);
-
 const capitalised = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
 /** Adds the component's method to a list of handlers; a list that has it already stays as it is. */
@@ -73,10 +70,12 @@ export function bindEventHandler(node: Node, binding: NodeBinding, field: string
 /** Lets buttons and toggles call the component's methods. */
 export function parseClickEvents(component: BoundComponent, records: ClickRecord[] = []) {
   for (const record of records) {
-    const node = nodeAt(component, record.node, record.optional);
+    const node = getNodeByPath(component, record.node.split("."), record.optional);
     if (!node) continue;
     const what = record.check ? "checkEvents" : "clickEvents";
-    const list = record.check ? node.getComponent(Toggle)?.checkEvents : node.getComponent(Button)?.clickEvents;
+    const list = record.check
+      ? node.getComponent(Toggle)?.checkEvents
+      : node.getComponent(Button)?.clickEvents;
     if (!list) Log.e(TAG, `${what}: nothing to tap at`, record.node, component.className);
     else if (addHandler(list, component, record, record.node, what)) guardTaps(node, record);
   }
@@ -85,7 +84,7 @@ export function parseClickEvents(component: BoundComponent, records: ClickRecord
 /** Lets edit boxes call the component's methods. */
 export function parseEditEvents(component: BoundComponent, records: EditRecord[] = []) {
   for (const record of records) {
-    const node = nodeAt(component, record.node, record.optional);
+    const node = getNodeByPath(component, record.node.split("."), record.optional);
     if (!node) continue;
     const list = node.getComponent(EditBox)?.[record.key];
     if (!list) Log.e(TAG, "editEvents: no edit box at", record.node, component.className);

@@ -1,6 +1,5 @@
 import { type Component, type ComponentKey, isComponentClass, nameOfClass } from "#engine/component";
 import type { Node } from "#engine/node";
-import { Log } from "./log";
 import type { BoundComponent, NodeBinding, NodeConfig } from "./node_config";
 import {
   bindEventHandler,
@@ -88,7 +87,12 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     }
   }
 
-  private bindField(component: BoundComponent, field: string, binding: NodeBinding, mayHold: boolean): Outcome {
+  private bindField(
+    component: BoundComponent,
+    field: string,
+    binding: NodeBinding,
+    mayHold: boolean,
+  ): Outcome {
     const { path, type, optional, params } = binding;
     const comp = [binding.comp].flat()[0];
     if (path === undefined) {
@@ -96,13 +100,13 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
       return undefined;
     }
     if (isWaiting(component, path)) return "later";
-    const node = path === "" ? component.node : getNodeByPath(component, path.split("."), optional);
+    const node = getNodeByPath(component, path.split("."), optional);
     if (!node) return undefined;
     if (component[field] && !mayHold) this.logE("parseNode 重复定义节点 ：", field, component.className);
     bindEventHandler(node, binding, field, component);
     if (comp) this.addComponentToNode(component, node, comp, [params].flat()[0]);
     if (holdsToggles(node, type, comp)) parseToggleContainer(node);
-    const reference = getReference(node, binding);
+    const reference = ready(getReference(node, binding));
     if (reference) {
       // Lists choose the entrance of their cells by the screen that they stand on.
       component[field] = Object.assign(reference, { ownerClassName: component.className });
@@ -126,7 +130,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
       if (node && own) {
         this.addComponentToNode(component, node, own, Array.isArray(params) ? params[place] : params);
       }
-      const reference = node && getReference(node, binding);
+      const reference = node && ready(getReference(node, binding));
       if (!reference && !optional && path !== null) {
         this.logE("parseNode 节点组件解析出错 ：", field, component.className);
         break;
@@ -135,6 +139,12 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     }
     return undefined;
   }
+}
+
+/** What a field holds can be used at once, also a component that loads after the one that holds it. */
+function ready<Reference>(reference: Reference) {
+  (reference as { initParse?(): void } | undefined)?.initParse?.();
+  return reference;
 }
 
 function holdsToggles(node: Node, ...keys: (NodeBinding["type"] | undefined)[]) {

@@ -15,8 +15,9 @@ export function isWaiting(component: BoundComponent, path: string) {
   return isFromField(names) && !component[names[1]];
 }
 
-/** Follows child names from the component's node, or from what one of its fields holds. */
+/** Follows child names from the component's node, or from what one of its fields holds; no name is that node. */
 export function getNodeByPath(component: BoundComponent, names: string[], optional = false) {
+  if (names.length === 1 && names[0] === "") return component.node;
   const fromField = isFromField(names);
   const start = fromField ? component[names[1]] : component.node;
   let node = (start instanceof Component ? start.node : start) as Node | undefined;
@@ -62,7 +63,10 @@ export function getReference(node: Node, { type }: Pick<NodeBinding, "type">) {
 export function expandPath(path: string): string[] {
   const [, before, choice, after] = /^([^[]*)\[([^\]]*)\](.*)$/.exec(path) ?? [];
   if (choice === undefined) return [path];
-  return choice.split(",").flatMap(valuesOf).map((value) => before + value + after);
+  return choice
+    .split(",")
+    .flatMap(valuesOf)
+    .map((value) => before + value + after);
 }
 
 function valuesOf(choice: string): string[] {

@@ -1,6 +1,6 @@
-import { colorOf } from "#engine/color";
 import type { AssetType } from "#engine/assets/resource_index";
-import { assetsLoader } from "./assets_access";
+import { colorOf } from "#engine/color";
+import { AssetsLoader } from "./assets_loader";
 import { Log } from "./log";
 
 /** Values that are written down as plain data: `{ res }` is an asset, `{ __type__ }` a value of the engine. */
@@ -21,7 +21,7 @@ export function getResUrlType(path: string): { path: string; type?: AssetType } 
 
 function loadedAsset(res: string) {
   const { path, type } = getResUrlType(res);
-  const asset = assetsLoader().getRes(path, type);
+  const asset = AssetsLoader.getRes(path, type);
   if (!asset) Log.e("NodeParser", "getRes error:", res);
   return asset;
 }

@@ -44,7 +44,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
       scene,
       (script) => script.init?.(param),
       (reason) => {
-        if (reason === RUNNING) this.logW(RUNNING, scene);
+        if (reason === RUNNING) this.logW(RUNNING, game.scene.name);
         else if (reason !== OVERTAKEN) this.logE("run scene error", reason);
       },
     );

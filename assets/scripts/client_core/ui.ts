@@ -1,10 +1,10 @@
+import { scheduler } from "#engine/scheduler";
 import { Debug } from "./debug";
 import { regDebugList } from "./debug_list";
 import { UIEvents } from "./event";
 import { CoreModuleGenerate, Generate } from "./module_generate";
 import { Notifier } from "./notifier_center";
 import "./ui_events";
-import { scheduler } from "#engine/scheduler";
 
 /** The screen services on `core.UIModule`; each adds its line in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the services

@@ -8,7 +8,7 @@ import { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
 import { AssetKeeper } from "./asset_keeper";
-import { assetsLoader } from "./assets_access";
+import { AssetsLoader } from "./assets_loader";
 import { core } from "./core_module";
 import { Log } from "./log";
 
@@ -22,11 +22,10 @@ declare module "#engine/widgets/label" {
 /** The path that each component was asked to show last. */
 const asked = new WeakMap<Component, string>();
 
-/** Notes a new look, which also overtakes everything that still loads for the component. */
-function note(target: Component, asset: Asset | undefined) {
-  asked.delete(target);
-  if (asset) AssetKeeper.of(target.node).show(target, asset);
-  else target.node.getComponent(AssetKeeper)?.show(target, undefined);
+/** Counts the use of what a component shows from now on; an asset of its prefab needs no count. */
+function keep(target: Component, asset: Asset | undefined) {
+  const keeper = asset ? AssetKeeper.of(target.node) : target.node.getComponent(AssetKeeper);
+  keeper?.show(target, asset);
 }
 
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
@@ -35,10 +34,11 @@ type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
 /** Pictures, figures and fonts that screens show by path. `dynamic` marks one whose use is counted. */
 export class UIAssetsAbility {
   setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
-    const changed = sprite.frame !== frame;
+    // Whatever still loads for it comes too late.
+    asked.delete(sprite);
+    if (sprite.frame === frame) return;
     sprite.frame = frame;
-    if (changed) note(sprite, dynamic ? frame : undefined);
-    else asked.delete(sprite);
+    keep(sprite, dynamic ? frame : undefined);
   }
 
   /**
@@ -61,7 +61,7 @@ export class UIAssetsAbility {
       return;
     }
     asked.set(sprite, image);
-    assetsLoader().loadSpriteFrame(image, (error, frame) => {
+    AssetsLoader.loadSpriteFrame(image, (error, frame) => {
       if (error) {
         Log.w("GF.setTexture error :  load error ! ", image);
         done?.("error", sprite);
@@ -77,11 +77,10 @@ export class UIAssetsAbility {
   }
 
   setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
-    const changed = skeleton.data !== data;
-    if (changed) {
-      skeleton.data = data;
-      note(skeleton, dynamic ? data : undefined);
-    } else asked.delete(skeleton);
+    asked.delete(skeleton);
+    if (skeleton.data === data) return;
+    skeleton.data = data;
+    keep(skeleton, dynamic ? data : undefined);
   }
 
   /** Shows a figure; `report` also tells the error log of one that can't be loaded. */
@@ -94,19 +93,19 @@ export class UIAssetsAbility {
   ) {
     if (!skeleton || !figure) return;
     if (figure instanceof Figure) {
-      const accepted = accept?.(figure) ?? true;
+      const accepted = !accept || accept(figure);
       if (accepted) this.setSpineData(skeleton, figure);
       done?.(undefined, figure, accepted);
       return;
     }
     asked.set(skeleton, figure);
-    assetsLoader().loadSkeleton(figure, (error, data) => {
+    AssetsLoader.loadSkeleton(figure, (error, data) => {
       let accepted = false;
       if (error || !data || !skeleton.isValid) {
         Log.d("GF.setSpine : err ->", figure);
         if (error && report) reportMissingFigure(figure, error);
       } else {
-        accepted = accept?.(data) ?? asked.get(skeleton) === figure;
+        accepted = accept ? accept(data) : asked.get(skeleton) === figure;
         if (accepted) this.setSpineData(skeleton, data, true);
       }
       done?.(error, data, accepted);
@@ -116,12 +115,12 @@ export class UIAssetsAbility {
   setFont(label: Label, font: FontAsset | undefined, dynamic = false) {
     if (label.font === font) return;
     label.font = font;
-    note(label, dynamic ? font : undefined);
+    keep(label, dynamic ? font : undefined);
   }
 
   setLableFont(label: Label | undefined, path: string, done?: (error: unknown, font?: FontAsset) => void) {
     if (!(label instanceof Label) || !path) return;
-    assetsLoader().loadBitmapFont(path, (error, font) => {
+    AssetsLoader.loadBitmapFont(path, (error, font) => {
       if (error) Log.d("GF.setLableFont : err -->", path);
       else if (!label.isValid) Log.d("GF.setLableFont : cancel -->", path);
       else this.setFont(label, font, true);

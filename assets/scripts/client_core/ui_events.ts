@@ -1,15 +1,19 @@
-import type { BaseView } from "./base_view";
-import { type EventName, regEvent } from "./event";
+import type { BaseWindow } from "./base_window";
+import { type EventName, regEvent, UIEvents } from "./event";
+import { Notifier } from "./notifier_center";
 
 @regEvent("UI")
 class UIEventGroup {
   VIEW_SCENE_CHANGE: EventName<[]>;
   VIEW_ON_SHOW: EventName;
-  VIEW_SHOW_FINISH: EventName<[window: BaseView]>;
-  VIEW_HIDE_FINISH: EventName<[window: BaseView]>;
+  VIEW_SHOW_FINISH: EventName<[window: BaseWindow]>;
+  VIEW_HIDE_FINISH: EventName<[window: BaseWindow]>;
   VIEW_AFTER_UPDATE_OPACITY: EventName;
   VIEW_ON_DESTROY: EventName<[tag: string]>;
 }
+
+// Every cell of a list that goes would be a line.
+Notifier.closeEventLog(UIEvents.VIEW_ON_DESTROY);
 
 declare module "./event" {
   interface FrameEvents extends UIEventGroup {}

@@ -64,13 +64,16 @@ export class UIMessagesAbility {
   showModal(...args: [options: ModalOptions] | unknown[]) {
     const frame = core.getModule("Frame") as { showModal?(...args: unknown[]): unknown } | undefined;
     const [options] = args;
-    if (args.length !== 1 || typeof options !== "object" || options === null) return frame?.showModal?.(...args);
+    if (args.length !== 1 || typeof options !== "object" || options === null)
+      return frame?.showModal?.(...args);
     return frame?.showModal?.(translated(options as ModalOptions));
   }
 }
 
 function isTipShown() {
-  const factory = core.UIModule.getModule("ViewFactory") as { findWindow?(name: string): unknown[] } | undefined;
+  const factory = core.UIModule.getModule("ViewFactory") as
+    | { findWindow?(name: string): unknown[] }
+    | undefined;
   return (factory?.findWindow?.(TIP)?.length ?? 0) > 0;
 }
 

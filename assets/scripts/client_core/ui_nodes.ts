@@ -149,7 +149,13 @@ export class UINodesAbility {
   }
 
   /** A component that is looked up, or added, only once for its holder. */
-  getKeepComp<T extends Component>(holder: Node, key: string, type: ComponentKey<T>, add = false, lookUp = true) {
+  getKeepComp<T extends Component>(
+    holder: Node,
+    key: string,
+    type: ComponentKey<T>,
+    add = false,
+    lookUp = true,
+  ) {
     const kept = holder as unknown as Record<string, T | undefined>;
     if (kept[key]?.isValid) return kept[key];
     const found = lookUp ? holder.getComponent(type) : undefined;

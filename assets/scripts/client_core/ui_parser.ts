@@ -1,6 +1,6 @@
 import type { Component } from "#engine/component";
-import { collectStatics } from "./ui_type";
 import UIComponent from "./ui_component";
+import { collectStatics } from "./ui_type";
 
 /** Gives a new component what its class and its prefab hold ready for it. */
 export class UIParserAbility {

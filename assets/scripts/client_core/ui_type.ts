@@ -1,5 +1,5 @@
-import type { ObsConfig } from "./obs_config";
 import type { NodeConfig } from "./node_config";
+import type { ObsConfig } from "./obs_config";
 import type { UIProps } from "./ui_props_comp";
 
 /** What a screen class says of itself in static fields; the remote configuration can change each of them. */

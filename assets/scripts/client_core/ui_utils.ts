@@ -2,7 +2,7 @@ import type { ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { assetsLoader } from "./assets_access";
+import { AssetsLoader } from "./assets_loader";
 import { core } from "./core_module";
 import { Log } from "./log";
 import { Relax } from "./relax";
@@ -38,7 +38,7 @@ export const UIUtils = new UIUtilsAbility();
 
 function loadView(task: AddViewTask) {
   if (!task.parent.isValid) return false;
-  assetsLoader().loadPrefab(task.resPath, (error, prefab) => {
+  AssetsLoader.loadPrefab(task.resPath, (error, prefab) => {
     if (error || !prefab) Log.w("addView", task.comName, "load error", error);
     else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
     // Owned by the parent, the call is dropped with it.

@@ -1,0 +1,121 @@
+import { host, hostEvents, type NetworkKind } from "#engine/host/host";
+import { callHost } from "./and_bridge";
+import { AndDevice } from "./and_device";
+import { andRewardedAdManager } from "./and_rewarded_ad";
+import { core } from "./core_module";
+import { NetworkType, PlatformEnum } from "./enums";
+import { type ExceptionInfo, FrameEvent } from "./event";
+import { FrameInterface, ModuleMaps } from "./frame_interface";
+import { Log } from "./log";
+import { accountService, gameSocket, tips } from "./neighbours";
+import { Notifier } from "./notifier";
+import { SystemInfo } from "./system_info";
+import "./tcp_event";
+
+const NETWORKS: Record<NetworkKind, NetworkType> = {
+  lan: NetworkType.WIFI,
+  mobile: NetworkType.G5,
+  none: NetworkType.NONE,
+};
+
+type Answer = (answer: unknown) => void;
+
+interface ModalOptions {
+  callback?: Answer;
+  success?: Answer;
+  [option: string]: unknown;
+}
+
+/** The phone edition's host. The app reaches it through the global "and". */
+export class AndFrame extends FrameInterface {
+  override platform = PlatformEnum.And;
+
+  override initAPI() {
+    Object.assign(ModuleMaps, { Device: AndDevice, RewardedAdManager: andRewardedAdManager });
+    super.initAPI();
+  }
+
+  override boot() {
+    if (this.booted) return;
+    super.boot();
+    this.initPlatfrom();
+  }
+
+  /** Follows the network, and the app as it comes to the front and leaves it. */
+  override initPlatfrom() {
+    this.updateNetworkType();
+    // The player may go online later, or change the network.
+    Notifier.listen(FrameEvent.TCP_OPENED, this.updateNetworkType, this);
+    Notifier.listen(FrameEvent.TCP_ERROR, this.updateNetworkType, this);
+    if (DEBUG_MODEL) hostEvents.on("error", this.onScriptError, this);
+    hostEvents.on("hide", () => this.onHide(null), this);
+    hostEvents.on("show", this.onReturn, this);
+    this.isForeground = true;
+    this.inited = true;
+  }
+
+  updateNetworkType() {
+    const networkType = NETWORKS[host.network()];
+    Notifier.trigger(FrameEvent.ON_GET_NETWORK_TYPE, {
+      isConnected: networkType !== NetworkType.NONE,
+      networkType,
+    });
+  }
+
+  /** Takes the options of a message box, or a title, a text and a callback. */
+  override showModal(...args: unknown[]) {
+    const [options, content, callback] = args;
+    if (args.length > 1 || typeof options !== "object") {
+      return tips()?.msgBox({ title: options, content, callback });
+    }
+    const modal = options as ModalOptions;
+    tips()?.msgBox({ ...modal, callback: modal.callback ?? modal.success });
+  }
+
+  override setSubMessage(_kind: unknown, callback: unknown, apply: unknown) {
+    Log.d("消息订阅");
+    accountService()?.checkNotifyAuthor(callback, apply);
+  }
+
+  override canShare2SNS() {
+    return !(Number.parseInt(SystemInfo.appVersion, 10) < SystemInfo.shareVer);
+  }
+
+  /** The app posts what the settings say, whatever the caller would like to share. */
+  override Share2SNS() {
+    const { content, imageUrl, quote, tag, pageID, ref } = SystemInfo.nativeShareConfig;
+    const post = { content, imageUrl, quote, tag, pageID, ref };
+    Log.d("JS shareNative ", post);
+    callHost("shareNative", JSON.stringify(post));
+  }
+
+  override dealOthersLogin() {
+    core.Device.restartMiniProgram();
+    return true;
+  }
+
+  override onShowReport() {}
+
+  override getSubscriSetting() {}
+
+  override addColorSign() {}
+
+  override saveAppToDesktop() {}
+
+  private onReturn() {
+    this.updateNetworkType();
+    this.onShow({ scene: 1001, query: {} });
+    if (core.UserInfo.gameEnter) gameSocket()?.reconnet();
+  }
+
+  private onScriptError({ message, stack }: ExceptionInfo) {
+    Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack });
+  }
+}
+
+declare global {
+  /** Where the phone app calls back. */
+  var and: AndFrame | undefined;
+}
+
+if ($platform === PlatformEnum.And) globalThis.and = new AndFrame();

@@ -1,0 +1,66 @@
+import { type Agency, agenciesOf, announce, makeAgency } from "./obs_agency";
+
+type Fields = Record<string, unknown>;
+
+const isObject = (value: unknown): value is Fields => typeof value === "object" && value !== null;
+
+/** The field as its object or a class above it defines it. */
+export function descriptorOf(data: object, field: string) {
+  for (let holder: object | null = data; holder; holder = Object.getPrototypeOf(holder)) {
+    const descriptor = Object.getOwnPropertyDescriptor(holder, field);
+    if (descriptor) return descriptor;
+  }
+  return undefined;
+}
+
+/** Puts an accessor in the place of a field, so that each write to it is noticed. */
+function followField(data: Fields, field: string): Agency {
+  const known = agenciesOf(data)[field];
+  if (known) return known;
+  const { get, set, enumerable = true } = descriptorOf(data, field) ?? {};
+  const agency = makeAgency(data, field, data[field]);
+  Object.defineProperty(data, field, {
+    enumerable,
+    configurable: true,
+    get: get ?? (() => agency.value),
+    set(value) {
+      set?.call(data, value);
+      const now = get ? get.call(data) : value;
+      if (now !== agency.value) announce(agency, field, now);
+    },
+  });
+  return agency;
+}
+
+/** Follows each field on the way, since another object may be put in its place. */
+function followWay(data: Fields, path: string): Agency {
+  const known = agenciesOf(data)[path];
+  if (known) return known;
+  const names = path.split(".");
+  const agency = makeAgency(data, path, undefined);
+  let links: Agency[] = [];
+  const walk = () => {
+    for (const link of links) link.notifier.ignoreScope(agency);
+    links = [];
+    let value: unknown = data;
+    for (const name of names) {
+      if (!isObject(value)) return undefined;
+      const link = followField(value, name);
+      link.notifier.listen(name, onChange, agency);
+      links.push(link);
+      value = value[name];
+    }
+    return value;
+  };
+  const onChange = () => {
+    const now = walk();
+    if (now !== agency.value) announce(agency, path, now);
+  };
+  agency.value = walk();
+  return agency;
+}
+
+/** Follows a field of a plain object, or with names joined by "." one that lies deeper. */
+export function followPlain(data: object, path: string): Agency {
+  return path.includes(".") ? followWay(data as Fields, path) : followField(data as Fields, path);
+}

@@ -1,0 +1,49 @@
+import { type Agency, agenciesOf, announce, makeAgency } from "./obs_agency";
+
+/** A record of the player's data. Its class belongs to a later folder, so it is known by its marks. */
+export type GameRecord = object & { readonly _dirtys: unknown };
+
+/** Reads a value of a record by a path of field names joined by ".". */
+export type PathReader = (record: GameRecord, path: string) => unknown;
+
+/** Calls the updater with each record of the same class in which the field, or anything inside it, changed. */
+export type UpdaterRegistration = (
+  record: GameRecord,
+  field: string,
+  updater: (changed: GameRecord) => void,
+) => void;
+
+let readPath: PathReader = () => undefined;
+let register: UpdaterRegistration | undefined;
+
+export function initRecords(reader: PathReader, registration: UpdaterRegistration) {
+  readPath = reader;
+  register = registration;
+}
+
+export const isGameRecord = (value: object): value is GameRecord => "_dirtys" in value;
+
+export const getRecordValue: PathReader = (record, path) => readPath(record, path);
+
+/** Follows a value of a record. The model is asked once for all records of a class. */
+export function followRecord(record: GameRecord, path: string): Agency | undefined {
+  if (!register) return undefined;
+  const known = agenciesOf(record)[path];
+  if (known) return known;
+  const [field] = path.split(".");
+  const type = Object.getPrototypeOf(record);
+  if (!agenciesOf(type)[field]) {
+    makeAgency(type, field, undefined);
+    register(record, field, (changed) => tellOf(changed, field));
+  }
+  return makeAgency(record, path, readPath(record, path));
+}
+
+function tellOf(record: GameRecord, field: string) {
+  for (const [path, agency] of Object.entries(agenciesOf(record))) {
+    if (path !== field && !path.startsWith(`${field}.`)) continue;
+    const now = readPath(record, path);
+    // Inside a record that is still the same one, something is new.
+    if (now !== agency.value || typeof now === "object") announce(agency, path, now);
+  }
+}

@@ -1,0 +1,4 @@
+import { BaseView } from "./base_view";
+
+/** A page inside a tab container. */
+export class SubPageView extends BaseView {}

@@ -1,0 +1,21 @@
+import { type EventName, regEvent } from "./event";
+
+/** The life of the game socket. */
+@regEvent("server connect")
+class TCPEvents {
+  LOGIN_FAIL: EventName;
+  TCP_OPENED: EventName;
+  TCP_SEND: EventName;
+  TCP_RECEIVE: EventName;
+  TCP_LOGOUT: EventName;
+  TCP_TIMEOUT: EventName;
+  TCP_ERROR: EventName;
+  TCP_CLOSE: EventName;
+  TCP_SEND_HEARTBEAT: EventName;
+  TCP_RECONNECT: EventName;
+  TCP_ERROR_TIMEOUT: EventName;
+}
+
+declare module "./event" {
+  interface FrameEvents extends TCPEvents {}
+}

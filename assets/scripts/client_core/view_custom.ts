@@ -1,0 +1,32 @@
+import { UIModules } from "./ui";
+import type { DependentAsset } from "./view_proxy";
+
+/** A window without a class of its own: the fields of a plain one, and where its prefab lies. */
+export interface CustomView {
+  resPath: string;
+  dependentAssets?: DependentAsset[];
+  [field: string]: unknown;
+}
+
+/** Windows that are told by their fields alone. */
+export class ViewCustomClass {
+  private readonly views = new Map<string, CustomView>();
+
+  regStaticProps(name: string, view: CustomView) {
+    this.views.set(name, view);
+  }
+
+  getStaticProps(name: string) {
+    return this.views.get(name);
+  }
+}
+
+export const ViewCustom = new ViewCustomClass();
+
+UIModules.setModule("ViewCustom", ViewCustom);
+
+declare module "./ui" {
+  interface UIServices {
+    ViewCustom: ViewCustomClass;
+  }
+}

@@ -1,0 +1,45 @@
+import type { Node } from "#engine/node";
+
+/** How a tab of the hall is to be selected. */
+export interface HallTabOptions {
+  /** A tab that is selected already stays as it is; the shop is then told of the options. */
+  checkIndex?: boolean;
+  /** For the tab's view. The shop and the roster take `pages`, the index of their page. */
+  jumpData?: unknown;
+  close?: unknown;
+  checkClose?: unknown;
+  /** Raised with `eventParam` once the tab is selected. */
+  event?: string;
+  eventParam?: unknown;
+}
+
+/** Icons of an item that fly over the screen. */
+export interface ItemFlight {
+  flyType: number;
+  itemId: number;
+  /** How many icons fly. */
+  itemNum: number;
+  startWorldPosOrNode: { x: number; y: number } | Node;
+  /** Without it they fly to where the screen counts that item. */
+  endWorldPos?: { x: number; y: number };
+}
+
+/** A feature's answer to the question who wants to pop up. */
+export interface PopUpOffer {
+  /** The pop-up's name. */
+  type: string;
+  show: boolean;
+  popCallback: () => void;
+}
+
+export interface CounterChange {
+  key: string | number;
+  new_value: unknown;
+}
+
+export interface Purchase {
+  ProductId: string;
+  /** Counts by item id. */
+  Items: Record<string, number>;
+  rewards: { item: number; count: number }[];
+}

@@ -1,0 +1,224 @@
+/** How an ad place pays: NONE gives at once, the others after a video or a share. */
+export enum REWARDTYPE {
+  NONE = 0,
+  VIDEO = 1,
+  SHARE = 2,
+  SHARE_GROUP = 3,
+  SHARE_FRIEND = 4,
+}
+
+/** The ad places. */
+export enum FUNCID {
+  /** Mine pickaxe. */
+  MINE_MATTOCK = 1,
+  /** Mine electric drill. */
+  MINE_ELECTRODRILL = 2,
+  /** Mine bomb. */
+  MINE_BOMB = 3,
+  /** Extra reward of the idle box. */
+  ON_HOOK_BOX = 11,
+  /** Equipment summon. */
+  SUMMON_EQUIP = 15,
+  /** Pet summon. */
+  SUMMON_PARTNER = 16,
+  /** Skill summon. */
+  SUMMON_SKILL = 17,
+  /** Gloop upgrade item. */
+  ROLE_UP_ITEM = 18,
+  /** Daily task. */
+  DAILY_TASK = 20,
+  /** Boss-charge dungeon ticket. */
+  BOSS_ASSAULT = 101,
+  /** Coin-mine dungeon ticket. */
+  GOLD_TICKET = 102,
+  /** Goblin-village dungeon ticket. */
+  PLUNDER_TICKET = 103,
+  /** Genie's-trial dungeon ticket. */
+  KING_DWART_TICKET = 104,
+  /** Zedida-vovazi assault ticket. */
+  ASSAULT_KING = 105,
+  /** Giant-rookie dungeon ticket. */
+  NOVICE_ANGER_TICKET = 106,
+  /** Mine research speed-up. */
+  MINE_SCIENCE_QUICKEN = 107,
+  /** Mount dungeon ticket. */
+  MOUNT_TICKET = 108,
+  /** Blessing of riches. */
+  BLESSING_RICHES = 151,
+  /** Blessing of strength. */
+  BLESSING_ATTACK = 152,
+  /** Blessing of the thief. */
+  BLESSING_CHILL_DOWN = 153,
+  /** Mail reward by video. */
+  MAIL_REWARD_VEDIO = 171,
+  /** Mail reward by share. */
+  MAIL_REWARD_SHARE = 172,
+  /** Mine event daily share. */
+  MINE_REGION_RANK = 175,
+  /** Farm daily share. */
+  TERRITORY_FARM = 177,
+}
+
+/** Notifications that a player can subscribe to; the second half serves other app platforms. */
+export enum SubscribeIds {
+  settle = 1,
+  mining = 2,
+  research = 3,
+  match = 4,
+  arena = 5,
+  guild = 6,
+  meatRob1 = 10,
+  meatRob2 = 11,
+  meatRob3 = 12,
+  team1 = 13,
+  team2 = 14,
+  team3 = 15,
+  meatFinish = 16,
+  farm1 = 17,
+  farm2 = 18,
+  ttSettle = 10001,
+  ttMining = 10002,
+  ttResearch = 10003,
+  ttguild = 10006,
+  ttmeat1 = 10010,
+  ttteam = 10013,
+  ttmeat2 = 10016,
+  ttFarm1 = 10017,
+  ttFarm2 = 10018,
+}
+
+export enum ActTimeType {
+  NONE = 0,
+  SEVEN_DAY = 1,
+  BEGIN_END = 2,
+  BEGIN_DURATION_LOOP = 3,
+  REGISTER = 4,
+  SERVER_BEGIN_LOOP = 5,
+}
+
+export enum ActivityTimeState {
+  none = 0,
+  notstart = 1,
+  running = 2,
+  looprest = 3,
+  ended = 4,
+}
+
+export enum RewardStatus {
+  UnDone = 0,
+  CanRecevie = 1,
+  HasRecevie = 2,
+}
+
+export enum ArenaRewardEnum {
+  Daily = 0,
+  Weekly = 1,
+}
+
+export enum ArenaType {
+  PVP1 = 1,
+}
+
+export enum CycleFuncType {
+  ArenaRereshCnt = 1000,
+  ArenaChallengeCnt = 1001,
+}
+
+export enum WelfaresWindowPageIdx {
+  DailyDiscount = 0,
+  Accumulate = 1,
+  Fund = 2,
+  PrivilegeCard = 3,
+}
+
+export enum PrivilegeCardType {
+  none = 0,
+  LifeLong = 1,
+  Weekly = 2,
+  Monthly = 3,
+}
+
+export enum PrivilegeCardStatus {
+  none = 0,
+  canBuy = 1,
+  soldOut = 2,
+  canTake = 3,
+  hasTaken = 4,
+}
+
+export enum PvpStatisticsScene {
+  pvpResult = 0,
+  pvpRecord = 1,
+  gvgPvpRecord = 2,
+}
+
+/** Settings by their row in `GlobalConfigData`. */
+export const GlobalCfgId = {
+  AD_TIEGAO: 5010,
+  AD_ZHAYAO: 5011,
+  AD_ZUANTOU: 5012,
+  MASTERY_RESET_COST: 6001,
+  GLOOP_PROMOTE_OPEN_LEVEL: 6004,
+  GLOOP_SYNTHESIS: 6005,
+  GUILD_TECHNO_COST: 10001,
+  DROP_WEEK_OPEN: 12012,
+  DROP_WEEK_MAX: 12013,
+  WINGS: 12060,
+  NEW_HAND_ACCUMULATE_RECHARGE: 12070,
+  ACCUMULATE_RECHARGE: 12071,
+  HW_COM_URL: 90002,
+  COMPRESS_CHAMPION: 8000003,
+} as const;
+
+/** The kinds of activities, as the activity table spells them. */
+export const ActivityType = {
+  MINE_REGION_RANK: "KuangShanACT",
+  SEVEN_WELFARE: "sevenregister",
+  CHAMPIONSHIP: "RunChampionships",
+  SHARE_TASK_ACT: "ShareAct",
+  CUJUACT: "cujv",
+  MININGRANKACT: "MineChampionships",
+  PVP: "battleArena",
+  COOKIE_FACTORY: "cookie_factory",
+  HERO_DRAW: "herodraw",
+  DRAW_HERO_WEEK: "DrawHeroWeek",
+  NEW_HAND_DRAW_HERO_WEEK: "NewHandDrawHeroWeek",
+  NationalDay: "NationalDay",
+  UltimateAdventurer: "ultimateAdventurer",
+  DIAMOND_DRAW_WEEK: "DiamondDrawWeek",
+  NEW_HAND_DIAMOND_DRAW_WEEK: "NewHandDiamondDrawWeek",
+  TIANGONG: "DaNaoTianGong",
+  NEW_HAND_ACCUMULATE_RECHARGE: "NewHandAccumulateRecharge",
+  ACCUMULATE_RECHARGE: "AccumulateRecharge",
+  SERVER_CHALLENGE: "progressChampion",
+  FREE_ADS_WEEK: "FreeADsWeek",
+  DBProcess: "DBProcess",
+  SevenDaysLogin: "SevenDaysLogin",
+  ActivityPreview: "ActivityPreview",
+  DigTreasure: "Treasure",
+} as const;
+
+export const TaskType = {
+  Seven: 1,
+  Daily: 2,
+  Main: 3,
+} as const;
+
+export const MasteryType = {
+  Common: 1,
+  Break: 2,
+} as const;
+
+export const GuildMasteryType = {
+  Common: 1,
+  Break: 2,
+} as const;
+
+export const RankId = {
+  MineRegionRank: 1000,
+} as const;
+
+export const ExchangeConfigID = {
+  ArenaPVP: 5,
+  WorldBoss: 17,
+} as const;

@@ -1,0 +1,67 @@
+import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { mkdirSync, readFileSync } from "node:fs";
+import { dirname } from "node:path";
+import { replaceFile } from "../tools/replace_file";
+
+interface Book {
+  /** What the codes below are made with; it never leaves this machine. */
+  key: string;
+  /** Marks of the passwords by user id. */
+  passwords: Record<string, string>;
+}
+
+/** What a client gets when it signs in. */
+export interface Account {
+  userId: number;
+  /** Signs in again. */
+  token: string;
+  /** Shows the game server who it talks to. */
+  authorCode: string;
+}
+
+/** The players' accounts. An unknown user id signs up with the password that comes first. */
+export class Accounts {
+  private readonly book: Book;
+
+  constructor(private readonly file: string) {
+    this.book = readBook(file) ?? { key: randomBytes(32).toString("hex"), passwords: {} };
+  }
+
+  /** Nothing for a wrong password. */
+  login(userId: number, password: string): Account | undefined {
+    if (!Number.isSafeInteger(userId) || userId <= 0 || !password) return undefined;
+    const mark = this.sign("password", `${userId} ${password}`);
+    const known = this.book.passwords[userId];
+    if (known === undefined) {
+      this.book.passwords[userId] = mark;
+      mkdirSync(dirname(this.file), { recursive: true });
+      replaceFile(this.file, JSON.stringify(this.book));
+    } else if (!isSame(known, mark)) {
+      return undefined;
+    }
+    return { userId, token: this.sign("token", userId), authorCode: this.sign("author", userId) };
+  }
+
+  /** Whether a client that names a user id is that user. Holds over restarts of the services. */
+  isAuthor(userId: number, authorCode: string) {
+    return isSame(this.sign("author", userId), authorCode);
+  }
+
+  private sign(kind: string, text: string | number) {
+    return createHmac("sha256", this.book.key).update(`${kind} ${text}`).digest("hex");
+  }
+}
+
+function readBook(file: string): Book | undefined {
+  try {
+    return JSON.parse(readFileSync(file, "utf8"));
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
+    throw new Error(`${file} cannot be read; without it nobody signs in. Delete it to begin anew.`);
+  }
+}
+
+function isSame(a: string, b: string) {
+  const [left, right] = [Buffer.from(a), Buffer.from(b)];
+  return left.length === right.length && timingSafeEqual(left, right);
+}

@@ -1,0 +1,25 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+
+/** Nobody who means well sends more at once. */
+const LONGEST_BODY = 1 << 18;
+
+/** Answers with what is so at this moment. A client from any other address may read it: no cookie tells who asks. */
+export function answerJson(response: ServerResponse, value: unknown) {
+  response.writeHead(200, {
+    "content-type": "application/json; charset=utf-8",
+    "cache-control": "no-store",
+    "access-control-allow-origin": "*",
+  });
+  response.end(JSON.stringify(value));
+}
+
+export async function readBody(request: IncomingMessage): Promise<string> {
+  const parts: Buffer[] = [];
+  let length = 0;
+  for await (const part of request) {
+    length += part.length;
+    if (length > LONGEST_BODY) throw new Error("the request is too long");
+    parts.push(part);
+  }
+  return Buffer.concat(parts).toString();
+}

@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { tweens } from "#engine/tween";
+import { Animation, type Clip } from "#engine/widgets/animation";
+import { AnimLib, AnimLibClass } from "#scripts/client_core/anim_utils";
+import { DebugList } from "#scripts/client_core/debug_list";
+import { Log } from "#scripts/client_core/log";
+
+let node: Node;
+let error: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  game.run(new Node("scene"));
+  node = game.scene.addChild(new Node("panel"));
+  node.setPosition(0, 100);
+  error = vi.spyOn(Log, "e").mockReturnValue();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  DEBUG_MODEL = false;
+});
+
+const wait = (seconds: number) => {
+  for (let frame = 0; frame < Math.round(seconds * 100); frame++) game.step(0.01);
+};
+
+const look = () => [node.x, node.y, node.scale, node.opacity];
+
+describe("an animation by key", () => {
+  it.each<[key: string, reverse: boolean, seconds: number, first: number[], last: number[]]>([
+    ["fadeIn", false, 0.3, [0, 100, 1, 1], [0, 100, 1, 255]],
+    ["fadeIn", true, 0.2, [0, 100, 1, 255], [0, 100, 1, 1]],
+    ["screenBottomInto", false, 0.3, [0, -1180, 1, 255], [0, 100, 1, 255]],
+    ["screenBottomInto", true, 0.2, [0, 100, 1, 255], [0, -1180, 1, 255]],
+    ["screenTopInto", false, 0.3, [0, 1380, 1, 255], [0, 100, 1, 255]],
+    ["screenRightInto", false, 0.3, [720, 100, 1, 255], [0, 100, 1, 255]],
+    ["screenLeftInto", true, 0.2, [0, 100, 1, 255], [-720, 100, 1, 255]],
+    ["scaleOut", false, 0.4, [0, 100, 0, 255], [0, 100, 1, 255]],
+    ["scaleOut", true, 0.2, [0, 100, 1, 255], [0, 100, 0, 255]],
+    ["none", false, 0, [0, 100, 1, 255], [0, 100, 1, 255]],
+  ])("%s, reversed %s, takes %f s", (key, reverse, seconds, first, last) => {
+    const callback = vi.fn();
+    AnimLib.action(key, node, { reverse, callback });
+    expect(look()).toEqual(first);
+    wait(seconds - 0.02);
+    expect(callback).toHaveBeenCalledTimes(seconds ? 0 : 1);
+    wait(0.04);
+    expect(callback).toHaveBeenCalledTimes(1);
+    expect(look()).toEqual(last);
+  });
+
+  it("slides to the rest position that it is given", () => {
+    AnimLib.action("screenBottomInto", node, { originPos: { x: 30, y: 5 } });
+    expect(look()).toEqual([30, -1275, 1, 255]);
+    wait(0.31);
+    expect(look()).toEqual([30, 5, 1, 255]);
+  });
+
+  it("plays the node's first clip in and its second one out", () => {
+    const clip = (name: string, value: number): Clip => ({
+      name,
+      seconds: 0.5,
+      tracks: [
+        {
+          property: "x",
+          keys: [
+            [0, 0],
+            [0.5, value],
+          ],
+        },
+      ],
+    });
+    const done = vi.fn();
+    AnimLib.action("default", node, done);
+    expect(done).toHaveBeenCalledTimes(1);
+    node.addComponent(Animation).clips = [clip("in", 10), clip("out", 20)];
+    wait(0.02);
+    AnimLib.action("default", node, done);
+    wait(0.2);
+    AnimLib.action("default", node, { reverse: true, callback: done });
+    wait(0.45);
+    expect(done).toHaveBeenCalledTimes(1);
+    wait(0.1);
+    expect([done.mock.calls.length, node.x]).toEqual([2, 20]);
+  });
+
+  it("stops the one before it, without telling of its end", () => {
+    const ends: string[] = [];
+    AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("first") });
+    wait(0.1);
+    AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("second") });
+    expect(tweens.size).toBe(1);
+    wait(0.5);
+    expect([ends, tweens.size]).toEqual([["second"], 0]);
+  });
+
+  it("can be stopped where it is, or taken to its end", () => {
+    const done = vi.fn();
+    AnimLib.action("fadeIn", node, done);
+    wait(0.15);
+    AnimLib.stop(node);
+    expect(node.opacity).toBeCloseTo(128, 0);
+    AnimLib.action("fadeIn", node, done);
+    AnimLib.stop(node, true);
+    wait(1);
+    expect([node.opacity, done.mock.calls.length]).toEqual([255, 0]);
+  });
+
+  it("calls back at once when there is none", () => {
+    const done = vi.fn();
+    expect(AnimLib.action("dance", node, done)).toBe(false);
+    expect(done).toHaveBeenCalledTimes(1);
+    expect(error).toHaveBeenCalledWith("AnimLib", "action fail : ", "dance");
+  });
+});
+
+it("others add animations, but replace none", () => {
+  const { fadeIn } = AnimLib.animFuncs;
+  const blink = () => ({});
+  AnimLib.addAnimFunc({ blinkA: blink, fadeIn: blink, blinkB: blink });
+  AnimLib.addAnimFunc("blinkC");
+  AnimLib.addAnimFunc(7 as unknown as string);
+  AnimLib.action("none", node, 7 as unknown as boolean);
+  expect(AnimLib.animFuncs).toMatchObject({ blinkA: blink, fadeIn });
+  expect(AnimLib.animFuncs).not.toHaveProperty("blinkB");
+  expect(error.mock.calls.map((line: unknown[]) => line.slice(1).join(" "))).toEqual([
+    "addAnimFunc fail :  fadeIn",
+    "This location requires a function parameter, but it was not provided.",
+    "Error param: number",
+    "Error param: number",
+  ]);
+});
+
+it("testers force one animation on all", () => {
+  DebugList.length = 0;
+  const lib = new AnimLibClass();
+  lib.onModuleInitEnd();
+  const [force, release] = DebugList[0].list ?? [];
+  const title = force.title as () => string;
+  expect(title()).toBe("强制动画:i18n_151");
+  for (const _ of Object.keys(lib.animFuncs)) force.callfunc?.();
+  force.callfunc?.();
+  expect(title()).toBe("强制动画:fadeIn");
+  const moves = (debug: boolean) => {
+    DEBUG_MODEL = debug;
+    return "tween" in (lib.action("none", node) || {});
+  };
+  expect([moves(false), moves(true)]).toEqual([false, true]);
+  release.callfunc?.();
+  expect(moves(true)).toBe(false);
+});

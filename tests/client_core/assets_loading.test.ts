@@ -1,0 +1,293 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import type { Files } from "#engine/assets/files";
+import { joinPack } from "#engine/assets/pack";
+import { scheduler } from "#engine/scheduler";
+import { AssetsDownloadClass } from "#scripts/client_core/assets_download";
+import { AssetsLoaderClass, PersistentType } from "#scripts/client_core/assets_loader";
+import { ConsoleTool } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { Engine } from "#scripts/client_core/engine";
+import { FrameEvent } from "#scripts/client_core/event";
+import { HTTP, type HttpCallbacks } from "#scripts/client_core/http";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { play } from "./stage";
+
+beforeEach(() => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  vi.spyOn(Log, "w").mockReturnValue();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  DEBUG_MODEL = false;
+});
+
+describe("the asset loader", () => {
+  const names = ["a", "b", "c", "d", "e", "f"];
+  const files: Files = {
+    text: async () => joinPack(Object.fromEntries(names.map((name) => [name, `"${name}"`]))),
+    bytes: async () => new ArrayBuffer(0),
+    address: (file) => file,
+  };
+  let loader: AssetsLoaderClass;
+  let folder: string;
+  let tests = 0;
+
+  beforeEach(() => {
+    // What loaded in another test would be there at once.
+    folder = `tables${++tests}`;
+    const listed = Object.fromEntries(names.map((name) => [name, 0 as const]));
+    assets.open(
+      { packs: [{ file: "pack", folder, type: "json", names: listed }], sounds: {}, fonts: [] },
+      files,
+    );
+    loader = new AssetsLoaderClass();
+  });
+
+  it("gives a list in its order, or the first error, and tells how far it is", async () => {
+    const [done, failed, progress] = [vi.fn(), vi.fn(), vi.fn()];
+    const paths = ["b", "a"].map((name) => `${folder}/${name}`);
+    loader.loadAssets("", paths, "json", null, progress, done);
+    loader.loadAssets("", [...paths, "nowhere"], "json", failed);
+    expect(done).not.toHaveBeenCalled();
+    await play(0.1);
+    expect(done.mock.calls).toMatchObject([[undefined, [{ json: "b" }, { json: "a" }]]]);
+    expect(failed.mock.calls).toEqual([[new Error('no json at "nowhere"')]]);
+    expect(progress.mock.calls.map(([arrived, total]) => [arrived, total])).toEqual([
+      [1, 2],
+      [2, 2],
+    ]);
+  });
+
+  it("loads a mixed set to its end, whatever fails", async () => {
+    const items = [
+      { path: `${folder}/a` },
+      { path: "nowhere", type: "json" as const },
+      { path: `${folder}/b` },
+    ];
+    const told: unknown[] = [];
+    const done = vi.fn();
+    loader.loads(items, done, (share, asset, item, error) =>
+      told.push([Math.round(share * 3), Boolean(asset), items.indexOf(item), Boolean(error)]),
+    );
+    await play(0.1);
+    expect(done).toHaveBeenCalledTimes(1);
+    expect(told).toHaveLength(3);
+    expect(told).toContainEqual([expect.any(Number), false, 1, true]);
+  });
+
+  it("spreads figures over the frames, unless a loading bar hides them", async () => {
+    vi.spyOn(console, "warn").mockReturnValue();
+    SystemInfo.Relaxs = { relaxs: { "LoadAssetRelax-SkeletonData": 2 } };
+    let loaded = 0;
+    const load = (name: string) => {
+      for (let i = 0; i < 5; i++) loader.loadSkeleton(`${folder}/${name}${i}`, () => loaded++);
+    };
+    load("slow");
+    const counts: number[] = [];
+    for (let frame = 0; frame < 4; frame++) {
+      await play(0.05);
+      await new Promise(setImmediate);
+      counts.push(loaded);
+    }
+    expect(counts).toEqual([2, 4, 5, 5]);
+    Engine.loadRelaxImd = true;
+    load("quick");
+    Engine.loadRelaxImd = false;
+    await new Promise(setImmediate);
+    expect(loaded).toBe(10);
+  });
+
+  it("keeps an asset while any kind holds it", async () => {
+    const { LOADING, MAP, OTHER_FIGHT } = PersistentType;
+    const load = (name: string, pType: PersistentType) =>
+      new Promise((resolve) =>
+        loader.loadAssets("", [`${folder}/${name}`], "json", pType, null, (_, loaded) => resolve(loaded)),
+      );
+    await load("a", LOADING);
+    await load("a", MAP);
+    await load("b", OTHER_FIGHT);
+    await load("c", LOADING);
+    const id = (name: string) => `${folder}/${name}@json`;
+    const there = () => ["a", "b", "c"].filter((name) => loader.getRes(`${folder}/${name}`, "json")).join("");
+    expect([loader.getPersistentCount(id("a")), there()]).toEqual([2, "abc"]);
+    expect(loader.changePersistentType(LOADING, OTHER_FIGHT)).toEqual([id("b")]);
+    expect(there()).toBe("ac");
+    const held = loader.getRes(`${folder}/a`, "json");
+    if (held) loader.unkeepAsset(held, MAP);
+    expect([loader.getPersistentCount(id("a")), there()]).toEqual([1, "ac"]);
+    loader.$assetsRefrence = 0;
+    expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([id("a"), id("c")]);
+    // Without counting, nothing is let go.
+    expect(there()).toBe("ac");
+    expect(loader.getBundleByUuid(id("a"))?.info(id("a"))?.path).toBe(`${folder}/a`);
+  });
+});
+
+describe("the background download", () => {
+  const [newUser, common] = ["res_new_user_async.json", "res_common_async.json"];
+  let lists: Record<string, unknown>;
+  let stored: Map<string, string>;
+  let fetched: string[];
+  let lines: string[];
+  let connected: boolean;
+  let download: AssetsDownloadClass;
+
+  beforeEach(() => {
+    [lists, stored, fetched, lines, connected] = [{}, new Map(), [], [], true];
+    SystemInfo.cdnRoot = "cdn/";
+    SystemInfo.version = "v2";
+    vi.spyOn(HTTP, "request").mockImplementation((address: string, { onSuccess, onFail }: HttpCallbacks) => {
+      const list = address.slice("cdn/".length);
+      fetched.push(list);
+      queueMicrotask(() => (list in lists ? onSuccess?.(lists[list]) : onFail?.("error")));
+    });
+    vi.spyOn(Engine, "preloadAsset").mockImplementation(async (path: string) => {
+      fetched.push(path);
+      if (path.startsWith("bad")) throw new Error(path);
+    });
+    vi.spyOn(ConsoleTool, "print").mockImplementation((...line) => {
+      lines.push(line.join(""));
+    });
+    const storage = {
+      getItem: (key: string) => stored.get(key),
+      setItem: (key: string, value: string) => stored.set(key, value),
+    };
+    const device = { networkConnected: () => connected };
+    vi.spyOn(core, "getModule").mockImplementation(
+      ((name: string) => ({ Storage: storage, Device: device })[name]) as typeof core.getModule,
+    );
+    download = new AssetsDownloadClass();
+  });
+
+  afterEach(() => {
+    Notifier.ignoreScope(download);
+    scheduler.unscheduleAll(download);
+  });
+
+  const paths = (count: number, name = "asset") => Array.from({ length: count }, (_, i) => `${name}${i}`);
+  const assetsFetched = () => fetched.filter((path) => !path.startsWith("res_"));
+
+  it("takes one list after the other, an asset at a time, and each only once a version", async () => {
+    const done = vi.fn();
+    Notifier.listen(FrameEvent.GAME_ASSET_DOWDLOAD_DONE, done, download);
+    lists = { [newUser]: ["a", "", "b"], [common]: ["c", "d"] };
+    download.onModuleInitEnd();
+    expect(download.needAsyncDownload()).toBe(true);
+    await play(0.9);
+    expect(fetched).toEqual([newUser, "a"]);
+    await play(2.2);
+    expect(fetched).toEqual([newUser, "a", "b", common, "c"]);
+    await play(4.5);
+    expect(fetched.at(-1)).toBe("d");
+    expect([done.mock.calls.length, download.needAsyncDownload()]).toEqual([2, false]);
+    expect(Object.fromEntries(stored)).toEqual({ [newUser]: "v2", [common]: "v2" });
+    expect(lines.at(-1)).toBe("所有[ACDL]已完成");
+    fetched = [];
+    lines = [];
+    new AssetsDownloadClass().onModuleInitEnd();
+    expect([fetched, lines]).toEqual([
+      [],
+      [`无需[ACDL]:${newUser}`, `无需[ACDL]:${common}`, "所有[ACDL]已完成"],
+    ]);
+  });
+
+  it.each<[string, () => void, string[], string[]]>([
+    ["is switched off", () => Object.assign(download, { $asyncDownloadAssets: 0 }), [], ["[ACDL]未开启"]],
+    [
+      "has a list less",
+      () => Object.assign(download, { $closeAsyncDownloads: [newUser, common] }),
+      [],
+      [`已关闭:${newUser}[ACDL]`, `已关闭:${common}[ACDL]`, "所有[ACDL]已完成"],
+    ],
+    [
+      "finds an empty list, and one that can't be had",
+      () => Object.assign(lists, { [newUser]: [] }),
+      [newUser, common, common, common, common],
+      ["[ACDL]配置获取失败", ...[3, 2, 1, 0].map((left) => `检测[ACDL]失败${left}`), "所有[ACDL]已完成"],
+    ],
+  ])("ends when it %s", async (_, prepare, requests, said) => {
+    prepare();
+    download.onModuleInitEnd();
+    await play(0.2);
+    expect([fetched, lines]).toEqual([requests, said]);
+    expect(download.needAsyncDownload()).toBe(false);
+  });
+
+  it("waits for the address of the files", () => {
+    SystemInfo.cdnRoot = "";
+    download.onModuleInitEnd();
+    expect(fetched).toEqual([]);
+    SystemInfo.loadConfig({ cdnRoot: "cdn/" });
+    expect(fetched).toEqual([newUser]);
+  });
+
+  it("goes on after a restart where the last run ended", async () => {
+    lists = { [newUser]: paths(25), [common]: ["other"] };
+    download.onModuleInitEnd();
+    await play(9.9);
+    expect(JSON.parse(stored.get("DownLoadProgressKey") ?? "")).toEqual({ version: "v2", queue: 1, idx: 10 });
+    scheduler.unscheduleAll(download);
+    fetched = [];
+    const next = new AssetsDownloadClass();
+    next.onModuleInitEnd();
+    await play(14.9);
+    expect(assetsFetched()).toEqual(paths(25).slice(10));
+    await play(1.1);
+    // The next list is a new one.
+    expect(fetched.slice(-2)).toEqual([common, "other"]);
+    scheduler.unscheduleAll(next);
+  });
+
+  it.each(["{", "null", '{"version":"v1","queue":1,"idx":10}'])(
+    "begins anew with the record %s",
+    async (record) => {
+      stored.set("DownLoadProgressKey", record);
+      lists = { [newUser]: ["first"] };
+      download.onModuleInitEnd();
+      await play(0.1);
+      expect(assetsFetched()).toEqual(["first"]);
+    },
+  );
+
+  it("rests while anybody holds a key, for the longest of the times", async () => {
+    lists = { [newUser]: paths(5) };
+    download.asyncPause("hall");
+    download.asyncPause(2);
+    download.asyncPause(4);
+    download.asyncPause({} as string);
+    download.onModuleInitEnd();
+    await play(3.9);
+    expect([...download.pauseKeys]).toEqual(["hall", "time"]);
+    await play(0.2);
+    download.asyncContinue("nobody");
+    expect([[...download.pauseKeys], assetsFetched()]).toEqual([["hall"], []]);
+    download.asyncContinue("hall");
+    // A second pause ends before the asset is there: it must not send for another one.
+    download.asyncPause(5);
+    download.asyncContinue("time");
+    expect([download.resumeTime, assetsFetched()]).toEqual([0, ["asset0"]]);
+    download.asyncPause("a");
+    download.asyncPause("b");
+    await play(2);
+    expect(assetsFetched()).toEqual(["asset0"]);
+    download.asyncContinue("forceContinue");
+    expect([download.pause, assetsFetched()]).toEqual([false, ["asset0", "asset1"]]);
+  });
+
+  it("skips what fails, but stops without a network or after six in a row", async () => {
+    lists = { [newUser]: ["good", ...paths(8, "bad")] };
+    download.onModuleInitEnd();
+    await play(1.5);
+    expect(assetsFetched()).toEqual(["good", ...paths(6, "bad")]);
+    connected = false;
+    Notifier.trigger(FrameEvent.NETWORK_CONNECT_CHANGED);
+    expect([...download.pauseKeys]).toEqual(["network"]);
+    Notifier.trigger(FrameEvent.TCP_OPENED);
+    await play(0.1);
+    expect(assetsFetched().slice(-2)).toEqual(["bad5", "bad5"]);
+  });
+});

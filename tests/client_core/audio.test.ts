@@ -1,0 +1,144 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import type { Files } from "#engine/assets/files";
+import { setSpeaker } from "#engine/audio";
+import { game } from "#engine/game";
+import { AudioHelperClass } from "#scripts/client_core/audio_helper";
+import { core } from "#scripts/client_core/core_module";
+import { StateEnum } from "#scripts/client_core/enums";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { emptyScene, play } from "./stage";
+
+const { On, Off } = StateEnum;
+const names = ["hall", "boss", "coin", "coin_1"];
+const sounds = Object.fromEntries(names.map((name) => [`sounds/${name}`, `${name}.mp3`]));
+
+let heard: string[];
+let stored: Map<string, string>;
+let audio: AudioHelperClass;
+
+beforeEach(() => {
+  // The music of the test before ends with its scene.
+  emptyScene();
+  heard = [];
+  stored = new Map();
+  const files: Files = {
+    text: async () => "",
+    bytes: async () => new ArrayBuffer(0),
+    address: (file) => file,
+  };
+  assets.open({ packs: [], sounds, fonts: [] }, files);
+  const nameOf = (clip: unknown) => (clip as { path: string }).path.slice(7);
+  setSpeaker({
+    play(clip, loop, volume) {
+      const name = nameOf(clip);
+      heard.push(`${name}${loop ? " loops" : ""}`);
+      return {
+        volume,
+        pause: () => heard.push(`${name} pauses`),
+        resume: () => heard.push(`${name} resumes`),
+        stop: () => heard.push(`${name} stops`),
+      };
+    },
+    playOnce: (clip) => heard.push(`${nameOf(clip)}!`),
+  });
+  const storage = {
+    getItem: (key: string, unset: unknown) => stored.get(key) ?? unset,
+    setItem: (key: string, value: unknown) => stored.set(key, String(value)),
+  };
+  vi.spyOn(core, "getModule").mockImplementation(((name: string) =>
+    name === "Storage" ? storage : undefined) as typeof core.getModule);
+  audio = new AudioHelperClass();
+  audio.onModuleInitEnd();
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(audio);
+  game.release(game.kept[0]);
+  setSpeaker();
+  vi.restoreAllMocks();
+});
+
+describe("music", () => {
+  it("plays what was asked for last, however late the clips arrive", async () => {
+    audio.playMusic("sounds/hall");
+    audio.playMusic("");
+    audio.playMusic("sounds/boss", false);
+    await play(0.1);
+    expect(heard).toEqual(["boss"]);
+  });
+
+  it("remembers what it may not play, until the player wants music again", async () => {
+    audio.updateMusicSetting();
+    expect([audio.musicState, audio.getMusicSetting(), stored.get("sound")]).toEqual([Off, Off, "0"]);
+    audio.playMusic("sounds/hall");
+    audio.resumeMusic();
+    await play(0.1);
+    expect(heard).toEqual([]);
+    audio.updateMusicSetting(On);
+    audio.resumeMusic(0.5);
+    await play(0.1);
+    expect(heard).toEqual(["hall loops"]);
+    expect(audio.bgAudioSource?.volume).toBe(0.5);
+  });
+
+  it("rests in the background, also when its clip arrives there", async () => {
+    audio.playMusic("sounds/hall");
+    Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
+    await play(0.1);
+    expect(heard).toEqual([]);
+    Notifier.trigger(FrameEvent.FRAME_ON_SHOW, { query: {} });
+    await play(0.1);
+    Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
+    Notifier.trigger(FrameEvent.FRAME_ON_SHOW);
+    expect(heard).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
+  });
+
+  it("ends with its scene, and sounds again once the next one has its player", async () => {
+    audio.playMusic("sounds/hall");
+    await play(0.1);
+    emptyScene();
+    audio.playMusic("sounds/boss");
+    await play(0.1);
+    expect(heard).toEqual(["hall loops", "hall stops"]);
+    audio.initBg();
+    audio.playMusic("sounds/boss");
+    expect(heard.at(-1)).toBe("boss loops");
+  });
+});
+
+describe("effects", () => {
+  it("sound once within a moment, or a second time in their other version", async () => {
+    for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin");
+    await play(0.15);
+    expect(heard).toEqual(["coin!"]);
+    for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin", 1, false);
+    await play(0.15);
+    expect(heard).toEqual(["coin!", "coin!", "coin_1!"]);
+  });
+
+  it("keep silent for a while, or until the player wants them", async () => {
+    audio.stopAllEffects();
+    audio.playEffect("sounds/coin");
+    audio.resumeAllEffects();
+    audio.playEffect("sounds/boss");
+    audio.updateEffSetting(7 as StateEnum);
+    audio.playEffect("sounds/hall");
+    await play(0.15);
+    expect([heard, stored.get("effect")]).toEqual([["boss!"], "0"]);
+    audio.updateEffSetting();
+    expect(audio.getEffSetting()).toBe(On);
+  });
+
+  it("that can't be loaded are asked for again the next time", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    audio.preLoads(["sounds/nothing", "sounds/coin"]);
+    await play(0.1);
+    expect([error.mock.calls.length, [...audio.cachedAudioClipMap.keys()]]).toEqual([1, ["sounds/coin"]]);
+    audio.playEffect("sounds/nothing");
+    await play(0.1);
+    expect(error).toHaveBeenCalledTimes(2);
+  });
+});

@@ -1,0 +1,140 @@
+import { once } from "node:events";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { net } from "#engine/net";
+import { HTTP } from "#scripts/client_core/http";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+
+const send = vi.spyOn(net, "send");
+const answer = (text: string, status = 200, statusText = "") =>
+  send.mockResolvedValue({ status, statusText, text });
+
+/** What one request tells its caller, in the order of the calls. */
+async function outcomes(ask: (callbacks: object) => void) {
+  const heard: unknown[] = [];
+  ask({
+    onSuccess: (data: unknown) => heard.push(data),
+    onFail: (reason: string) => heard.push(`failed: ${reason}`),
+  });
+  expect(heard).toEqual([]);
+  await vi.waitFor(() => expect(heard).not.toEqual([]));
+  await new Promise((resolve) => setTimeout(resolve));
+  return heard;
+}
+
+let lines: string[];
+
+beforeEach(() => {
+  lines = [];
+  Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
+  vi.spyOn(console, "error").mockReturnValue();
+});
+
+afterEach(() => {
+  Log.setCustomFunc(undefined);
+  SystemInfo.useCdnConfig = undefined;
+});
+
+describe("a request ends once", () => {
+  it.each([
+    ["with its answer", '{"ret":0}', 200, { ret: 0 }],
+    ["with a refusal", "", 404, "failed: Not Found"],
+    ["with an answer that is no JSON", "<p>busy", 200, "failed: JSON.parse error"],
+  ])("%s", async (_case, text, status, heard) => {
+    answer(text, status, "Not Found");
+    expect(await outcomes((callbacks) => HTTP.get("http://x/", callbacks))).toEqual([heard]);
+  });
+
+  it("without an answer", async () => {
+    send.mockRejectedValue(new Error("timeout"));
+    expect(await outcomes((callbacks) => HTTP.post("http://x/", callbacks))).toEqual(["failed: timeout"]);
+  });
+
+  it("also when its caller breaks", async () => {
+    answer("{}");
+    const onFail = vi.fn();
+    const broken = vi.fn(() => {
+      throw new Error("on purpose");
+    });
+    HTTP.get("http://x/", { onSuccess: broken, onFail });
+    await vi.waitFor(() => expect(broken).toHaveBeenCalled());
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(onFail).not.toHaveBeenCalled();
+  });
+});
+
+it.each([
+  ["http://x/a", { c: 2, d: "x" }, "http://x/a?c=2&d=x"],
+  ["http://x/a?b=1", { c: 2 }, "http://x/a?b=1&c=2"],
+  ["http://x/a?", { c: 2 }, "http://x/a?&c=2"],
+  ["http://x/a?b=1&", { c: 2 }, "http://x/a?b=1&c=2"],
+  ["http://x/a", { name: "Ann & Bo+#1" }, "http://x/a?name=Ann%20%26%20Bo%2B%231"],
+  ["http://x/a", [1, 2], "http://x/a?[1,2]"],
+  ["http://x/a", undefined, "http://x/a"],
+])("asks %s with %o", (address, params, asked) => {
+  answer("{}");
+  HTTP.get(address, {}, params);
+  expect(send).toHaveBeenLastCalledWith(asked, expect.objectContaining({ method: "GET", body: undefined }));
+});
+
+it.each([
+  [undefined, { a: "x y" }, "application/x-www-form-urlencoded", "a=x%20y"],
+  ["text/plain", "a\tb", "text/plain", "a\tb"],
+  ["application/json", { a: 1 }, "application/json", '{"a":1}'],
+])("posts a body of type %s", (headers, body, type, text) => {
+  answer("{}");
+  HTTP.post("http://x/", { headers }, body);
+  expect(send).toHaveBeenLastCalledWith("http://x/", {
+    method: "POST",
+    headers: { "content-type": type },
+    body: text,
+  });
+});
+
+it("shows no secret in its lines", async () => {
+  const address = "http://x/?userId=7&password=s3cret&author_code=s3cret&access_token=s3cret";
+  answer('{"token":"s3cret","result":{"authorCode":"s3cret"}}');
+  await outcomes((callbacks) => HTTP.get(address, callbacks));
+  answer("s3cret is no JSON");
+  await outcomes((callbacks) => HTTP.post(address, callbacks));
+  expect(lines.join()).toContain("userId=7&password=***");
+  expect(lines.join()).not.toContain("s3cret");
+});
+
+describe("a configuration text", () => {
+  const ask = (params: Record<string, unknown>) =>
+    new Promise((resolve) => HTTP.getClientConfig("http://x/config/", (...args) => resolve(args), params));
+
+  it("comes with its status, and with none when nobody answers", async () => {
+    answer("gone", 404);
+    expect(await ask({ key: "a b", ver: "v1" })).toEqual([404, "gone"]);
+    expect(send.mock.lastCall?.[0]).toBe("http://x/config/?key=a%20b&ver=v1");
+    send.mockRejectedValue(new Error("timeout"));
+    expect(await ask({})).toEqual([0, ""]);
+  });
+
+  it("comes as a file where files hold the configuration", async () => {
+    SystemInfo.useCdnConfig = true;
+    answer("{}");
+    expect(await ask({ key: "a", ver: "v1" })).toEqual([200, "{}"]);
+    expect(send.mock.lastCall?.[0]).toMatch(/^http:\/\/x\/config\/v1\.json\?time=\d+$/);
+    send.mockRejectedValue(new Error("timeout"));
+    expect(await ask({})).toEqual([0, ""]);
+  });
+});
+
+it("tells silence and a closed door from any answer", async () => {
+  send.mockRestore();
+  const server = createServer((request, response) => {
+    if (request.url !== "/silent") response.writeHead(503, "Busy").end("later");
+  });
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  expect(await net.send(address)).toEqual({ status: 503, statusText: "Busy", text: "later" });
+  await expect(net.send(`${address}/silent`, { timeout: 50 })).rejects.toThrow(/^timeout$/);
+  server.closeAllConnections();
+  await once(server.close(), "close");
+  await expect(net.send(address)).rejects.toThrow(/^error$/);
+});

@@ -1,0 +1,292 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { frameRate } from "#engine/frame_rate";
+import { host, hostEvents } from "#engine/host/host";
+import { scheduler } from "#engine/scheduler";
+import "#scripts/client_core/and_config";
+import "#scripts/client_core/and_frame";
+import { core } from "#scripts/client_core/core_module";
+import { CoreConfig } from "#scripts/client_core/default_config";
+import { NetworkType } from "#scripts/client_core/enums";
+import { FrameEvent } from "#scripts/client_core/event";
+import { FrameInterface, ModuleMaps } from "#scripts/client_core/frame_interface";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { Propagater } from "#scripts/client_core/propagate";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+
+const tips = { showTip: vi.fn(), msgBox: vi.fn() };
+const sdk = { requestIPLocInfo: vi.fn(), checkNotifyAuthor: vi.fn() };
+const share = { initConfig: vi.fn() };
+const music = { pauseMusicURL: vi.fn(), resumeMusicURL: vi.fn() };
+const socket = { reconnet: vi.fn() };
+for (const [name, service] of Object.entries({ UIUtils: tips, SDK: sdk, Share: share, TCP: socket }))
+  core.setModule(name, service);
+core.setModule("AudioHelper", music);
+
+const { Device, Frame } = core;
+const heard = vi.fn();
+const owner = {};
+let called: unknown[][];
+
+beforeEach(() => {
+  called = [];
+  vi.spyOn(host, "call").mockImplementation((_type, ...call) => void called.push(call));
+  vi.clearAllMocks();
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(owner);
+  DEBUG_MODEL = false;
+  Device.testBenchMarkLevel = -1;
+  SystemInfo.appVersion = "";
+  UserInfo.gameEnter = undefined;
+  vi.restoreAllMocks();
+});
+
+describe("the phone edition", () => {
+  it("makes each service once, reachable by name", () => {
+    expect(globalThis.and).toBe(Frame);
+    expect(FrameInterface.FrameInstance).toBe(Frame);
+    for (const name of Object.keys(ModuleMaps)) {
+      expect(core.getModule(name)).toBeInstanceOf(ModuleMaps[name]);
+      expect(Frame).toHaveProperty(name, core.getModule(name));
+    }
+    expect(Frame).toMatchObject({ platform: "and", booted: true, inited: true, isForeground: true });
+  });
+
+  it("lays its own settings over those of all phones", () => {
+    SystemInfo.onModuleInitStart();
+    expect(SystemInfo).toMatchObject({ intClientId: 24403, channel: "hwGoogle", powerSavingTime: 45 });
+    expect(SystemInfo.getVersionInfo()).toBe("v3.2.90_56475");
+    expect(SystemInfo.Relaxs).toEqual({ relaxs: { TableCellRelax: 5 } });
+    expect(SystemInfo.showAIHelpVer).toBe(14);
+    expect(frameRate.limit).toBe(60);
+  });
+
+  it("exists on phones only, and finds its services where the page says", async () => {
+    vi.spyOn(console, "info").mockReturnValue();
+    const before = { $platform, DEBUG_MODEL, $Global, and: globalThis.and };
+    const load = async (platform: typeof $platform) => {
+      const PlatformConfig = { storage5: "https://far/", powerSavingTime: 7 };
+      Object.assign(globalThis, { $platform: platform, and: undefined, $Global: { PlatformConfig } });
+      vi.resetModules();
+      await import("#scripts/client_core/and_config");
+      await import("#scripts/client_core/and_frame");
+      const { CoreConfig } = await import("#scripts/client_core/default_config");
+      return [typeof globalThis.and, $Global.PlatformConfig?.deviceId, CoreConfig.SYS.and] as const;
+    };
+    const elsewhere = await load("h5");
+    const phone = await load("and");
+    Object.assign(globalThis, before);
+    expect(elsewhere).toEqual(["undefined", undefined, undefined]);
+    expect(phone).toEqual(["object", "and", expect.objectContaining({ loginUrl: "https://far/" })]);
+    expect(phone[2]?.powerSavingTime).toBe(7);
+    expect(CoreConfig.SYS.and?.powerSavingTime).toBeUndefined();
+  });
+});
+
+describe("the host", () => {
+  it("follows the app to the back and to the front", () => {
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, heard, owner);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, heard, owner);
+    hostEvents.emit("hide");
+    expect(Frame.isForeground).toBe(false);
+    hostEvents.emit("show");
+    expect(Frame.isForeground).toBe(true);
+    expect(heard.mock.calls).toEqual([[null], [{ scene: 1001, query: {} }]]);
+    expect(socket.reconnet).not.toHaveBeenCalled();
+    UserInfo.gameEnter = true;
+    hostEvents.emit("show");
+    expect(socket.reconnet).toHaveBeenCalledOnce();
+  });
+
+  it("learns of the network when the socket or the player comes back", () => {
+    Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, heard, owner);
+    const network = vi.spyOn(host, "network").mockReturnValue("none");
+    Notifier.trigger(FrameEvent.TCP_ERROR);
+    expect([Device.networkConnected(), Device.networkType]).toEqual([false, NetworkType.NONE]);
+    network.mockReturnValue("mobile");
+    hostEvents.emit("show");
+    expect([Device.networkConnected(), Device.isWifiNetworkType()]).toEqual([true, false]);
+    network.mockReturnValue("lan");
+    Notifier.trigger(FrameEvent.TCP_OPENED);
+    expect(Device.isWifiNetworkType()).toBe(true);
+    expect(heard).toHaveBeenCalledTimes(2);
+  });
+
+  it("asks for the player's place and for what can be shared once", () => {
+    sdk.requestIPLocInfo.mockImplementationOnce(() => {
+      throw new Error("on purpose");
+    });
+    for (let call = 0; call < 3; call++) Frame.requestModelDatas();
+    expect(sdk.requestIPLocInfo).toHaveBeenCalledTimes(2);
+    expect(share.initConfig).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ["", 1],
+    ["   ", 1],
+    [" a ", 0],
+  ])("takes %j for a name: refused %d", (text, refused) => {
+    Frame.checkTouchyWords(text, heard);
+    expect(heard).toHaveBeenLastCalledWith(refused);
+  });
+
+  it("answers small questions", () => {
+    expect([1046, 1047, 1048, 1049, 1050].filter((scene) => Frame.isSceneApplicationCode(scene))).toEqual([
+      1047, 1048, 1049,
+    ]);
+    expect([
+      Frame.isValids(),
+      Frame.isValids({ isValid: true }),
+      Frame.isValids({ isValid: true }, null),
+    ]).toEqual([false, true, false]);
+    expect([Frame.IsNativePlatform(), Frame.IsWechatPlatform(), Frame.isColorSignExistSync()]).toEqual([
+      true,
+      false,
+      2,
+    ]);
+  });
+
+  it("says so when an operation is missing", () => {
+    DEBUG_MODEL = true;
+    const info = vi.spyOn(Log, "i").mockReturnValue();
+    expect([Frame.addShortcut(), core.FileSystem.writablePath("a")]).toEqual([undefined, "a"]);
+    expect(info.mock.calls).toEqual([
+      ["[FrameInterface]", "addShortcut", "Not implemented ！"],
+      ["[FileSystem]", "writablePath", "Not implemented ！"],
+    ]);
+  });
+
+  it("shows a dialog from one record, and from a title with a text", () => {
+    const success = vi.fn();
+    Frame.showModal({ title: "i18n_3", confirmText: "i18n_27", success });
+    Frame.showModal("title", "content", success);
+    expect(tips.msgBox.mock.calls).toEqual([
+      [{ title: "i18n_3", confirmText: "i18n_27", success, callback: success }],
+      [{ title: "title", content: "content", callback: success }],
+    ]);
+  });
+
+  it.each([
+    ["", true, false],
+    ["13", false, false],
+    ["15", false, true],
+    ["16", true, true],
+  ])("with version %j of the app shares: %s, and helps customers: %s", (version, shares, helps) => {
+    SystemInfo.appVersion = version;
+    expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
+  });
+});
+
+describe("the device", () => {
+  it.each([
+    [-1, 60],
+    [2, 60],
+    [1, 40],
+    [0, 40],
+  ])("of level %d runs at %d frames a second", (level, rate) => {
+    Device.testBenchMarkLevel = level;
+    Device.setFrameRate(0);
+    expect(frameRate.limit).toBe(rate);
+  });
+
+  it("runs as fast as the player chose", () => {
+    core.Storage.setItem("localFrameRate", 30);
+    Device.setFrameRate();
+    core.Storage.removeItem("localFrameRate");
+    expect([frameRate.limit, Device.getLocalFrameRate(25)]).toEqual([30, 25]);
+  });
+
+  it.each([
+    ["", 11],
+    ["Unknown Device", 11],
+    ["iPhone X", 10],
+    ["iPhone XS Max", 11],
+    ["iPhone SE", 9],
+    ["iPhone12,3", 12],
+    ["iPhone 11<iPhone13,4>", 13],
+    ["Tablet", 11],
+  ])("%j is of generation %d", (model, generation) => {
+    const before = UserInfo.model;
+    UserInfo.model = model;
+    expect(Device.iosVersionLevel()).toBe(generation);
+    UserInfo.model = before;
+  });
+
+  it("copies a text through the app", () => {
+    Device.setClipboardData({ data: "r5", success: heard });
+    Device.setClipboardData({});
+    expect(called).toEqual([
+      ["copyText", "r5"],
+      ["copyText", ""],
+    ]);
+    expect(heard).toHaveBeenCalledOnce();
+    expect(tips.showTip.mock.calls).toEqual([["i18n_10431"], ["i18n_10431"]]);
+  });
+
+  it("opens pages, and nothing else", () => {
+    const open = vi.fn();
+    vi.stubGlobal("open", open);
+    for (const url of ["https://x/", "javascript:alert(1)", ""]) Device.openUrl({ url });
+    vi.unstubAllGlobals();
+    expect(open.mock.calls).toEqual([["https://x/", "_blank", "noopener,noreferrer"]]);
+  });
+
+  it("leaves a moment for farewells before a restart", () => {
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    Notifier.listen(FrameEvent.ON_RESTART, heard, owner);
+    Device.restartMiniProgram();
+    scheduler.step(0.2);
+    expect([heard.mock.calls.length, restart.mock.calls.length]).toEqual([1, 0]);
+    scheduler.step(0.2);
+    expect(restart).toHaveBeenCalledOnce();
+  });
+});
+
+describe("a rewarded video", () => {
+  const options = { success: vi.fn(), failed: vi.fn(), error: vi.fn() };
+  const ends = () => [options.success.mock.calls.length, options.failed.mock.calls.length];
+
+  it.each([
+    ["0", [1, 0]],
+    [0, [1, 0]],
+    ["1", [0, 1]],
+  ])("that ends with code %j counts once", (code, outcome) => {
+    core.RewardedAdManager.show(options);
+    expect([called, music.pauseMusicURL.mock.calls.length]).toEqual([[["showAD", "show"]], 1]);
+    core.RewardedAdManager.onRewardCallback({ code });
+    core.RewardedAdManager.onRewardCallback({ code });
+    expect(ends()).toEqual(outcome);
+    expect(music.resumeMusicURL).toHaveBeenCalledTimes(2);
+  });
+
+  it("refuses a second one meanwhile, and takes one right after", () => {
+    const second = { failed: vi.fn(), success: vi.fn() };
+    options.success.mockImplementationOnce(() => core.RewardedAdManager.show(second));
+    core.RewardedAdManager.show(options);
+    core.RewardedAdManager.show(second);
+    expect(second.failed).toHaveBeenCalledOnce();
+    core.RewardedAdManager.onRewardCallback({ code: 0 });
+    core.RewardedAdManager.onRewardCallback({ code: 0 });
+    expect([...ends(), second.success.mock.calls.length]).toEqual([1, 0, 1]);
+  });
+});
+
+it.each([
+  [0, "often"],
+  [0.74, "often"],
+  [0.76, "seldom"],
+])("picks what to share by weight: at %d it is %s", (draw, picked) => {
+  const config = { sharePointId: "1", shareSchemeId: "1", sharePicUrl: "" };
+  SystemInfo.shareConfigs = {
+    mine: [
+      { ...config, shareContent: "often", weight: 3 },
+      { ...config, shareContent: "seldom" },
+    ],
+  };
+  Propagater.getShareConfig();
+  vi.spyOn(Math, "random").mockReturnValue(draw);
+  expect(Propagater.getShareConfigInfoAutoWeight()?.mine?.shareContent).toBe(picked);
+});

@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { net } from "#engine/net";
+import { scheduler } from "#engine/scheduler";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { StorageInterface } from "#scripts/client_core/frame_storage";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/remote_config";
+import { SystemInfo, SystemInfoClass } from "#scripts/client_core/system_info";
+
+new StorageInterface();
+const analytics = { ga: vi.fn() };
+core.setModule("GALog", analytics);
+
+/** What the service answers to a version; an address for the client's own, a number for a refusal. */
+let answers: Record<string, object | string | number>;
+let asked: string[];
+let info: SystemInfoClass;
+const heard = vi.fn();
+const owner = {};
+
+const wrapped = (layer: object) => JSON.stringify({ val: JSON.stringify(layer) });
+
+beforeEach(() => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  vi.spyOn(net, "send").mockImplementation(async (address) => {
+    const version = new URL(address).searchParams.get("ver") ?? new URL(address).pathname;
+    asked.push(version);
+    const answer = answers[version] ?? 404;
+    if (answer === 0) throw new Error("timeout");
+    if (typeof answer === "number") return { status: answer, statusText: "", text: "" };
+    return { status: 200, statusText: "", text: typeof answer === "string" ? answer : wrapped(answer) };
+  });
+  asked = [];
+  answers = {
+    "v.route": { default: { default: "server 1" } },
+    "server 1": { gaLimitDay: 5, loginUrl: "http://login/" },
+    "v3.2.90": { gaLimitDay: 6, powerSavingTime: 9 },
+  };
+  info = new SystemInfoClass();
+  Object.assign(info, { storage5: "http://x/", version: "v3.2.90", intClientId: 24403 });
+  heard.mockClear();
+  analytics.ga.mockClear();
+  Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, heard, owner);
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(owner);
+  SystemInfo.useCdnConfig = undefined;
+  vi.restoreAllMocks();
+});
+
+/** Lets the time of the pauses pass, and tells how much of it. */
+async function fetch(force?: boolean) {
+  let done = false;
+  let seconds = 0;
+  info.getRemoteConfig(force).then(() => {
+    done = true;
+  });
+  while (!done) {
+    await new Promise((resolve) => setTimeout(resolve));
+    scheduler.step(0.1);
+    seconds += 0.1;
+  }
+  return seconds;
+}
+
+const stages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${event} ${stage}`);
+
+it("lays the servers' settings over its own, and the client's over both", async () => {
+  core.Storage.setItem("NATIVE_FIX_RESTART", 1);
+  await fetch();
+  expect(asked).toEqual(["v.route", "server 1", "v3.2.90"]);
+  expect(info).toMatchObject({ gaLimitDay: 6, powerSavingTime: 9, loginUrl: "http://login/" });
+  expect(heard.mock.calls).toEqual([[{ gaLimitDay: 6, loginUrl: "http://login/", powerSavingTime: 9 }]]);
+  expect(stages()).toEqual(["c_fix_load_config start", "c_fix_load_config success"]);
+  expect(core.Storage.getItem("NATIVE_FIX_RESTART")).toBe("0");
+
+  await fetch();
+  expect(asked).toHaveLength(3);
+  expect(heard.mock.lastCall).toEqual([{}]);
+  await fetch(true);
+  expect(asked).toHaveLength(6);
+});
+
+it.each([
+  ["the client's entry and version", { 24403: { "v3.2.90": "a" }, default: { default: "b" } }, "", "a"],
+  ["the entry's default", { 24403: { v1: "b", default: "a" } }, "", "a"],
+  ["the default entry", { 1: { default: "b" }, default: { "v3.2.90": "a" } }, "", "a"],
+  ["the version together with the app's", { 24403: { "v3.2.90": "b", "3_v3.2.90": "a" } }, "3", "a"],
+])("is led by %s", async (_case, route, appVersion, version) => {
+  answers["v.route"] = route;
+  info.appVersion = appVersion;
+  await info.requestRoute();
+  expect(info.serverConfigKey).toBe(version);
+});
+
+it("takes the configuration that a tester chose", async () => {
+  info.setForceRouteConfig("server 1");
+  await fetch();
+  expect(asked).toEqual(["server 1", "v3.2.90"]);
+});
+
+describe("when something does not come", () => {
+  it("asks for the route six times, and for the client's own settings all the same", async () => {
+    answers["v.route"] = 500;
+    expect(await fetch()).toBeGreaterThanOrEqual(0.5);
+    expect(asked).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
+    expect(info.powerSavingTime).toBe(9);
+    expect(stages().at(-1)).toBe("c_load_config success");
+  });
+
+  it("does not ask again for what cannot be read", async () => {
+    answers["v.route"] = "<p>busy";
+    answers["v3.2.90"] = 500;
+    await fetch();
+    expect(asked).toEqual(["v.route", "v3.2.90"]);
+    expect(heard.mock.calls).toEqual([[{}]]);
+  });
+
+  it("begins anew five times for the client's own, then goes on with the servers'", async () => {
+    answers["v3.2.90"] = 0;
+    await fetch();
+    expect(asked.filter((version) => version === "v3.2.90")).toHaveLength(6);
+    expect(heard.mock.calls).toEqual([[{ gaLimitDay: 5, loginUrl: "http://login/" }]]);
+    expect(stages().at(-1)).toBe("c_load_config failed");
+  });
+
+  it("tells those who wait for a forced fetch after an earlier success", async () => {
+    await fetch();
+    answers = {};
+    await fetch(true);
+    expect(heard.mock.lastCall).toEqual([{}]);
+    expect(heard).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe("from files", () => {
+  beforeEach(() => {
+    SystemInfo.useCdnConfig = true;
+    info.useCdnConfig = true;
+    answers = {
+      "/config/v.route.json": JSON.stringify({ default: { default: "s" } }),
+      "/config/s.json": JSON.stringify({ gaLimitDay: 5 }),
+      "/config/intClientId/24403/v3.2.90.json": { gaLimitDay: 6 },
+    };
+  });
+
+  it("reads the same three layers", async () => {
+    await fetch();
+    expect(info.gaLimitDay).toBe(6);
+  });
+
+  it.each([
+    [403, true],
+    [404, true],
+    [0, false],
+    [500, false],
+  ])("takes status %d of the client's own for success: %s", async (status, success) => {
+    answers["/config/intClientId/24403/v3.2.90.json"] = status;
+    await fetch();
+    expect(info.configState === true).toBe(success);
+    expect(info.gaLimitDay).toBe(5);
+  });
+});

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { Component, component } from "#engine/component";
+import { game } from "#engine/game";
+import type { NodeData } from "#engine/prefab";
+import { Camera } from "#engine/widgets/camera";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { CoreConfig } from "#scripts/client_core/default_config";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneAdapter } from "#scripts/client_core/scene_adapter";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { emptyScene } from "./stage";
+
+@component("yard_scene")
+class YardScene extends Component {
+  static resPath = "yard";
+  params: unknown[] = [];
+  init(param: unknown) {
+    this.params.push("init", param);
+  }
+  setParam(param: unknown) {
+    this.params.push("setParam", param);
+  }
+}
+
+@component("barn_scene")
+class BarnScene extends YardScene {
+  static override resPath = "barn";
+}
+
+@component("lost_scene")
+class LostScene extends YardScene {
+  static override resPath = "nowhere";
+}
+
+const canvas: NodeData = { name: "Canvas", components: [{ type: "Canvas" }] };
+let openYard: () => void;
+let changes: number;
+let error: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  emptyScene();
+  const gate = new Promise<void>((resolve) => {
+    openYard = resolve;
+  });
+  assets.addModules("scene", "./", {
+    "./yard.ts": () => gate.then(() => ({ default: canvas })),
+    "./barn.ts": async () => ({ default: canvas }),
+  });
+  changes = 0;
+  Notifier.listen(FrameEvent.VIEW_SCENE_CHANGE, () => changes++, openYard);
+  error = vi.spyOn(Log, "e").mockReturnValue();
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(openYard);
+  vi.restoreAllMocks();
+});
+
+const answers = async () => {
+  for (let i = 0; i < 5; i++) await new Promise(setImmediate);
+};
+
+const script = () => SceneManager.getCanvas()?.getComponent(YardScene);
+
+describe("a change of scenes", () => {
+  it("ends in the scene that was asked for last, and tells nobody of the others", async () => {
+    SceneManager.run(YardScene, 1);
+    SceneManager.run("lost_scene", 2);
+    SceneManager.run("barn_scene", 3);
+    expect(SceneManager.loadingScene).toBe("barn");
+    await answers();
+    openYard();
+    await answers();
+    expect(script()).toBeInstanceOf(BarnScene);
+    expect(script()?.params).toEqual(["init", 3]);
+    expect([game.scene.name, SceneManager.loadingScene, changes]).toEqual(["barn_scene", undefined, 1]);
+    expect(error).not.toHaveBeenCalled();
+  });
+
+  it("leaves the running scene alone when there is no other, or it is the same", async () => {
+    SceneManager.run(LostScene);
+    await answers();
+    expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
+    expect(game.scene.name).toBe("test_scene");
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    // By the name of its file when it was loaded by others, by its own once it is entered.
+    for (const name of ["barn", "barn_scene"]) {
+      emptyScene(name);
+      SceneManager.run(BarnScene);
+    }
+    expect(SceneManager.loadingScene).toBeUndefined();
+    expect(warning).toHaveBeenCalledTimes(2);
+  });
+
+  it("answers a promise", async () => {
+    const overtaken = SceneManager.runAsync(YardScene);
+    const lost = SceneManager.runAsync(LostScene);
+    await expect(lost).rejects.toThrow('no scene at "nowhere"');
+    const entered = SceneManager.runAsync(BarnScene, 4);
+    openYard();
+    await expect(overtaken).rejects.toThrow("this.loadingScene != viewRes ");
+    await expect(entered).resolves.toBe(game.scene);
+    expect(script()?.params).toEqual(["setParam", 4]);
+    await expect(SceneManager.runAsync(BarnScene)).rejects.toThrow("scene already running ");
+  });
+});
+
+it("finds the root of windows anew in each scene", async () => {
+  const first = SceneManager.getUIRootNode();
+  expect(SceneManager.getUIRootNode(true)).toBe(first);
+  CoreConfig.$Load({ UI: { Scene: { MainUIPath: "layers.window" } } });
+  AssetsLoader.loadScene("barn");
+  await answers();
+  expect(SceneManager.getUIRootNode()).toBeUndefined();
+  expect(SceneManager.getUIRootNode(true)?.path).toBe("barn/Canvas/layers/window");
+});
+
+it("fits a scene and its camera to the screen", () => {
+  game.resize(720, 1560);
+  const camera = Object.assign(new Camera(), { node: game.scene, zoom: 3 });
+  SceneAdapter.autoAdapter(camera);
+  expect([SceneManager.getCanvas()?.node.height, camera.zoom]).toEqual([1560, 1]);
+  game.resize(720, 1280);
+});

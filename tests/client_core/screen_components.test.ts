@@ -1,0 +1,248 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { instantiate, Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import "#engine/widgets/all";
+import { touches } from "#engine/touch";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseView } from "#scripts/client_core/base_view";
+import { core } from "#scripts/client_core/core_module";
+import { type EventName, regEvent, UIEvents } from "#scripts/client_core/event";
+import GameView from "#scripts/client_core/game_view";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Log } from "#scripts/client_core/log";
+import { Notifier, NotifierCenter } from "#scripts/client_core/notifier_center";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIModules } from "#scripts/client_core/ui";
+import "#scripts/client_core/ui_props_update";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+/** The game declares these; the framework only raises them. */
+class PageEvents {
+  VIEW_OPEN: EventName<[GameView]>;
+  VIEW_CLOSE: EventName<[GameView]>;
+}
+regEvent("PageTest")(PageEvents);
+const { VIEW_OPEN, VIEW_CLOSE } = UIEvents as unknown as PageEvents;
+
+beforeEach(() => {
+  game.run(instantiate({ name: "Canvas", width: 720, height: 1280, children: [{ name: "view" }] }));
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("a component", () => {
+  @component("plain_part")
+  class PlainPart extends BaseComponent {
+    heard: unknown[] = [];
+    bound = 0;
+    override parseNode() {
+      this.bound++;
+    }
+    onPART_A(value: unknown) {
+      this.heard.push(value);
+    }
+  }
+
+  const add = () => game.scene.addChild(new Node("part")).addComponent(PlainPart);
+
+  it("bears its registered name and a number, and binds once", () => {
+    const [first, second] = [add(), add()];
+    expect(first.className).toBe("plain_part");
+    expect(first._TAG).toBe(`[BaseComponent/plain_part.${first.insId}]`);
+    expect(second.insId).toBe(first.insId + 1);
+    expect(first.resPath).toBeUndefined();
+    first.initParse();
+    expect(first.bound).toBe(1);
+  });
+
+  it("takes all it asked for with it, also when it was never shown", () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    const bus = new NotifierCenter();
+    const ended = vi.fn();
+    Notifier.listen(UIEvents.VIEW_ON_DESTROY, ended);
+    const part = add();
+    const hidden = new Node("hidden").addComponent(PlainPart);
+    part.fastReg(bus, "on", ["PART_A", "PART_B"]);
+    bus.trigger("PART_A", 7);
+    expect(part.heard).toEqual([7]);
+    expect(warning.mock.calls).toEqual([[part._TAG, "fastReg ", "onPART_B", "not function !"]]);
+
+    const timers = scheduler.size;
+    const late = vi.fn();
+    const safe = part.safeCall(late);
+    for (const one of [part, hidden]) Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, late, one);
+    part.setTimer(1, late);
+    safe("now");
+    expect(late.mock.calls).toEqual([[0], ["now"]]);
+    part.node.destroy();
+    hidden.node.destroy();
+    safe("gone");
+    Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
+    expect(late).toHaveBeenCalledTimes(2);
+    expect([part.isAlive, part.isReleased, scheduler.size]).toEqual([false, true, timers]);
+    expect(ended.mock.calls).toEqual([["[BaseComponent/plain_part]"]]);
+    Notifier.ignore(UIEvents.VIEW_ON_DESTROY, ended);
+  });
+
+  it("is counted for testers when it ends", () => {
+    DEBUG_MODEL = true;
+    const debug = vi.spyOn(Log, "d").mockReturnValue();
+    vi.spyOn(Log, "i").mockReturnValue();
+    UIModules.onModuleInitEnd();
+    for (const frame of [2, 1]) {
+      for (let part = 0; part < frame; part++) add().node.destroy();
+      game.step(0.1);
+    }
+    DEBUG_MODEL = false;
+    const told = debug.mock.calls.filter(([tag]) => tag === "UIModule").map((line) => line.slice(1));
+    expect(told).toEqual([2, 1].map((count) => ["[BaseComponent/plain_part]", "onDestroy  -----> ", count]));
+  });
+
+  it("calls back so often as it is told, at once unless there is a delay", () => {
+    const part = add();
+    const calls = { now: vi.fn(), later: vi.fn() };
+    part.setTimer(1, calls.now, 0, 2);
+    part.setTimer(1, calls.later, 0.5, 2);
+    const counts = [0, 0.5, 0.5, 1, 1].map((seconds) => {
+      game.step(seconds);
+      return [calls.now.mock.calls.length, calls.later.mock.calls.length];
+    });
+    expect(counts).toEqual([
+      [1, 0],
+      [1, 1],
+      [2, 1],
+      [3, 2],
+      [3, 2],
+    ]);
+  });
+
+  it("loads further parts below any node", () => {
+    const debug = vi.spyOn(Log, "d").mockReturnValue();
+    vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((path, done) => {
+      if (path === "there") done?.(undefined, new Prefab({ name: "more" }));
+      else done?.(new Error("no such file"));
+    });
+    const part = add();
+    const made = vi.fn();
+    part.loadPrefab("there", part.node, made);
+    part.loadPrefab("missing", part.node, made);
+    expect(part.node.children.map((child) => child.name)).toEqual(["more"]);
+    expect(made.mock.calls).toEqual([[part.node.children[0]]]);
+    expect(debug).toHaveBeenCalledWith(part._TAG, "loadPrefab error", "missing", expect.any(Error));
+  });
+});
+
+it("a view hears touches only while it wants them", () => {
+  @component("touched_view")
+  class TouchedView extends BaseView {
+    override touchEnabled = true;
+    began = 0;
+    override onTouchBegan() {
+      this.began++;
+      return true;
+    }
+  }
+  const node = game.scene.addChild(new Node("view"));
+  node.setSize(100, 100);
+  const view = node.addComponent(TouchedView);
+  game.step(0.1);
+  touches.tap(node);
+  view.setTouchEnabled(false);
+  touches.tap(node);
+  expect(view.began).toBe(1);
+});
+
+describe("a page", () => {
+  @component("first_page")
+  class FirstPage extends GameView {
+    static resPath = "prefab/first_page";
+    log: unknown[] = [];
+    override onShow(param: unknown) {
+      this.log.push(param);
+    }
+    override onClose(reason: unknown) {
+      this.log.push(reason);
+    }
+  }
+  component("second_page")(
+    class extends GameView {
+      static resPath = "prefab/second_page";
+    },
+  );
+
+  const open = (name: string, param?: unknown) => {
+    GameViewFactory.showView(name, param);
+    game.step(0.1);
+    game.step(0.1);
+    return GameViewFactory.findView(name)[0]?.getMainComp() as unknown as FirstPage;
+  };
+
+  beforeEach(() => {
+    vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request) => {
+      const { res, complete } = request as { res: string; complete(error: undefined, prefab: Prefab): void };
+      complete(undefined, new Prefab({ name: res.slice(res.lastIndexOf("/") + 1) }));
+    });
+  });
+
+  it("gives way to the next one and is the same when it comes back", () => {
+    const told: string[] = [];
+    Notifier.listen(VIEW_OPEN, (page: GameView) => void told.push(`+${page.className}`), told);
+    Notifier.listen(VIEW_CLOSE, (page: GameView) => void told.push(`-${page.className}`), told);
+    const first = open("first_page", 1);
+    expect(first.resPath).toBe("prefab/first_page");
+    open("second_page");
+    expect([first.isShow, first.root?.active]).toEqual([false, false]);
+    expect(open("first_page", 2)).toBe(first);
+    first.close("tapped");
+    first.close("again");
+    expect(first.log).toEqual([1, undefined, 2, "tapped"]);
+    expect(told).toEqual([
+      "+first_page",
+      "+second_page",
+      "-first_page",
+      "+first_page",
+      "-second_page",
+      "-first_page",
+    ]);
+    Notifier.ignoreScope(told);
+  });
+
+  it("is destroyed at its end when the settings, the device or a tester want it", () => {
+    const device = vi.spyOn(core, "getModule");
+    const reasons: ((on: boolean) => void)[] = [
+      () => {},
+      (on) => {
+        SystemInfo.jumpRetainPrefabs = on ? [FirstPage.resPath] : [];
+      },
+      (on) => {
+        device.mockReturnValue((on ? { isLowMemory: () => true } : undefined) as object);
+      },
+      (on) => {
+        UIModules.debugAutoRelease = on;
+      },
+    ];
+    const kept = reasons.map((set) => {
+      const page = open("first_page");
+      set(true);
+      page.close();
+      set(false);
+      return page.node.isValid;
+    });
+    expect(kept).toEqual([true, false, false, false]);
+  });
+});
+
+it("a second word of its proxy changes nothing for a view", () => {
+  const error = vi.spyOn(Log, "e").mockReturnValue();
+  const view = UIUtils.addScriptComponent(new Node("view"), BaseView);
+  type Proxy = Parameters<BaseView["initProxy"]>[0];
+  const [one, other] = [new Node("one"), new Node("other")] as Proxy[];
+  view.initProxy(one, "prefab/one");
+  view.initProxy(other, "prefab/other");
+  expect([view.root, view.resPath]).toEqual([one, "prefab/one"]);
+  expect(error).toHaveBeenCalledWith(view._TAG, "initProxy 重复调用");
+});

@@ -1,0 +1,140 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { component } from "#engine/component";
+import { readFigure } from "#engine/figures/figure";
+import { Node } from "#engine/node";
+import { Prefab } from "#engine/prefab";
+import "#engine/widgets/all";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ConfigObject } from "#scripts/client_core/config_object";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { obs } from "#scripts/client_core/obs_decorator";
+import "#scripts/client_core/skeleton_extend";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { RegisterUIProps } from "#scripts/client_core/ui_props_comp";
+import { UIPropsUpdater } from "#scripts/client_core/ui_props_update";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("a screen class", () => {
+  @component("changed_base")
+  class ChangedBase extends BaseView {
+    declare coverFight?: boolean;
+  }
+
+  const follows = { first: true, second: true, third: false };
+
+  @component("changed_screen")
+  class ChangedScreen extends ChangedBase {
+    static resPath = "prefab/old";
+    mask = 204;
+    @ncg("title") title: Node;
+    @ncg("first") @obs(follows, "first") first: Node;
+    @ncg("second") @obs(follows, "second") second: Node;
+  }
+
+  const children = ["title", "new_title", "first", "second"].map((name) => ({ name }));
+  const open = () =>
+    UIUtils.instantiate(new Prefab({ name: "screen", children }), "changed_screen").getComponent(
+      ChangedScreen,
+    ) as ChangedScreen;
+
+  it("gives values to its screens that they may set themselves", () => {
+    RegisterUIProps(ChangedBase, { coverFight: true });
+    @component("uncovering_screen")
+    class Uncovering extends ChangedBase {
+      override coverFight = false;
+    }
+    expect([open().coverFight, UIUtils.addScriptComponent(new Node(), Uncovering).coverFight]).toEqual([
+      true,
+      false,
+    ]);
+  });
+
+  it("can be changed from afar, once for each change", () => {
+    const before = open();
+    const change = {
+      resPath: "prefab/new",
+      nodeConfig: { title: "new_title" },
+      obsConfig: { config: [{ name: "second", source: follows, key: "third", replaceIdx: 1 }] },
+      uiProps: { mask: 100 },
+    };
+    ConfigObject.source = { UIPropsUpdater: { updateConfig: { changed_screen: change } } };
+    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+    const firstId = UIPropsUpdater.updateIds.changed_screen;
+    const log = vi.spyOn(Log, "i");
+    for (let time = 0; time < 2; time++) UIPropsUpdater.activeConfig(ChangedScreen, "changed_screen");
+    expect(log.mock.calls.filter(([, text]) => text === "activeConfig ")).toHaveLength(1);
+
+    const after = open();
+    expect([before.title.name, before.mask, before.second.active]).toEqual(["title", 204, true]);
+    expect([after.title.name, after.mask, after.second.active]).toEqual(["new_title", 100, false]);
+    expect([after.first.active, after.resPath]).toEqual([true, "prefab/new"]);
+
+    UIPropsUpdater.addConfig("changed_screen", { uiProps: { mask: 50 } });
+    expect(UIPropsUpdater.updateIds.changed_screen).toBeGreaterThan(firstId);
+    UIPropsUpdater.activeConfig(ChangedScreen, "changed_screen");
+    expect([open().mask, open().title.name]).toEqual([50, "new_title"]);
+  });
+});
+
+it("no change from afar takes the place of what a screen does", () => {
+  const error = vi.spyOn(Log, "e").mockReturnValue();
+  @component("guarded_screen")
+  class GuardedScreen extends BaseView {
+    speed = 1;
+  }
+  const fields = '{"init": 1, "isAlive": 1, "__proto__": {"speed": 9}, "speed": 2}';
+  UIPropsUpdater.addConfig("guarded_screen", {
+    uiProps: JSON.parse(fields),
+    nodeConfig: { start: "", params: JSON.parse(fields) },
+  });
+  UIPropsUpdater.activeConfig(GuardedScreen, "guarded_screen");
+  const screen = UIUtils.addScriptComponent(new Node(), GuardedScreen);
+  expect([screen.speed, typeof screen.init, typeof screen.start, screen.isAlive]).toEqual([
+    2,
+    "function",
+    "function",
+    true,
+  ]);
+  expect(error.mock.calls.map(([, , field]) => field)).toEqual([
+    ...["start", "init", "isAlive", "__proto__"],
+    ...["init", "isAlive", "__proto__"],
+  ]);
+});
+
+describe("a figure", () => {
+  const play = () => {
+    const skeleton = new Node("hero").addComponent(Skeleton);
+    skeleton.play("stand", { loop: true });
+    return skeleton;
+  };
+
+  it("takes steps of the set length, whatever the frames are", () => {
+    const interval = SystemInfo.spineCustomInterval;
+    SystemInfo.spineCustomInterval = 0.05;
+    const skeleton = play();
+    const times = [0.016, 0.016, 0.016, 0.016, 0.016, 0.016, 0.016, 0.2].map((seconds) => {
+      skeleton.update(seconds);
+      return Number(skeleton.current?.time.toFixed(3));
+    });
+    expect(times).toEqual([0, 0, 0, 0.05, 0.05, 0.05, 0.1, 0.3]);
+    skeleton._updateLogic$ = false;
+    skeleton.update(1);
+    expect(skeleton.current?.time).toBeCloseTo(0.3);
+    SystemInfo.spineCustomInterval = interval;
+  });
+
+  it("is named by the error that it makes", () => {
+    const skeleton = play();
+    skeleton.data = readFigure("<svg/>", "animation/gloop/dollop");
+    vi.spyOn(skeleton, "redraw").mockImplementation(() => {
+      throw new Error("no bone");
+    });
+    expect(() => skeleton.advance(0.1)).toThrow("【animation/gloop/dollop】 no bone");
+  });
+});

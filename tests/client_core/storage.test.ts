@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Vault, vault } from "#engine/storage";
+import { StorageInterface } from "#scripts/client_core/frame_storage";
+import { Log } from "#scripts/client_core/log";
+
+let device: Record<string, string>;
+let storage: StorageInterface;
+
+beforeEach(() => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  // Its entries are its keys, as those of the browser's own are.
+  device = Object.create({
+    getItem: (key: string) => device[key] ?? null,
+    setItem(key: string, text: string) {
+      if (text.length > 5000) throw new Error("QuotaExceededError");
+      device[key] = text;
+    },
+    removeItem: (key: string) => delete device[key],
+  });
+  vi.stubGlobal("localStorage", device);
+  storage = new StorageInterface();
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+it("gives stored values as texts and defaults as they are", () => {
+  expect([storage.getItem("unset"), storage.getItem("unset", 0)]).toEqual([undefined, 0]);
+  storage.setItem("sound", 1, true);
+  storage.setItemToLocalStorage("place", "here");
+  expect([storage.getItem("sound", 0, true), storage.getItem("place")]).toEqual(["1", "here"]);
+  expect(storage.getItemFromLocalStorage("sound", 0)).toBe("1");
+  storage.removeItem("sound");
+  expect(storage.getItem("sound", 0)).toBe(0);
+});
+
+it("tells one installation from another", () => {
+  const id = storage.getLocalUUID();
+  expect(id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-a[\da-f]{3}-[\da-f]{12}$/);
+  expect(storage.getLocalUUID()).toBe(id);
+  storage.removeItem("LOCAL_UUID");
+  expect(storage.getLocalUUID()).not.toBe(id);
+});
+
+it("remembers for this run what a full device refuses", () => {
+  storage.setItem("list", "short");
+  storage.setItem("list", "x".repeat(6000));
+  expect(storage.getItem("list")).toHaveLength(6000);
+  storage.setItem("list", "short again");
+  expect([storage.getItem("list"), device.list]).toEqual(["short again", "short again"]);
+});
+
+it("works where the browser keeps nothing at all", () => {
+  vi.stubGlobal("localStorage", undefined);
+  storage.setItem("sound", 1);
+  expect(storage.getItem("sound", 0)).toBe("1");
+  storage.removeItem("sound");
+  expect(storage.getItem("sound", 0)).toBe(0);
+});
+
+it("keeps secrets in memory where they cannot be encrypted, and takes old plain ones along", () => {
+  device.old_token = "s3cret";
+  expect(storage.getSecret("old_token")).toBe("s3cret");
+  storage.setSecret("new_token", "s3cret too");
+  expect([storage.getSecret("new_token"), storage.getSecret("none")]).toEqual(["s3cret too", ""]);
+  expect(Object.keys(device)).toEqual([]);
+  vault.set("old_token", "");
+  expect(storage.getSecret("old_token")).toBe("");
+});
+
+it("hides secrets on the device behind a key", async () => {
+  const key = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
+    "encrypt",
+    "decrypt",
+  ]);
+  const open = async () => {
+    const vault = new Vault();
+    await vault.open(async () => key);
+    return vault;
+  };
+  const first = await open();
+  device.old_token = "s3cret";
+  expect(first.get("old_token")).toBe("s3cret");
+  first.set("token", "too early");
+  first.set("token", "s3cret too, ü");
+  await vi.waitFor(() =>
+    expect(Object.values(device).filter((text) => /^sealed:/.test(text))).toHaveLength(2),
+  );
+  expect(JSON.stringify(device)).not.toMatch(/s3cret/);
+
+  device.broken = "sealed:AAAA";
+  const next = await open();
+  expect([next.get("old_token"), next.get("token"), next.get("broken")]).toEqual([
+    "s3cret",
+    "s3cret too, ü",
+    undefined,
+  ]);
+  next.set("token", "");
+  expect([next.get("token"), Object.keys(device)]).toEqual([undefined, ["old_token"]]);
+});

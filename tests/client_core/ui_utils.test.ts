@@ -1,0 +1,317 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { Asset } from "#engine/assets/assets";
+import { component } from "#engine/component";
+import { readFigure } from "#engine/figures/figure";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { instantiate, Prefab } from "#engine/prefab";
+import { SpriteFrame } from "#engine/sprite_frame";
+import { touches } from "#engine/touch";
+import "#engine/widgets/all";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseView } from "#scripts/client_core/base_view";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import UIComponent from "#scripts/client_core/ui_component";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+const loads = new Map<string, (error?: Error) => void>();
+/** Uses of each asset by path. */
+const uses: Record<string, number> = {};
+
+/** Lets the test say when, and in which order, assets arrive. */
+function holdLoads(
+  operation: "loadSpriteFrame" | "loadSkeleton" | "loadPrefab",
+  make: (path: string) => unknown,
+) {
+  vi.spyOn(AssetsLoader, operation).mockImplementation((path: unknown, done: unknown) => {
+    const answer = done as (error?: Error, asset?: unknown) => void;
+    loads.set(String(path), (error) => (error ? answer(error) : answer(undefined, make(String(path)))));
+  });
+}
+
+const arrive = (path: string, error?: Error) => loads.get(path)?.(error);
+const frame = (path: string) => new SpriteFrame(path, 10, 10);
+
+beforeEach(() => {
+  const count = (change: number) => (asset: Asset) => {
+    const { path } = asset as { path: string };
+    uses[path] = (uses[path] ?? 0) + change;
+  };
+  vi.spyOn(AssetsLoader, "retainAssetRef").mockImplementation(count(1));
+  vi.spyOn(AssetsLoader, "releaseAssetRef").mockImplementation(count(-1));
+  holdLoads("loadSpriteFrame", frame);
+  holdLoads("loadSkeleton", (path) => readFigure("<svg/>", path));
+  game.run(new Node("scene"));
+  game.scene.addChild(instantiate({ name: "Canvas", components: [{ type: "Canvas" }] }));
+  // The scene before gave back what it held.
+  loads.clear();
+  for (const path of Object.keys(uses)) delete uses[path];
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("a picture by path", () => {
+  const makeSprite = () => game.scene.addChild(new Node("icon")).addComponent(Sprite);
+
+  it("of several requests the last one wins, whatever arrives last", () => {
+    const sprite = makeSprite();
+    const done = vi.fn();
+    UIUtils.setTexture(sprite, "a", done);
+    UIUtils.setTexture(sprite.node, "b", done);
+    arrive("b");
+    arrive("a");
+    expect(sprite.frame?.path).toBe("b");
+    UIUtils.setTexture(sprite, "c");
+    UIUtils.setTexture(sprite, frame("given"));
+    arrive("c");
+    expect(sprite.frame?.path).toBe("given");
+    expect(done.mock.calls).toEqual([
+      [undefined, sprite],
+      [undefined, sprite],
+    ]);
+    UIUtils.setTexture(sprite, "d", done, () => true);
+    UIUtils.setTexture(sprite, "e", done, () => false);
+    arrive("e");
+    arrive("d");
+    expect(sprite.frame?.path).toBe("d");
+  });
+
+  it("that does not come leaves the old one, and a sprite that is gone takes none", () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    const sprite = makeSprite();
+    const done = vi.fn();
+    UIUtils.setTexture(sprite, "lost", done);
+    arrive("lost", new Error("404"));
+    UIUtils.setTexture(sprite, "late", done);
+    sprite.node.destroy();
+    arrive("late");
+    expect(done.mock.calls).toEqual([
+      ["error", sprite],
+      ["error", sprite],
+    ]);
+    UIUtils.setTexture(sprite, "x");
+    UIUtils.setTexture(new Node(), "y");
+    expect(warning.mock.calls).toEqual([
+      ["GF.setTexture error :  load error ! ", "lost"],
+      ["GF.setTexture error : invalid sprite or img ! ", "x"],
+      ["GF.setTexture error : invalid sprite or img ! ", "y"],
+    ]);
+    expect(uses).toEqual({});
+  });
+
+  it("is kept for a while after another took its place, and given back at the sprite's end", () => {
+    const show = (sprite: Sprite, ...names: string[]) => {
+      const frames = new Map(names.map((name) => [name, frame(name)]));
+      for (const name of names) UIUtils.setSpriteFrame(sprite, frames.get(name), true);
+    };
+    const sprite = makeSprite();
+    show(sprite, "1", "2", "1", "2", "3", "4", "5", "6", "7");
+    expect(uses).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1, 5: 1, 6: 1, 7: 1 });
+    show(sprite, "8");
+    expect(uses).toMatchObject({ 1: 0, 2: 1, 8: 1 });
+    sprite.node.destroy();
+    expect(Object.values(uses).every((count) => count === 0)).toBe(true);
+
+    const size = SystemInfo.compAssetPoolSize;
+    SystemInfo.compAssetPoolSize = 0;
+    show(makeSprite(), "9", "10");
+    SystemInfo.compAssetPoolSize = size;
+    expect(uses).toMatchObject({ 9: 0, 10: 1 });
+  });
+});
+
+it("a figure by path is shown when it is accepted, and its caller always hears", () => {
+  const skeleton = game.scene.addChild(new Node("hero")).addComponent(Skeleton);
+  const report = vi.fn();
+  vi.spyOn(core, "getModule").mockReturnValue({ uploadLogTimely: report } as object);
+  const done = vi.fn();
+  UIUtils.setSpine(skeleton, "old", done);
+  UIUtils.setSpine(skeleton, "new", done);
+  arrive("new");
+  arrive("old");
+  expect(skeleton.path).toBe("new");
+  UIUtils.setSpine(skeleton, "refused", done, () => false);
+  arrive("refused");
+  UIUtils.setSpine(skeleton, "lost", done, undefined, true);
+  arrive("lost", new Error("404"));
+  expect(done.mock.calls.map(([error, data, accepted]) => [error?.message, data?.path, accepted])).toEqual([
+    [undefined, "new", true],
+    [undefined, "old", false],
+    [undefined, "refused", false],
+    ["404", undefined, false],
+  ]);
+  expect(report.mock.calls).toEqual([['error_res:{"path":"lost","errMsg":"404"}', "err_fight_res"]]);
+});
+
+describe("what the player is told", () => {
+  const opened: ViewRequest[] = [];
+  const listen = (request: ViewRequest) => void opened.push(request);
+
+  beforeEach(() => {
+    opened.length = 0;
+    Notifier.listen(FrameEvent.VIEW_EVENT, listen);
+  });
+  afterEach(() => Notifier.ignore(FrameEvent.VIEW_EVENT, listen));
+
+  it("a toast opens once there is a window for it, and on wish only when none is open", () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    UIUtils.showTip("too early");
+    expect(opened).toEqual([]);
+    component("msg_box_tip")(class extends BaseView {});
+    UIUtils.showTip("");
+    expect(warning.mock.lastCall).toEqual(["showTip", "tip is empty"]);
+    let windows: object[] = [];
+    vi.spyOn(core.UIModule, "getModule").mockReturnValue({ findWindow: () => windows } as object);
+    UIUtils.showTip("first", false);
+    windows = [{}];
+    UIUtils.showTip("second", false);
+    UIUtils.showTip("third", undefined, 450);
+    expect(opened).toEqual([
+      { action: "show", name: "msg_box_tip", param: { text: "first", offsetY: 160 } },
+      { action: "show", name: "msg_box_tip", param: { text: "third", offsetY: 450 } },
+    ]);
+  });
+
+  it("waiting has a text, and an end", () => {
+    UIUtils.showLoading("i18n_1", 3, 100);
+    UIUtils.showLoading();
+    UIUtils.closeLoading();
+    expect(opened).toEqual([
+      { action: "show", name: "loading_window", param: { info: "i18n_1", duration: 3, mask: 100 } },
+      { action: "show", name: "loading_window", param: { info: "加载中...", duration: undefined } },
+      { action: "hide", name: "loading_window" },
+    ]);
+  });
+
+  it("the platform's dialog gets texts in place of text keys", () => {
+    const showModal = vi.fn();
+    const services: Record<string, object> = {
+      Frame: { showModal },
+      I18N: { getCfgString: (key: string) => `<${key}>` },
+    };
+    vi.spyOn(core, "getModule").mockImplementation((name: string) => services[name]);
+    const options = { title: "i18n_1", content: "i18n_2", cancelText: "", showCancel: true };
+    UIUtils.showModal(options);
+    UIUtils.showModal("title", "content");
+    expect(showModal.mock.calls).toEqual([
+      [{ ...options, title: "<i18n_1>", content: "<i18n_2>" }],
+      ["title", "content"],
+    ]);
+    expect(options.title).toBe("i18n_1");
+  });
+});
+
+describe("nodes", () => {
+  it("are found by path, and made on the way", () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    const canvas = UIUtils.getCanvas() as Node;
+    expect(canvas.name).toBe("Canvas");
+    expect(UIUtils.getCanvas(true)?.node).toBe(canvas);
+    expect(UIUtils.getNodeByPath("a.b", canvas)).toBeUndefined();
+    expect(warning.mock.calls).toEqual([["getNodeByPath fail:", "a.b", "b"]]);
+    const made = UIUtils.getNodeByPath("a..b.c", canvas, true);
+    expect(canvas.find("a/b/c")).toBe(made);
+  });
+
+  it("are bound before they are shown, and hand their screen what their prefab holds for it", () => {
+    @component("bound_cell")
+    class BoundCell extends BaseComponent {
+      rowPrefab: Prefab;
+      star: SpriteFrame;
+    }
+    const row = new Prefab({ name: "row" });
+    const prefab = new Prefab(
+      {
+        name: "cell",
+        components: [
+          {
+            type: "ui_component",
+            values: {
+              dependsPfbsToThis: [{ key: "rowPrefab", prefabItem: row }],
+              dependsImgsToThis: [{ key: "star", spriteItem: "images/star" }],
+            },
+          },
+          { type: "bound_cell" },
+        ],
+      },
+      "prefab/cell",
+    );
+    const cell = UIUtils.instantiate(prefab);
+    const copy = UIUtils.instantiate(cell);
+    for (const node of [cell, copy]) {
+      const screen = node.getComponent(BoundCell);
+      expect([screen?.rowPrefab, screen?.star.path]).toEqual([row, "images/star"]);
+      expect(node.getComponent(UIComponent)).toBeDefined();
+    }
+    expect(uses).toEqual({ "prefab/cell": 2 });
+    cell.destroy();
+    copy.destroy();
+    expect(uses).toEqual({ "prefab/cell": 0 });
+  });
+
+  it("parts of a page come one a frame, unless their place is gone", () => {
+    @component("page_part")
+    class PagePart extends BaseView {
+      static resPath = "prefab/page_part";
+    }
+    holdLoads("loadPrefab", () => new Prefab({ name: "part" }));
+    const places = [new Node("stays"), new Node("goes"), new Node("goes")].map((node) =>
+      game.scene.addChild(node),
+    );
+    const done = vi.fn();
+    for (const place of places) UIUtils.addView("page_part", place, { page: 1 }, done);
+    places[1].destroy();
+    game.step(0.1);
+    arrive("prefab/page_part");
+    game.step(0.1);
+    arrive("prefab/page_part");
+    places[2].destroy();
+    game.step(0.1);
+    const part = places[0].children[0];
+    expect(done.mock.calls).toEqual([[part]]);
+    expect(part.getComponent(PagePart)?._args).toEqual([{ page: 1 }]);
+  });
+
+  it("count touches, and follow the finger that drags them", () => {
+    const node = game.scene.addChild(new Node("ball"));
+    node.setSize(50, 50);
+    node.addComponent("Button");
+    const counted = vi.fn();
+    const clicked = vi.fn();
+    UIUtils.counterTouch(node, 2, counted);
+    UIUtils.counterTouch(node, 0, clicked);
+    for (let tap = 0; tap < 6; tap++) touches.tap(node);
+    expect([counted.mock.calls.length, clicked.mock.calls.length]).toEqual([2, 0]);
+
+    UIUtils.assistiveTouch(node, clicked);
+    touches.start(1, 0, 0);
+    touches.move(1, 30, 40);
+    touches.end(1, 30, 40);
+    expect([node.position, clicked.mock.calls.length]).toEqual([{ x: 30, y: 40 }, 0]);
+    touches.start(1, 30, 40);
+    touches.move(1, 32, 40);
+    touches.end(1, 32, 40);
+    expect([node.x, clicked.mock.calls.length]).toEqual([32, 1]);
+  });
+
+  it("hide by opacity, with no size where that is wanted", () => {
+    const node = new Node("hidden");
+    node.active = false;
+    const look = () => [node.active, node.opacity, node.scale];
+    UIUtils.setNodeVisible(node, true);
+    expect(look()).toEqual([true, 255, 1]);
+    UIUtils.setNodeVisible(node, false);
+    expect(look()).toEqual([true, 0, 1]);
+    UIUtils.setNodeOpacity(node, false);
+    expect(look()).toEqual([true, 0, 0]);
+    UIUtils.setNodeVisible(node, false, false);
+    expect(look()).toEqual([false, 0, 0]);
+  });
+});

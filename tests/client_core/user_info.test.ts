@@ -1,0 +1,115 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { StorageInterface } from "#scripts/client_core/frame_storage";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { regUserProps, UserInfo, UserInfoClass } from "#scripts/client_core/user_info";
+
+new StorageInterface();
+const error = vi.spyOn(Log, "e").mockReturnValue();
+let user: UserInfoClass;
+
+beforeEach(() => {
+  user = new UserInfoClass();
+  SystemInfo.channel = "hwGoogle";
+  core.Storage.removeItem("KEY_USER_ID");
+  error.mockClear();
+});
+
+describe("a login", () => {
+  it("fills the account, and shows nobody its tokens", () => {
+    const lines: string[] = [];
+    Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
+    const secrets = { token: "s3cret 1", jwttoken: "s3cret 2", authorCode: "s3cret 3" };
+    user.parseLoginData({ userID: 7, ...secrets, purl: "http://head", loginChannelTypeS: "fb" });
+    Log.setCustomFunc(undefined);
+    expect(user).toMatchObject({ userId: 7, ...secrets, snsAvatarUrl: "http://head", roleUserType: "" });
+    expect(core.Storage.getItem("KEY_USER_ID")).toBe("7");
+    expect(lines.join()).toContain("7");
+    expect(lines.join()).not.toContain("s3cret");
+  });
+
+  it("without a user id changes nothing", () => {
+    user.parseLoginData({ token: "other" });
+    expect([user.userId, user.token]).toEqual([0, ""]);
+    expect(error).toHaveBeenCalledWith("UserInfo", "parseLoginData result error!");
+  });
+
+  it("ends with a logout, which leaves the player's id", () => {
+    user.onModuleInitEnd();
+    Object.assign(user, { roleId: 5, playerId: 5, snsUserName: "Ann" });
+    Notifier.trigger(FrameEvent.ON_ACCOUNT_LOGOUT);
+    Notifier.ignoreScope(user);
+    expect([user.roleId, user.playerId, user.snsUserName]).toEqual([null, 5, null]);
+  });
+});
+
+describe("the scrambled user id", () => {
+  it.each([
+    [7, "70"],
+    [0, "00"],
+    [12345, "54321"],
+  ])("of %d has two more digits before the last two", (id, digits) => {
+    // The second digit drawn stands before the first.
+    vi.spyOn(Math, "random").mockReturnValueOnce(0.8).mockReturnValueOnce(0.9);
+    expect(user.getEncryptUid(id)).toBe(`${digits.slice(0, -2)}98${digits.slice(-2)}`);
+  });
+
+  it("stays for the run, unless nobody had signed in", () => {
+    user.getEncryptUid(0);
+    const first = user.getEncryptUid(123);
+    expect(first).toMatch(/^3\d\d21$/);
+    expect(user.getEncryptUid(456)).toBe(first);
+  });
+});
+
+describe("the public id", () => {
+  const scrambled = (id: number) => {
+    user.playerId = id;
+    return user.OxPlayerUid;
+  };
+
+  it("is the player's own outside of two channels, and can be turned back on them", () => {
+    const key = Number(scrambled(0));
+    expect(scrambled(5)).toBe(5 ^ key);
+    expect(scrambled(2 ** 31 + 5)).toBe(-(2 ** 31) + (5 ^ key));
+    SystemInfo.channel = "other";
+    expect(scrambled(5)).toBe(5);
+  });
+
+  it("is what the server says, once it says a number", () => {
+    for (const value of [88, 0, "", "99", undefined]) user.OxPlayerUid = value;
+    expect(user.OxPlayerUid).toBe(88);
+  });
+
+  it("shows the account until there is a player", () => {
+    expect(user.getPublicIdInfo()).toBe("");
+    core.Storage.setItem("KEY_USER_ID", 123);
+    expect(user.getPublicIdInfo()).toMatch(/^u3\d\d21$/);
+    Object.assign(user, { playerId: 5, OxPlayerUid: 88 });
+    expect(user.getPublicIdInfo()).toBe("r88");
+  });
+});
+
+it("takes what the game was opened with", () => {
+  user.parseQuery({ scene: 1001, query: { from: "friend", inviteCode: 9 } });
+  expect(user).toMatchObject({
+    querySceneId: 1001,
+    querySceneParam: "friend",
+    queryInviteId: 9,
+    queryActivity: "",
+  });
+});
+
+it("holds properties of the game under their names, and tells when one comes twice", () => {
+  class Props {
+    testFrame = 0;
+  }
+  regUserProps()(Props);
+  expect(UserInfo).toMatchObject({ testFrame: "testFrame" });
+  expect(error).not.toHaveBeenCalled();
+  regUserProps()(Props);
+  expect(error).toHaveBeenCalledWith("UserInfo", "重复注册属性:", "testFrame");
+});

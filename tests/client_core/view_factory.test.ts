@@ -1,0 +1,223 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { NodeData } from "#engine/prefab";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import GameView from "#scripts/client_core/game_view";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIPropsUpdater } from "#scripts/client_core/ui_props_update";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ViewCustom } from "#scripts/client_core/view_custom";
+import { ViewFactory, ViewFactoryClass } from "#scripts/client_core/view_factory";
+import type { ViewProxy } from "#scripts/client_core/view_proxy";
+import { addPrefabs, emptyScene, play } from "./stage";
+
+const Pages = ViewFactoryClass.create("TestPages");
+Pages.setRootPath("view");
+
+class Shown extends BaseWindow {
+  static resPath = "prefab/test/any";
+  names: unknown[] = [];
+  override onShow(name?: unknown) {
+    this.names.push(name);
+  }
+}
+
+@component("first_window")
+class FirstWindow extends Shown {}
+
+@component("other_window")
+class OtherWindow extends Shown {
+  override autoRelease = false;
+}
+
+@component("many_window")
+class ManyWindow extends Shown {
+  override duplicate = true;
+}
+
+@component("slow_window")
+class SlowWindow extends Shown {}
+
+@component("lost_window")
+class LostWindow extends Shown {
+  static override resPath = "prefab/test/nowhere";
+}
+
+@component("broken_window")
+class BrokenWindow extends Shown {
+  override init(param?: unknown) {
+    if (param) throw new Error("broken");
+  }
+}
+
+@component("first_page")
+class FirstPage extends GameView {
+  static resPath = "prefab/test/any";
+}
+
+let roots: { window: Node; view: Node };
+let slowPrefab: (data: NodeData) => void;
+let tests = 0;
+
+beforeEach(() => {
+  roots = emptyScene();
+  // What loaded once would be there at once.
+  SlowWindow.resPath = `prefab/test/slow${++tests}`;
+  addPrefabs({
+    "prefab/test/any": { name: "any" },
+    [SlowWindow.resPath]: new Promise((resolve) => {
+      slowPrefab = resolve;
+    }),
+  });
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  ViewFactory.active = true;
+});
+
+const info = () => ViewFactory.getAllViewsInfo();
+const windows = () => ViewFactory.getAllViews() as unknown as Shown[];
+
+describe("opening by name", () => {
+  it("opens a screen once, shows it again on top, and opens more only of those that may", async () => {
+    ViewFactory.popWindow("first_window", "a");
+    ViewFactory.popWindow(FirstWindow, "dropped");
+    expect(info()).toEqual(["first_window.empty"]);
+    await play(0.5);
+    ViewFactory.popWindow(ManyWindow);
+    await play(0.5);
+    ViewFactory.popWindow(ManyWindow);
+    await play(0.5);
+    ViewFactory.popWindow("first_window", "b");
+    expect(info()).toEqual(["first_window.true", "many_window.true", "many_window.true"]);
+    expect(windows()[0].names).toEqual(["a", "b"]);
+    ViewFactory.closeWindow("many_window");
+    expect(info()).toEqual(["first_window.true"]);
+  });
+
+  it("closes all but those that are named or still load", async () => {
+    for (const type of [FirstWindow, OtherWindow, ManyWindow]) ViewFactory.popWindow(type);
+    await play(0.5);
+    ViewFactory.popWindow("slow_window");
+    ViewFactory.closeAllWindow(["many_window"]);
+    expect(info()).toEqual(["slow_window.empty", "many_window.true", "other_window.false"]);
+    expect(ViewFactory.getAllViews(true)).toHaveLength(1);
+    ViewFactory.closeWindow(SlowWindow);
+    slowPrefab({ name: "slow" });
+    await play(0.5);
+    expect(info()).toEqual(["many_window.true", "other_window.false"]);
+    ViewFactory.onMemoryWarning();
+    expect(info()).toHaveLength(2);
+    ViewFactory.$memoryWarningClean = true;
+    ViewFactory.onMemoryWarning();
+    expect(info()).toEqual(["many_window.true"]);
+  });
+
+  it("gives up what takes too long, and throws a late prefab away", async () => {
+    ViewFactory.popWindow("slow_window");
+    await play(8.4);
+    expect(info()).toEqual(["slow_window.empty"]);
+    await play(0.2);
+    expect(info()).toEqual([]);
+    slowPrefab({ name: "slow" });
+    await play(0.5);
+    expect(info()).toEqual([]);
+  });
+
+  it.each([LostWindow, BrokenWindow])("lets go of a screen that fails on its way", async (type) => {
+    vi.spyOn(Log, "e").mockReturnValue();
+    ViewFactory.popWindow(type, "param");
+    await play(0.5);
+    expect(info()).toEqual([]);
+  });
+
+  it("says why nothing opens", () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue();
+    ViewFactory.popWindow("nobody_window");
+    expect(tip).toHaveBeenCalledWith("nobody_window:要打开的界面未找到对应的类... ");
+    ViewFactory.active = false;
+    ViewFactory.popWindow("first_window");
+    roots.view.destroy();
+    Pages.popWindow(FirstPage);
+    expect(warning.mock.calls.map((line) => line.join(" "))).toEqual([
+      "[ViewFactory/Main] showView first_window cancel, factory not active...",
+      "[TestPages] showView first_page fail, viewRoot invalid...",
+    ]);
+    expect(info()).toEqual([]);
+  });
+
+  it("rests the background download while a screen loads, and a little longer", async () => {
+    ViewFactory.popWindow("slow_window");
+    expect([...AssetsDownload.pauseKeys]).toContain(`loadRes:${SlowWindow.resPath}`);
+    await play(0.1);
+    slowPrefab({ name: "slow" });
+    await play(0.1);
+    expect([...AssetsDownload.pauseKeys]).toEqual(["time"]);
+    await play(2.1);
+    expect(AssetsDownload.pause).toBe(false);
+  });
+
+  it("uses the prefab that the remote configuration names", async () => {
+    UIPropsUpdater.addConfig("lost_window", { resPath: "prefab/test/any" });
+    ViewFactory.popWindow("lost_window");
+    await play(0.5);
+    expect(info()).toEqual(["lost_window.true"]);
+  });
+
+  it("opens a window without a class by its fields", async () => {
+    const warning = vi.spyOn(Log, "w").mockReturnValue();
+    ViewFactory.showCustomView("poster");
+    expect(warning.mock.calls[0]).toContain("fail, staticConfig invalid...");
+    ViewCustom.regStaticProps("poster", { resPath: "prefab/test/any", mask: 100, autoRelease: false });
+    ViewFactory.showCustomView("poster", { param: "p" });
+    await play(0.5);
+    const [poster] = windows();
+    expect([poster.showParam, poster.mask, poster.autoRelease]).toEqual(["p", 100, true]);
+  });
+});
+
+describe("several factories", () => {
+  const send = (request?: Partial<ViewRequest>) =>
+    Notifier.trigger(FrameEvent.VIEW_EVENT, request as ViewRequest);
+
+  it("hear the requests on the bus, each its own", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    send({ action: "show", name: "first_window", param: "a", uiProps: { clickHide: true } });
+    send({ action: "show", name: "first_page", vFactory: "TestPages" });
+    await play(0.5);
+    expect([info(), Pages.getAllViewsInfo()]).toEqual([["first_window.true"], ["first_page.true"]]);
+    expect(windows()[0].names).toEqual(["a"]);
+    send({ action: "hide", name: "first_window" });
+    expect([info(), Pages.getAllViewsInfo()]).toEqual([[], ["first_page.true"]]);
+    send({ action: "hideAll", vFactory: "TestPages" });
+    expect(Pages.getAllViewsInfo()).toEqual(["first_page.false"]);
+    expect(error).not.toHaveBeenCalled();
+    send();
+    send({ action: "dance" as "show" });
+    expect(new Set(error.mock.calls.map((line) => line[1]))).toEqual(
+      new Set(["VIEW_EVENT params invalid!", "VIEW_EVENT params.action invalid!"]),
+    );
+  });
+
+  it("find their roots in each new scene, and stand in the order of these", async () => {
+    ViewFactory.popWindow("first_window");
+    Pages.popWindow(FirstPage);
+    await play(0.5);
+    const [window] = windows();
+    roots = emptyScene("next_scene");
+    expect([window.isAlive, info()]).toEqual([false, []]);
+    ViewFactory.popWindow("first_window");
+    Pages.popWindow(FirstPage);
+    expect((roots.window.children[0] as ViewProxy).viewFactory).toBe(ViewFactory);
+    expect((roots.view.children[0] as ViewProxy).viewFactory).toBe(Pages);
+    expect(ViewFactoryClass.ViewFactorys.filter(({ viewRoot }) => viewRoot)).toEqual([ViewFactory, Pages]);
+    expect(game.scene.name).toBe("next_scene");
+  });
+});

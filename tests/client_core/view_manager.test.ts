@@ -1,0 +1,53 @@
+import { expect, it } from "vitest";
+import type { BaseView } from "#scripts/client_core/base_view";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
+import GameView from "#scripts/client_core/game_view";
+import { Notifier } from "#scripts/client_core/notifier";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ViewManager } from "#scripts/client_core/view_manager";
+
+/** In place of the game, which declares them among its own. */
+class GameEvents {
+  WINDOW_OPEN: EventName;
+  WINDOW_CLOSE: EventName;
+  VIEW_OPEN: EventName;
+  VIEW_CLOSE: EventName;
+  MAX_DISPLAY_TYPE: EventName;
+}
+
+it("knows what is open and whether it covers the battle", () => {
+  regEvent("game")(GameEvents);
+  const events = FrameEvent as unknown as GameEvents;
+  Notifier.trigger(FrameEvent.SYS_BOOT_SUCCESS);
+  let told: DisplayType | undefined;
+  Notifier.listen(events.MAX_DISPLAY_TYPE, (type) => {
+    told = type;
+  });
+  const state = () => [
+    ViewManager.windows.length,
+    ViewManager.existWindowAndView(),
+    ViewManager.canShowWarFlyCoin(),
+    told,
+  ];
+  const { Unknow, FreeFloat, MaskOpacity, FullCover } = DisplayType;
+  const window = (displayType: DisplayType, coverFight?: boolean) =>
+    Object.assign(new BaseWindow(), { displayType, coverFight });
+  const [tip, menu, bag] = [window(FreeFloat), window(FullCover, false), window(MaskOpacity)];
+  const page = new GameView();
+  const steps: [step: () => void, ...state: unknown[]][] = [
+    [() => tip.sendEnableEvent(), 1, true, true, FreeFloat],
+    [() => menu.sendEnableEvent(), 2, true, true, FreeFloat],
+    [() => bag.sendEnableEvent(), 3, true, false, MaskOpacity],
+    [() => page.sendEnableEvent(), 3, true, false, FullCover],
+    [() => bag.sendDisableEvent(), 2, true, false, FullCover],
+    [() => [tip, menu].map((each: BaseView) => each.sendDisableEvent()), 0, true, false, FullCover],
+    [() => page.sendDisableEvent(), 0, false, true, Unknow],
+    [() => Object.assign(ViewManager, { testCoverFight: true }), 0, false, false, FullCover],
+    [() => Object.assign(ViewManager, { testCoverFight: false }), 0, false, true, Unknow],
+  ];
+  for (const [step, ...after] of steps) {
+    step();
+    expect(state()).toEqual(after);
+  }
+});

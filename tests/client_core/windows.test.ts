@@ -1,0 +1,357 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { component, nameOfClass, updatingCount } from "#engine/component";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import type { NodeData } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+import { tweens } from "#engine/tween";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType, DisplayType, TouchMode } from "#scripts/client_core/ui_enum";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { ViewProxy } from "#scripts/client_core/view_proxy";
+import { addPrefabs, emptyScene, play } from "./stage";
+
+/** What the windows of this file went through. */
+let story: string[];
+
+class TestWindow extends BaseWindow {
+  static resPath = "prefab/test/window";
+  static nodeConfig = { windowNode: "panel" };
+  override mask = 204;
+
+  override onShow(param?: { name?: string }) {
+    story.push(`show ${param?.name ?? ""}`);
+  }
+  override onShowStart() {
+    story.push("show start");
+  }
+  override onShowFinish() {
+    story.push("show finish");
+  }
+  override onClose(...args: unknown[]) {
+    story.push(`close ${args}`);
+  }
+  override onHideStart() {
+    story.push("hide start");
+  }
+  override onHideFinish() {
+    story.push("hide finish");
+  }
+}
+
+@component("plain_window")
+class PlainWindow extends TestWindow {}
+
+@component("growing_window")
+class GrowingWindow extends TestWindow {
+  override animType = AnimationType.Scale;
+}
+
+@component("kept_window")
+class KeptWindow extends TestWindow {
+  override autoRelease = false;
+  override animType: AnimationType | string = "fadeIn";
+}
+
+/** A part that follows the bus as soon as it is made, before its window is shown. */
+@component("eager_part")
+class EagerPart extends BaseComponent {
+  override initParse() {
+    super.initParse();
+    Notifier.listen(FrameEvent.SYS_ON_SHOW, this.initParse, this);
+  }
+}
+
+const data: NodeData = {
+  name: "prefab_root",
+  width: 720,
+  height: 1280,
+  components: [{ type: nameOfClass(EagerPart) }],
+  children: [
+    { name: "panel", width: 400, height: 300 },
+    {
+      name: "help",
+      x: 300,
+      width: 60,
+      height: 60,
+      components: [{ type: "Button" }],
+    },
+  ],
+};
+
+let root: Node;
+
+beforeEach(() => {
+  story = [];
+  root = emptyScene().window;
+  addPrefabs({ "prefab/test/window": data });
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  SystemInfo.uiWindowShowNextFrame = 1;
+});
+
+async function open<Kind extends BaseWindow>(type: new () => Kind, param?: unknown, uiProps?: object) {
+  ViewFactory.popWindow(type, param, uiProps as Record<string, unknown>);
+  await play(1);
+  const proxy = root.children.at(-1) as ViewProxy;
+  return { proxy, window: proxy.getMainComp() as unknown as Kind };
+}
+
+function countNodes(node: Node): number {
+  return 1 + node.children.reduce((sum, child) => sum + countNodes(child), 0);
+}
+
+describe("a window's life", () => {
+  it("tells its steps, its opener and the bus once, however often it is closed", async () => {
+    const closeCallback = vi.fn(function (this: unknown, _result: unknown) {});
+    const events: string[] = [];
+    const note = (event: string) => (window: BaseWindow) => events.push(`${event} ${window.node.name}`);
+    Notifier.listen(FrameEvent.VIEW_SHOW_FINISH, note("shown"), events);
+    Notifier.listen(FrameEvent.VIEW_HIDE_FINISH, note("hidden"), events);
+    const { proxy, window } = await open(KeptWindow, { name: "a", closeCallback });
+    expect(window.isFinish).toBe(true);
+    window.close(7, 8);
+    window.close(9);
+    expect([window.isShow, window.isFinish, proxy.active]).toEqual([false, false, true]);
+    await play(0.5);
+    window.close(10);
+    expect(story).toEqual(["show a", "show start", "show finish", "close 7,8", "hide start", "hide finish"]);
+    expect(closeCallback.mock.calls).toEqual([[7]]);
+    expect(closeCallback.mock.contexts[0]).toBe(window);
+    expect(events).toEqual(["shown kept_window", "hidden kept_window"]);
+    expect(proxy.active).toBe(false);
+    Notifier.ignoreScope(events);
+  });
+
+  it("shows a kept window again, as it looked first, and forgets its old callback", async () => {
+    const closeCallback = vi.fn();
+    const { proxy, window } = await open(KeptWindow, { closeCallback });
+    window.close();
+    await play(0.5);
+    const again = await open(KeptWindow, { name: "b" });
+    expect(again.proxy).toBe(proxy);
+    window.animType = AnimationType.None;
+    window.close();
+    await play(0.5);
+    expect(closeCallback).toHaveBeenCalledTimes(1);
+    // Its way out left the panel transparent, and this time nothing fades it in.
+    await open(KeptWindow);
+    expect(window.windowNode?.opacity).toBe(255);
+  });
+
+  it("stays when its callback opens it again, or when it is opened while it closes", async () => {
+    const closeCallback = () => ViewFactory.popWindow(PlainWindow, { name: "next" });
+    const { window } = await open(PlainWindow, { closeCallback });
+    window.close();
+    await play(0.5);
+    expect([window.isAlive, window.isShow, window.showParam.name]).toEqual([true, true, "next"]);
+    const { window: kept } = await open(KeptWindow);
+    kept.close();
+    await play(0.1);
+    ViewFactory.popWindow(KeptWindow);
+    await play(1);
+    expect([kept.isShow, kept.root?.active, kept.windowNode?.opacity]).toEqual([true, true, 255]);
+  });
+
+  it("closes all the same when its opener's callback fails", async () => {
+    const closeCallback = () => {
+      throw new Error("opener");
+    };
+    const { proxy, window } = await open(PlainWindow, { closeCallback });
+    expect(() => window.close()).toThrow("opener");
+    expect(proxy.isValid).toBe(false);
+  });
+
+  it("can be closed before its first frame, or by itself while it is shown", async () => {
+    const closeCallback = vi.fn();
+    ViewFactory.popWindow(PlainWindow, { closeCallback });
+    while (!(root.children[0] as ViewProxy).getMainComp()) await play(0.05);
+    ViewFactory.closeWindow(PlainWindow);
+    await play(0.5);
+    expect(closeCallback).toHaveBeenCalledTimes(1);
+    vi.spyOn(PlainWindow.prototype, "onShow").mockImplementation(function (this: BaseWindow) {
+      this.close();
+    });
+    ViewFactory.popWindow(PlainWindow);
+    await play(0.5);
+    expect(root.children).toEqual([]);
+    expect(story).not.toContain("show finish");
+  });
+
+  it("closes by itself after `hideTime`, counted from its last opening", async () => {
+    class Timed extends TestWindow {
+      override hideTime = 3;
+    }
+    const { window } = await open(Timed);
+    await play(1.5);
+    window.show();
+    await play(2.5);
+    expect(window.isShow).toBe(true);
+    await play(0.6);
+    expect(window.isAlive).toBe(false);
+  });
+
+  it("leaves nothing behind after a hundred rounds", async () => {
+    const left = () => ({
+      listeners: Notifier.count(),
+      timers: scheduler.size,
+      tweens: tweens.size,
+      updating: updatingCount(),
+      nodes: countNodes(game.scene),
+      blocks: (root.children as ViewProxy[]).map(({ topBlock, bottomBlock }) => [topBlock, bottomBlock]),
+    });
+    const round = async (seconds: number, answers = true) => {
+      const types = [PlainWindow, GrowingWindow, KeptWindow];
+      for (const type of types) ViewFactory.popWindow(type, {}, { animBlockTime: 0.2 });
+      if (answers) await new Promise(setImmediate);
+      await play(seconds);
+      for (const type of types) ViewFactory.closeWindow(type);
+    };
+    await round(1);
+    await play(3);
+    const before = left();
+    expect(before.blocks).toEqual([[0, 1]]);
+    // Some close while they load, before they are handed over, before their first frame or while they move.
+    for (let i = 0; i < 100; i++) await round((i % 10) / 20, i < 50);
+    await play(3);
+    expect(left()).toEqual(before);
+  });
+});
+
+describe("a window's look", () => {
+  it.each<[mask: number | undefined, type: DisplayType, resolved: DisplayType, backdrop: number]>([
+    [undefined, DisplayType.Unknow, DisplayType.FreeFloat, 0],
+    [0, DisplayType.Unknow, DisplayType.FreeFloat, 0],
+    [10, DisplayType.Unknow, DisplayType.MaskOpacity, 0],
+    [204, DisplayType.Unknow, DisplayType.MaskOpacity, 204],
+    [0, DisplayType.FullCover, DisplayType.FullCover, 0],
+  ])(
+    "mask %s with type %i covers as type %i behind a backdrop of %i",
+    async (mask, type, resolved, backdrop) => {
+      class Masked extends TestWindow {
+        override mask = mask as number;
+        override displayType = type;
+      }
+      const { proxy, window } = await open(Masked);
+      expect(window.displayType).toBe(resolved);
+      expect(window.hideBottom).toBe(type === DisplayType.FullCover);
+      expect(proxy.children[0].name === "mask" ? proxy.children[0].opacity : 0).toBe(0);
+      expect(proxy.getChildByName("mask")?.opacity ?? 0).toBe(backdrop);
+    },
+  );
+
+  it.each<[string, AnimationType | string, AnimationType | string, frameRate: number, string[]]>([
+    ["none", AnimationType.None, "unknow", 60, ["none", "none"]],
+    ["grows, and goes at once", AnimationType.Scale, "unknow", 60, ["scaleOut", "none"]],
+    ["does not shrink when asked either", AnimationType.Scale, "scaleOut", 60, ["scaleOut", "none"]],
+    ["does not grow on a slow device", AnimationType.Scale, "unknow", 31, ["none", "none"]],
+    ["slides both ways", AnimationType.ScreenTopInto, "unknow", 60, ["screenTopInto", "screenTopInto"]],
+    ["each way by its key", "fadeIn", "screenLeftInto", 60, ["fadeIn", "screenLeftInto"]],
+    ["an unknown number", 99 as AnimationType, "unknow", 60, ["none", "none"]],
+  ])("plays its animations: %s", (_, animType, hideAnimType, rate, keys) => {
+    vi.spyOn(core, "getModule").mockReturnValue({ getLocalFrameRate: () => rate } as object);
+    const window = Object.assign(new TestWindow(), { animType, hideAnimType });
+    window.updateWinAnimShow();
+    expect([window.getAnimationKey(), window.getAnimationKey(true)]).toEqual(keys);
+  });
+
+  it("is open at once without an animation, while its panel still lands", async () => {
+    ViewFactory.popWindow(PlainWindow);
+    const proxy = root.children[0] as ViewProxy;
+    while (!proxy.getMainComp()?.isShow) await play(0.01, 0.01);
+    const window = proxy.getMainComp() as unknown as PlainWindow;
+    expect([window.isFinish, proxy.topBlock]).toEqual([true, 0]);
+    expect(window.windowNode?.scale).toBeLessThan(0.9);
+    await play(0.3);
+    expect(window.windowNode?.scale).toBe(1);
+  });
+
+  it("takes values for fields that it has, and no others", async () => {
+    const { window } = await open(
+      PlainWindow,
+      {},
+      { hideTime: 7, animBlockTime: 1, close: 1, touchEnabled: false },
+    );
+    expect([window.hideTime, window.animBlockTime]).toEqual([undefined, 1]);
+    expect(window.close).toBeTypeOf("function");
+    const began = vi.spyOn(window, "onTouchBegan");
+    touches.tap(window.node);
+    expect(began).not.toHaveBeenCalled();
+  });
+});
+
+describe("touches on a window", () => {
+  const touch = (x: number, y: number, toX = x, toY = y) => {
+    touches.start(1, x, y);
+    touches.end(1, toX, toY);
+  };
+
+  it.each<[string, TouchMode, clickHide: boolean, [number, number, number?, number?], closes: boolean]>([
+    ["beside the panel", TouchMode.Screen, true, [0, 300], true],
+    ["beside the prefab, on a longer screen", TouchMode.Screen, true, [0, 700], true],
+    ["on the panel", TouchMode.Screen, true, [0, 0], false],
+    ["from the panel outwards", TouchMode.Screen, true, [0, 0, 0, 300], false],
+    ["from outside onto the panel", TouchMode.Window, true, [0, 300, 0, 0], true],
+    ["on a button beside the panel", TouchMode.Screen, true, [300, 0], false],
+    ["on the panel of a window that lets touches pass", TouchMode.None, true, [0, 0], true],
+    ["beside the panel of a window that waits for its cross", TouchMode.Screen, false, [0, 300], false],
+  ])("%s", async (_, touchMode, clickHide, places, closes) => {
+    game.resize(720, 1560);
+    class Touched extends TestWindow {
+      override touchMode = touchMode;
+      override clickHide = clickHide;
+    }
+    const { window } = await open(Touched);
+    touch(...places);
+    expect(window.isAlive).toBe(!closes);
+    game.resize(720, 1280);
+  });
+
+  it("do nothing while it opens, and never reach what lies below", async () => {
+    const below = vi.fn();
+    const hall = game.scene.addChild(new Node("hall"), 0);
+    hall.setSize(720, 1280);
+    hall.on("touch-start", below);
+    class Fading extends TestWindow {
+      override animType = "fadeIn";
+      override clickHide = true;
+    }
+    ViewFactory.popWindow(Fading);
+    const proxy = root.children[0] as ViewProxy;
+    while (!proxy.topBlock) await play(0.05);
+    await play(0.1);
+    touch(0, 300);
+    expect(proxy.getMainComp()?.isShow).toBe(true);
+    await play(0.5);
+    expect([proxy.topBlock, proxy.bottomBlock]).toEqual([0, 1]);
+    touch(0, 300);
+    await play(0.5);
+    expect(proxy.isValid).toBe(false);
+    expect(below).not.toHaveBeenCalled();
+    touch(0, 300);
+    expect(below).toHaveBeenCalledOnce();
+  });
+
+  it("are held back no longer than `animBlockTime`", async () => {
+    const { proxy, window } = await open(GrowingWindow);
+    window.setInputBlock(true, true, 0.2);
+    expect(proxy.topBlock).toBe(1);
+    await play(0.25);
+    expect(proxy.topBlock).toBe(0);
+    window.close();
+    ViewFactory.popWindow(GrowingWindow);
+    const next = root.children.at(-1) as ViewProxy;
+    while (!next.getMainComp()?.isShow) await play(0.05);
+    await play(0.3);
+    // It still grows for a moment.
+    expect([next.topBlock, (next.getMainComp() as BaseWindow | undefined)?.isFinish]).toEqual([0, false]);
+  });
+});

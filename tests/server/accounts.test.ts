@@ -1,0 +1,143 @@
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { type Question, StandInApp } from "#engine/host/stand_in_app";
+import { scheduler } from "#engine/scheduler";
+import { vault } from "#engine/storage";
+import { serveAccounts } from "#server/account_service";
+import { Accounts } from "#server/accounts";
+import { serveConfig } from "#server/config";
+import { Port } from "#server/http";
+
+const folder = mkdtempSync(join(tmpdir(), "accounts-"));
+const file = join(folder, "local/accounts.json");
+const credit = vi.fn(() => true);
+const port = new Port();
+const accounts = new Accounts(file);
+let address: string;
+
+beforeAll(async () => {
+  serveConfig(port);
+  serveAccounts(port, accounts, credit);
+  address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+});
+
+afterAll(() => {
+  port.server.closeAllConnections();
+  port.server.close();
+  rmSync(folder, { recursive: true });
+});
+
+type Answer = [callback: string, value: Record<string, unknown>];
+
+/** What the phone app called back with. */
+let answers: Answer[];
+let questions: Question[];
+let agrees: boolean;
+
+beforeEach(() => {
+  answers = [];
+  questions = [];
+  agrees = true;
+  const SDK = new Proxy({}, { get: (_, name: string) => (value: Answer[1]) => answers.push([name, value]) });
+  vi.stubGlobal("and", { SDK });
+});
+
+afterEach(() => vi.unstubAllGlobals());
+
+function startApp() {
+  const app = new StandInApp(async (question) => {
+    questions.push(question);
+    return agrees;
+  });
+  const call = async (method: string, ...texts: string[]) => {
+    answers = [];
+    app.call("", method, ...texts);
+    expect(answers).toEqual([]);
+    await vi.waitFor(() => {
+      scheduler.step(0.1);
+      expect(answers).not.toEqual([]);
+    });
+    return answers[0];
+  };
+  app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
+  return { app, call };
+}
+
+const get = async (path: string) => (await fetch(address + path)).json();
+
+it("keeps a guest's account, also over a restart of the services", async () => {
+  const [callback, guest] = await startApp().call("loginHwGuest");
+  expect(callback).toBe("onLoginResult");
+  expect(guest).toMatchObject({
+    loginChannelTypeS: "device",
+    snsId: "",
+    tcpsrv: { ip: "127.0.0.1", wsport: Number(new URL(address).port) },
+  });
+  const { call } = startApp();
+  expect((await call("loginByToken", String(guest.token)))[1].userId).toBe(guest.userId);
+  expect((await call("loginByToken", "nobody's"))[1]).toEqual({});
+  expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
+});
+
+it("signs nobody in with a wrong password, and stores none", async () => {
+  const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
+  expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
+  expect(await login("userId=7&password=guess")).toEqual({ ret: 1 });
+  expect(await login("userId=constructor&password=s3cret")).toEqual({ ret: 1 });
+  expect(readFileSync(file, "utf8")).not.toContain("s3cret");
+});
+
+it("shows the way to the game to those whom it knows", async () => {
+  const lobby = "api/gloop/lobby/v1/get_server_info";
+  const code = accounts.login(8, "s3cret")?.authorCode;
+  expect(await get(`${lobby}?user_id=8&author_code=${code}`)).toMatchObject({ ret: 0, tcpsrv: {} });
+  expect(await get(`${lobby}?user_id=9&author_code=${code}`)).toEqual({ ret: 1 });
+});
+
+it("links a guest's account to one elsewhere, unless that plays already", async () => {
+  const { call } = startApp();
+  const [, guest] = await call("loginHwGuest");
+  expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
+  expect((await call("loginHwGoogle"))[1]).toMatchObject({ userId: guest.userId, snsId: expect.any(String) });
+  await call("loginHwFacebook");
+  expect((await call("bindAccount", "google"))[1]).toMatchObject({ code: 1, msg: { result: { code: 4 } } });
+  for (const kind of ["guest", "google", "facebook"]) vault.set(`host_account_${kind}`, "");
+});
+
+it("sells what the player agrees to buy, and says when the goods cannot come", async () => {
+  const { call } = startApp();
+  const [, { userId }] = await call("loginHwGuest");
+  const buy = async () =>
+    (await call("getPayReq", "gems_1", "4.99", "A bag of gems", "1", "", "roleId:5"))[1];
+  expect(await buy()).toEqual({ errCode: 0, errStr: "" });
+  expect(questions[0].text).toBe("A bag of gems for $4.99");
+  expect(credit.mock.calls).toEqual([[{ userId, product: "gems_1", extraProduct: "" }]]);
+  credit.mockReturnValueOnce(false);
+  expect(await buy()).toEqual({ errCode: 1, errStr: expect.stringMatching(/could not/) });
+  agrees = false;
+  expect(await buy()).toEqual({ errCode: 1, errStr: "" });
+  expect(credit).toHaveBeenCalledTimes(2);
+});
+
+it("rewards a video only when it was seen to its end", async () => {
+  const { app, call } = startApp();
+  expect(await call("showAD", "show")).toEqual(["onRewardCallback", { code: "0" }]);
+  agrees = false;
+  expect(await call("showAD", "show")).toEqual(["onRewardCallback", { code: "1" }]);
+  agrees = true;
+  expect((await call("shareNative", "{}"))[0]).toBe("onShareCallback");
+  app.call("", "nativeLog", "a line", "debug");
+});
+
+it("gives the operators' settings in three steps, and takes every report", async () => {
+  const read = async (query: string) => JSON.parse((await get(`api/storage5/conf/get/ver?${query}`)).val);
+  const version = (await read("key=route&ver=v.route")).default.default;
+  expect(await read(`key=route&ver=${version}`)).toHaveProperty("buglyLogVer");
+  expect(await read("key=client&ver=v3.2.90")).toEqual({});
+  expect(await get("api/ip")).toMatchObject({ ip: "127.0.0.1" });
+  for (const path of ["api/bilog5/ga", "api/bilog5/text/error", "robot/send?access_token=1"]) {
+    expect((await fetch(address + path, { method: "POST", body: "text" })).status).toBe(200);
+  }
+});

@@ -1,8 +1,14 @@
 import { join } from "node:path";
+import { serveAccounts } from "./account_service";
+import { Accounts } from "./accounts";
+import { serveConfig } from "./config";
 import { serveFolder } from "./files";
+import { serveGame } from "./game/game_service";
 import { Port, type Route } from "./http";
 
 const project = join(import.meta.dirname, "..");
+/** Where accounts and players are kept. */
+const kept = process.env.DATA ?? join(project, ".local");
 const port = new Port();
 
 /** The client as its files are now; the page reloads when they change. */
@@ -10,13 +16,22 @@ async function clientInWork(): Promise<Route> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
     root: project,
-    server: { middlewareMode: true, hmr: { server: port.server } },
+    // The game has the socket at the root.
+    server: { middlewareMode: true, hmr: { server: port.server, path: "changes" } },
   });
   return (request, response) => middlewares(request, response);
 }
 
+const accounts = new Accounts(join(kept, "accounts.json"));
+serveConfig(port);
+serveAccounts(port, accounts);
+const game = serveGame(port, accounts, join(kept, "players.msgpack"));
+
+process.on("exit", () => game.close());
+for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => process.exit());
+
 port.route("/", process.argv.includes("--dev") ? await clientInWork() : serveFolder(join(project, "dist")));
 
-const host = process.env.HOST ?? "localhost";
+const host = process.env.HOST ?? "127.0.0.1";
 const number = await port.open(Number(process.env.PORT ?? 8080), host);
 console.log(`\n  The game is at http://${host}:${number}/\n`);

@@ -3,13 +3,20 @@
  * With more paths than one, the pictures stand side by side. `--language zh` chooses the texts.
  */
 import { spawn } from "node:child_process";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { findChromium } from "./chromium.mjs";
 
 const given = process.argv.slice(2);
 const target = given.pop() as string;
 const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
-  env: { ...process.env, PORT: String(21000 + Math.floor(Math.random() * 9000)) },
+  env: {
+    ...process.env,
+    PORT: String(21000 + Math.floor(Math.random() * 9000)),
+    DATA: mkdtempSync(join(tmpdir(), "gloops-")),
+  },
   stdio: ["ignore", "pipe", "inherit"],
 });
 const address = await new Promise<string>((resolve) => {

@@ -1,4 +1,7 @@
 import { spawn } from "node:child_process";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
 import { findChromium } from "../../tools/chromium.mjs";
 
@@ -36,7 +39,7 @@ export async function play(path = ""): Promise<Play> {
 
 function startServer() {
   const process = spawn("node", ["--import", "tsx", "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0" },
+    env: { ...globalThis.process.env, PORT: "0", DATA: mkdtempSync(join(tmpdir(), "gloops-")) },
     stdio: ["ignore", "pipe", "inherit"],
   });
   return new Promise<{ address: string; process: typeof process }>((resolve, reject) => {

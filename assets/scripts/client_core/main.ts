@@ -42,3 +42,8 @@ import "./remote_config";
 import "./user_info";
 import "./propagate";
 import "./and_frame";
+import "./time_utils";
+import "./local_time";
+import "./time_scheduler";
+import "./i18n_labels";
+import "./i18n_props";

@@ -1,0 +1,92 @@
+import { clock } from "#engine/clock";
+import { formatDate } from "./date_format";
+import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_MSEC } from "./time_const";
+import { TimeModuleCreate } from "./time_modules";
+import { Timestamp } from "./time_type";
+import { readLocalDate } from "./wall_date";
+
+/** The device's clock and its days, for what concerns nobody but this device. */
+export class LocalTimeClass extends TimeModuleCreate("Local") {
+  private readonly stopwatches = new Map<string, number>();
+
+  /** Hours east of UTC. */
+  get TimeZoneID() {
+    return -this.getDate().getTimezoneOffset() / 60;
+  }
+
+  getTime() {
+    return new Timestamp(clock.now());
+  }
+
+  nowTime() {
+    return this.getTime();
+  }
+
+  getTimezoneOffset() {
+    return new Timestamp(this.getDate().getTimezoneOffset() * TIME_ONE_MIN_MSEC);
+  }
+
+  getDate(instant = this.getTime()) {
+    return new Date(instant.msec);
+  }
+
+  getDateByDateStr(text: string) {
+    return readLocalDate(text);
+  }
+
+  getTimeStampByDateStr(text: string) {
+    return new Timestamp(readLocalDate(text).getTime());
+  }
+
+  getOneDayHoursTime(hour: number, instant?: Timestamp) {
+    return new Timestamp(this.getDate(instant).setHours(hour, 0, 0, 0));
+  }
+
+  getOneDayStartTime(instant?: Timestamp) {
+    return this.getOneDayHoursTime(0, instant);
+  }
+
+  getCurDayStartTime() {
+    return this.getOneDayStartTime();
+  }
+
+  getCurDayHoursTime(hour: number) {
+    return this.getOneDayHoursTime(hour);
+  }
+
+  getCurDayEndTime() {
+    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC - 1);
+  }
+
+  getTomorrowZeroTime() {
+    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC);
+  }
+
+  formatTime(format: string, instant?: Timestamp, use24Hours = true) {
+    return formatDate(format, this.getDate(instant), use24Hours);
+  }
+
+  /** Starts a stopwatch, for debugging. */
+  timeBegin(...tags: unknown[]) {
+    if (DEBUG_MODEL) this.stopwatches.set(tags.join(" "), clock.steady());
+  }
+
+  /** The milliseconds of a stopwatch, which are logged; -1 when it does not run. */
+  timeEnd(...tags: unknown[]) {
+    const key = tags.join(" ");
+    const begun = this.stopwatches.get(key);
+    if (begun === undefined) return -1;
+    this.stopwatches.delete(key);
+    const passed = Math.round(clock.steady() - begun);
+    this.logD("<TIMER>", key, ", 耗时", passed, "ms");
+    return passed;
+  }
+}
+
+export const LocalTime = LocalTimeClass.initInstance(LocalTimeClass);
+
+declare module "./time_modules" {
+  interface TimeMembers {
+    Local: LocalTimeClass;
+  }
+}

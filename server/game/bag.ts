@@ -1,0 +1,147 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { contentsOf, isSealed } from "./boxes";
+import type { Handlers } from "./handler";
+import { happened } from "./quest_book";
+import { Code, Refusal, whole } from "./refusal";
+import { gloopBook, tables } from "./tables";
+
+/** Counts by item id, as most answers carry rewards. */
+export type Rewards = Record<number, number>;
+
+type Goods = GameObjectMap<InstanceType<typeof GameEntity.GameGoods>>;
+
+/** Items that players own one by one stand outside of the bag. */
+const shelves: Partial<Record<ItemType, (record: GamePlayer) => Goods>> = {
+  [ItemType.equip]: (record) => record.EquipManager.Equips,
+  [ItemType.partner]: (record) => record.PartnerManager.Partners,
+  [ItemType.skill]: (record) => record.SkillManager.Skills,
+  [ItemType.Artifact]: (record) => record.ArtifactManager.Artifacts,
+  [ItemType.Mount]: (record) => record.MountMgr.MountSkins,
+};
+
+/** The first copy of these is the item itself, the others raise its level. */
+const LEVELLED: readonly (number | null)[] = [ItemType.equip, ItemType.partner, ItemType.skill];
+
+export const countOf = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+
+/** Takes all of it, or refuses and takes nothing. */
+export function pay(record: GamePlayer, costs: readonly ItemCount[]) {
+  if (costs.some(({ itemId, count }) => countOf(record, itemId) < count)) throw new Refusal(Code.TooFewItems);
+  for (const { itemId, count } of costs) {
+    if (count <= 0) continue;
+    stackOf(record, itemId).Count -= count;
+    happened(record, "use_designated_itemId", count, itemId);
+  }
+}
+
+/** Hands items over, what is in boxes instead of the boxes, and tells what it was. */
+export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
+  const rewards: Rewards = {};
+  for (const { itemId, count } of items.flatMap((item) => unpacked(record, item))) {
+    if (count <= 0) continue;
+    store(record, itemId, count);
+    rewards[itemId] = (rewards[itemId] ?? 0) + count;
+  }
+  return rewards;
+}
+
+/** Boxes that let the player choose stay closed until `OpenItemBox`. */
+function unpacked(record: GamePlayer, item: ItemCount): ItemCount[] {
+  if (!isSealed(item.itemId)) return [item];
+  return contentsOf(record, item.itemId, item.count).flatMap((inner) => unpacked(record, inner));
+}
+
+function store(record: GamePlayer, itemId: number, count: number) {
+  const type = tables.ItemConfigData.getItemType(itemId);
+  const shelf = shelves[type as ItemType]?.(record);
+  if (shelf) return shelve(shelf, itemId, count, LEVELLED.includes(type));
+  const gloop = type === ItemType.Hero ? gloopOf(itemId) : undefined;
+  if (!gloop) {
+    stackOf(record, itemId).Count += count;
+    return;
+  }
+  const spare = record.GloopManager.get(gloop.ID) ? count : count - 1;
+  if (spare < count) addGloop(record, gloop.ID);
+  if (spare > 0) stackOf(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
+}
+
+function shelve(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
+  const held = shelf.get(itemId);
+  if (held) {
+    held.Count += count;
+    return;
+  }
+  const goods = new GameEntity.GameGoods();
+  goods.ID = itemId;
+  goods.Level = isLevelled ? 1 : 0;
+  goods.Count = isLevelled ? count - 1 : count;
+  shelf.add(itemId, goods);
+}
+
+export function stackOf(record: GamePlayer, itemId: number) {
+  const held = record.BagManager.get(itemId);
+  if (held) return held;
+  const stack = newStack(itemId, 0);
+  record.BagManager.add(itemId, stack);
+  return stack;
+}
+
+export function newStack(itemId: number, count: number) {
+  const stack = new GameEntity.GameItem();
+  stack.ItemId = itemId;
+  stack.Count = count;
+  stack.ItemType = tables.ItemConfigData.getItemType(itemId) ?? 0;
+  return stack;
+}
+
+const gloopOf = (itemId: number) =>
+  Object.values(gloopBook.getAll()).find((gloop) => gloop.noumenonId === itemId);
+
+export function addGloop(record: GamePlayer, id: number) {
+  const gloop = new GameEntity.GameGloop();
+  gloop.ID = id;
+  gloop.Level = 1;
+  record.GloopManager.add(id, gloop);
+}
+
+/** How many fragments are worth a gloop of the quality: "A,10|S,10". */
+export function fragmentsFor(quality: string) {
+  const prices = tables.GlobalConfigData.getString(6005).split("|");
+  return Number(prices.find((price) => price.startsWith(`${quality},`))?.split(",")[1]) || 0;
+}
+
+/** The flat list of the quest and mail tables: id, count, id, count. */
+export function pairs(flat: readonly number[]): ItemCount[] {
+  return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
+}
+
+export function addUp(rewards: readonly Rewards[]): Rewards {
+  const sum: Rewards = {};
+  for (const [id, count] of rewards.flatMap(Object.entries<number>)) sum[+id] = (sum[+id] ?? 0) + count;
+  return sum;
+}
+
+/** Rewards as a document of its own: item stacks by id. */
+export function stacksImage(rewards: Rewards) {
+  const stacks = Object.entries(rewards).map(([id, count]) => [
+    id,
+    newStack(Number(id), count).MsgWriteAll(),
+  ]);
+  return encodeImage(Object.fromEntries(stacks));
+}
+
+export const handlers: Handlers = {
+  /** For the boxes with a choice; all others open as they come. */
+  OpenItemBox({ record }, { boxId, count, itemId }) {
+    const box = { itemId: whole(boxId), count: whole(count) };
+    if (countOf(record, box.itemId) < box.count) throw new Refusal(Code.TooFewItems);
+    const contents = contentsOf(record, box.itemId, box.count, whole(itemId));
+    pay(record, [box]);
+    give(record, contents);
+  },
+};

@@ -1,0 +1,29 @@
+/** Added to a property. Values of one area add up, areas multiply. */
+export interface Bonus {
+  prop: string;
+  value: number;
+  area: number;
+}
+
+/** Areas of bonuses whose tables name none. */
+export enum BonusArea {
+  Stars = 4,
+}
+
+/** "Property:value:area", more of them joined by "," or "|". The value may depend on a level, from 1. */
+export function parseBonuses(text: string, level = 1): Bonus[] {
+  const entries = text.match(/[A-Za-z]+:[^A-Za-z|]+/g) ?? [];
+  return entries.map((entry) => {
+    const [prop, value, area] = entry.split(":");
+    return { prop, value: valueAt(value, level), area: Number.parseInt(area, 10) };
+  });
+}
+
+/** "5%", "0.05" or the four numbers of a curve. */
+function valueAt(text: string, level: number) {
+  const numbers = text.split(",").map(Number.parseFloat);
+  if (numbers.length === 1) return text.endsWith("%") ? numbers[0] / 100 : numbers[0];
+  const [a, b, c, d = 0] = numbers;
+  const steps = level - 1;
+  return ((a + steps * d) * steps + b) / (1 + c * steps);
+}

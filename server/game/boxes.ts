@@ -1,0 +1,48 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { between, pickByWeight } from "./chance";
+import { coinsPerMinute } from "./income";
+import { COIN } from "./items";
+import { Code, Refusal } from "./refusal";
+import { tables } from "./tables";
+
+/** A box that opens by itself: it has nothing to choose. */
+export function isSealed(itemId: number) {
+  const type = tables.BoxConfigData.getField(itemId, "type");
+  return type !== undefined && type !== "optional";
+}
+
+/** What comes out of the boxes. `chosen` is the item that the player takes where there is a choice. */
+export function contentsOf(record: GamePlayer, boxId: number, boxes: number, chosen?: number): ItemCount[] {
+  const box = tables.BoxConfigData.getOne(boxId);
+  if (!box) throw new Refusal(Code.BoxNotOpened);
+  const rows = box.rewards.flatMap((id) => tables.BoxRewardConfigData.getOne(id) ?? []);
+  if (box.type === "optional") {
+    const row = rows.find((each) => each.itemId === chosen);
+    if (!row) throw new Refusal(Code.BoxNotOpened);
+    return [{ itemId: row.itemId, count: boxes * countIn(row) }];
+  }
+  const contents: ItemCount[] = [];
+  for (let opened = 0; opened < boxes; opened++) {
+    const taken = box.type === "random_box" ? drawn(rows, box.times) : rows;
+    for (const row of taken) contents.push({ itemId: row.itemId, count: countIn(row) });
+  }
+  // These are filled with minutes of waiting.
+  if (box.type !== "income_box") return contents;
+  const minutes = contents.reduce((sum, { count }) => sum + count, 0);
+  return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
+}
+
+type Row = TableRow<"BoxRewardConfigData">;
+
+function drawn(rows: Row[], times: number) {
+  const weights = rows.map((row) => row.weight);
+  return Array.from({ length: times }, () => rows[pickByWeight(weights)]);
+}
+
+function countIn({ range, fix }: Row) {
+  if (!range) return fix;
+  const [low, high] = range.split(",").map(Number);
+  return between(low, high);
+}

@@ -1,0 +1,35 @@
+let draw = Math.random;
+
+/** Makes all that follows repeatable; without a seed it is left to chance again. */
+export function seedChance(seed?: number) {
+  if (seed === undefined) {
+    draw = Math.random;
+    return;
+  }
+  let state = seed;
+  draw = () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** A whole number, both ends included. */
+export function between(low: number, high: number) {
+  return low + Math.floor(draw() * (high - low + 1));
+}
+
+export function pick<Entry>(entries: readonly Entry[]): Entry {
+  return entries[between(0, entries.length - 1)];
+}
+
+/** The position of the one drawn. */
+export function pickByWeight(weights: readonly number[]) {
+  let left = draw() * weights.reduce((sum, weight) => sum + weight, 0);
+  const index = weights.findIndex((weight) => {
+    left -= weight;
+    return left < 0;
+  });
+  return index < 0 ? weights.findLastIndex((weight) => weight > 0) : index;
+}

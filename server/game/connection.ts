@@ -1,0 +1,104 @@
+import type { RawData, WebSocket } from "ws";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import type { MessageInfo } from "#scripts/protocol/message_proto_info";
+import { handlers } from "./features";
+import type { GameService } from "./game_service";
+import { openHandlers } from "./login";
+import type { Player } from "./player";
+import { Code, Refusal } from "./refusal";
+import { startDayIfDue } from "./upkeep";
+
+type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
+type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
+
+/** Messages that nobody serves, each told of once. */
+const missing = new Set<string>();
+
+/** One client's socket. From the login on it speaks for one player, whatever a message says. */
+export class Connection {
+  player?: Player;
+  private outbox: Uint8Array[] = [];
+
+  constructor(
+    private readonly service: GameService,
+    private readonly socket: WebSocket,
+  ) {
+    socket.on("message", (data: RawData, isBinary: boolean) => {
+      if (isBinary) this.receive(data as Buffer);
+    });
+    socket.on("close", () => service.leave(this));
+    // What ends a connection badly ends it all the same.
+    socket.on("error", () => socket.terminate());
+  }
+
+  send(frame: Uint8Array) {
+    this.outbox.push(frame);
+  }
+
+  /** All that waits leaves as one socket message. */
+  flush() {
+    const frames = this.outbox.splice(0);
+    if (frames.length > 0) this.socket.send(Buffer.concat(frames));
+  }
+
+  /** Tells the client why, and ends the connection. */
+  tickOut(Reason: number) {
+    this.send(writeAnswer("TickOut", { Reason }, this.player?.id ?? 0));
+    this.flush();
+    this.player = undefined;
+    this.socket.close();
+  }
+
+  private receive(bytes: Uint8Array) {
+    const { frames, broken } = splitFrames(bytes);
+    if (broken) console.warn(`A client sent ${bytes.length - broken.start} bytes that are no message.`);
+    for (const frame of frames) {
+      try {
+        const request = readRequest(frame);
+        if (!request) continue;
+        const answer = this.answer(request);
+        this.service.deliver(this, answer);
+      } catch (error) {
+        console.error(`Message ${frame.id} failed:`, error);
+      }
+    }
+  }
+
+  private answer({ info, fields, values }: ClientRequest): Uint8Array | undefined {
+    const name = info.className as MessageName;
+    try {
+      const answer = this.handle(name, fields, values);
+      return (
+        info.response && writeAnswer(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
+      );
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(`${name} failed:`, error);
+      return this.refuse(info, error instanceof Refusal ? error.code : Code.IllegalParameter);
+    }
+  }
+
+  private handle(name: MessageName, fields: object, values: unknown[]) {
+    if (name in openHandlers) {
+      const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
+      return handler(this.service, this, fields);
+    }
+    if (!this.player) throw new Refusal(Code.InvalidPlayer);
+    startDayIfDue(this.player);
+    const handler = handlers[name] as AnyHandler | undefined;
+    if (handler) return handler(this.player, fields, values);
+    if (!missing.has(name)) console.warn(`No service answers ${name} yet.`);
+    missing.add(name);
+    throw new Refusal(Code.NotServed);
+  }
+
+  /** An answer without room for a code is replaced by a message that has it. */
+  private refuse(info: MessageInfo, code: Code) {
+    const id = this.player?.id ?? 0;
+    if (info.response?.includes("Code")) {
+      return writeAnswer(info.className as MessageName, { Code: code, Msg: Code[code] }, id);
+    }
+    if (!info.response && code === Code.NotServed) return undefined;
+    return writeAnswer("ErrorMsg", { Code: code, Err_ProtoId: info.protoId }, id);
+  }
+}

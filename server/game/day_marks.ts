@@ -1,0 +1,32 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import { Code, Refusal, whole } from "./refusal";
+import { tables } from "./tables";
+
+const DAILY = "1_";
+
+/** Counters that begin anew every day, by what they count. */
+export const markOf = (record: GamePlayer, id: number) => record.CycleManager.get(DAILY + id)?.CurrValue ?? 0;
+
+export function addToMark(record: GamePlayer, id: number, count = 1) {
+  const item = new GameEntity.CycleItem();
+  item.CurrValue = markOf(record, id) + count;
+  item.LastChange = clock.now();
+  record.CycleManager.add(DAILY + id, item);
+}
+
+export function newDay({ record }: Player) {
+  for (const key of record.CycleManager.keys()) if (key.startsWith(DAILY)) record.CycleManager.remove(key);
+}
+
+export const handlers: Handlers = {
+  /** A window that greets the player has been seen today. */
+  PopQueueSetMap({ record }, { QueueId }) {
+    const id = whole(QueueId);
+    if (!tables.PopqueueConfigData.getOne(id)) throw new Refusal(Code.IllegalParameter);
+    addToMark(record, id);
+  },
+};

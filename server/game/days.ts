@@ -1,0 +1,29 @@
+import { clock } from "#engine/clock";
+import { tables } from "./tables";
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+export const seconds = () => Math.floor(clock.now() / 1000);
+
+/** Where this machine stands, in whole hours east of UTC: clients know no others. */
+export const timeZone = () => Math.round(-new Date(clock.now()).getTimezoneOffset() / 60);
+
+/** When the running day ends, in milliseconds. */
+export function nextDay() {
+  const day = Math.floor((clock.now() - dayOffset()) / DAY);
+  return (day + 1) * DAY + dayOffset();
+}
+
+/** The first reset on a Monday to come. */
+export function nextWeek() {
+  const day = Math.floor((clock.now() - dayOffset()) / DAY);
+  // Day 0 was a Thursday.
+  const sinceMonday = (day + 3) % 7;
+  return (day + 7 - sinceMonday) * DAY + dayOffset();
+}
+
+/** From midnight in Greenwich to the hour at which a day begins here. */
+function dayOffset() {
+  return (tables.GlobalConfigData.getInt(3) - timeZone()) * HOUR;
+}

@@ -1,0 +1,43 @@
+import * as ads from "./ads";
+import * as bag from "./bag";
+import * as blessings from "./blessings";
+import * as dayMarks from "./day_marks";
+import * as draws from "./draws";
+import * as fightChecks from "./fight_checks";
+import * as gear from "./gear";
+import * as gloops from "./gloops";
+import * as guilds from "./guilds";
+import type { Feature, Handlers } from "./handler";
+import * as idleRewards from "./idle_rewards";
+import * as lineups from "./lineups";
+import * as mail from "./mail";
+import * as mainLine from "./main_line";
+import * as profile from "./profile";
+import * as quests from "./quests";
+import * as skills from "./skills";
+import * as territory from "./territory";
+import * as upgrades from "./upgrades";
+
+/** Every feature that the services know. A new one adds its file here. */
+export const features: readonly Feature[] = [
+  ads,
+  bag,
+  blessings,
+  dayMarks,
+  draws,
+  fightChecks,
+  gear,
+  gloops,
+  guilds,
+  idleRewards,
+  lineups,
+  mail,
+  mainLine,
+  profile,
+  quests,
+  skills,
+  territory,
+  upgrades,
+];
+
+export const handlers: Handlers = Object.assign({}, ...features.map((feature) => feature.handlers));

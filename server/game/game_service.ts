@@ -1,0 +1,90 @@
+import type { WebSocket } from "ws";
+import { takeDelta } from "#scripts/entity/delta";
+import { encodeImage } from "#scripts/entity/image_codec";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { writeAnswer } from "#scripts/protocol/frame_codec";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { Accounts } from "#server/accounts";
+import type { Port } from "#server/http";
+import { Connection } from "./connection";
+import { seconds } from "./days";
+import type { Player } from "./player";
+import { Players } from "./players";
+import { settle, startDayIfDue } from "./upkeep";
+
+/** How often days end and blessings run out while a player does nothing, in milliseconds. */
+const LOOK_ROUND = 10_000;
+
+/** `Reason` of a client whose player has come in through another one. */
+const LOGGED_IN_ELSEWHERE = 1;
+
+/** The game server: one socket for each client, one record for each player. */
+export class GameService {
+  /** Set to keep everybody out: maintenance, a queue, a client that is too old. */
+  closed?: AnswerFields<typeof ClientProtocols.Login>;
+  private readonly online = new Map<number, Connection>();
+  private readonly timer = setInterval(() => this.lookRound(), LOOK_ROUND).unref();
+
+  constructor(
+    readonly accounts: Accounts,
+    readonly players: Players,
+  ) {}
+
+  connect = (socket: WebSocket) => void new Connection(this, socket);
+
+  enter(player: Player, connection: Connection) {
+    if (connection.player !== player) this.leave(connection);
+    const before = this.online.get(player.id);
+    if (before !== connection) before?.tickOut(LOGGED_IN_ELSEWHERE);
+    this.online.set(player.id, connection);
+    connection.player = player;
+    // Nobody was there to hear them.
+    player.takePushes();
+  }
+
+  leave(connection: Connection) {
+    const { player } = connection;
+    if (!player || this.online.get(player.id) !== connection) return;
+    this.online.delete(player.id);
+    player.record.timeManger.LastOfflineTime = seconds();
+    this.deliver();
+  }
+
+  /** Everybody hears what has changed for him; the one who asked gets the answer behind it. */
+  deliver(asker?: Connection, answer?: Uint8Array) {
+    for (const player of this.players.changed()) {
+      settle(player);
+      const delta = takeDelta(player.record);
+      if (!delta) continue;
+      this.players.saveSoon(player);
+      this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
+    }
+    for (const connection of this.online.values()) {
+      for (const push of connection.player?.takePushes() ?? []) connection.send(push);
+      if (connection !== asker) connection.flush();
+    }
+    if (answer) asker?.send(answer);
+    asker?.flush();
+  }
+
+  lookRound() {
+    for (const { player } of this.online.values()) {
+      if (!player) continue;
+      startDayIfDue(player);
+      settle(player);
+    }
+    this.deliver();
+  }
+
+  close() {
+    clearInterval(this.timer);
+    this.players.save();
+  }
+}
+
+/** Serves the game on the port itself, where clients look for it. */
+export function serveGame(port: Port, accounts: Accounts, file: string) {
+  const service = new GameService(accounts, new Players(file));
+  port.socket("/", service.connect);
+  return service;
+}

@@ -1,0 +1,37 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import type { AnswerFields, RequestFields } from "#scripts/protocol/message_fields";
+import type { Bonus } from "./bonus";
+import type { Player } from "./player";
+
+type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
+
+/** Nothing that a client sends is to be trusted, so its fields have no types: see `whole` and `text`. */
+export type Claims<Name extends MessageName> = {
+  readonly [Field in keyof RequestFields<Info<Name>>]-?: unknown;
+};
+
+/**
+ * Does what a message asks for and gives the fields of the answer; `Code` may be left out. Refuses by throwing a
+ * `Refusal`, best before anything has changed. `values` is what travelled, for messages that are no more than a list.
+ */
+export type Handler<Name extends MessageName> = (
+  player: Player,
+  claims: Claims<Name>,
+  values: readonly unknown[],
+  // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
+) => AnswerFields<Info<Name>> | void;
+
+export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
+
+/** What a feature's file may export. */
+export interface Feature {
+  readonly handlers?: Handlers;
+  /** What the player's possessions add to the properties. */
+  bonuses?(record: GamePlayer): Bonus[];
+  /** Brings up to date what follows from the rest of the record. Runs before changes leave. */
+  settle?(player: Player): void;
+  /** A day has begun, or the player came back after one had. */
+  newDay?(player: Player): void;
+  newWeek?(player: Player): void;
+}

@@ -1,0 +1,63 @@
+import { createHash, randomBytes, timingSafeEqual } from "node:crypto";
+import { clock } from "#engine/clock";
+import { takeImage } from "#scripts/entity/delta";
+import { encodeImage } from "#scripts/entity/image_codec";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { Connection } from "./connection";
+import { seconds, timeZone } from "./days";
+import type { GameService } from "./game_service";
+import type { Claims } from "./handler";
+import { limitOldLoot } from "./loot";
+import { createPlayer } from "./newcomer";
+import type { Player } from "./player";
+import { Code, Refusal, text, whole } from "./refusal";
+import { settle, startDayIfDue } from "./upkeep";
+
+type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = AnswerFields<(typeof ClientProtocols)[Name]>;
+
+/** What a connection may say before it is known whose it is. */
+export const openHandlers = {
+  /** May come several times for one login. */
+  Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
+    if (service.closed) return service.closed;
+    const userId = whole(claims.UserId);
+    if (!service.accounts.isAuthor(userId, text(claims.AuthorCode))) throw new Refusal(Code.InvalidPlayer);
+    const player = service.players.get(userId) ?? createPlayer(service.players, userId);
+    service.enter(player, connection);
+    const { record } = player;
+    record.Token = randomBytes(24).toString("hex");
+    return {
+      ServerTs: clock.now(),
+      GamePlayer: imageOf(player),
+      TargetTimeZone: timeZone(),
+      OxPlayerUid: record.PlayerUid,
+    };
+  },
+
+  /** Goes on where a lost connection ended. What it missed comes with the whole record. */
+  Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
+    const player = service.players.get(whole(claims.PlayerId));
+    if (!player || !isSame(player.record.Token, text(claims.Token))) throw new Refusal(Code.InvalidPlayer);
+    service.enter(player, connection);
+    player.push("SynData", { Buff: imageOf(player) });
+    return {};
+  },
+
+  HeartBeat: (): Answer<"HeartBeat"> => ({ ServerTs: clock.now() }),
+};
+
+/** The record as it is when the player comes in. */
+function imageOf(player: Player) {
+  player.record.timeManger.LastLoginTime = seconds();
+  limitOldLoot(player);
+  startDayIfDue(player);
+  settle(player);
+  player.players.saveSoon(player);
+  return encodeImage(takeImage(player.record));
+}
+
+function isSame(token: string, claim: string) {
+  const [known, claimed] = [token, claim].map((each) => createHash("sha256").update(each).digest());
+  return token !== "" && timingSafeEqual(known, claimed);
+}

@@ -1,0 +1,93 @@
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { addUp, give, newStack, pairs, type Rewards } from "./bag";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import { Code, Refusal, whole } from "./refusal";
+import { tables } from "./tables";
+import { isUnlocked } from "./unlocks";
+
+type Mail = InstanceType<typeof GameEntity.GameMail>;
+
+export const WELCOME_MAIL = 1;
+/** Each is sent once, when the unlock of its name opens. */
+const UNLOCKED_MAILS = [101, 102, 103, 104];
+
+const MINUTE = 60_000;
+
+/** Sends a letter of the mail table. */
+export function sendMail({ record }: Player, letter: number) {
+  const row = tables.MailConfigData.getOne(letter);
+  if (!row) throw new Error(`there is no letter ${letter}`);
+  const mail = new GameEntity.GameMail();
+  const { MailMgr } = record;
+  MailMgr.counter += 1;
+  mail.MailID = MailMgr.counter;
+  mail.MailDes = row.des;
+  mail.ExpireTime = clock.now() + row.validTime * MINUTE;
+  mail.Model = row.ADSModel;
+  mail.Source = "SystemMail";
+  mail.ConfId = letter;
+  mail.Readable = Number(row.ADSModel === 0);
+  for (const { itemId, count } of pairs(row.rewards)) mail.MailRewards.add(itemId, newStack(itemId, count));
+  MailMgr.Mails.add(mail.MailID, mail);
+}
+
+export function settle(player: Player) {
+  const sent = player.record.MailMgr.SystemMailState;
+  for (const letter of UNLOCKED_MAILS) {
+    if (sent.get(letter) || !isUnlocked(player.record, `Mail${letter}`)) continue;
+    sent.add(letter, 1);
+    sendMail(player, letter);
+  }
+}
+
+export function newDay({ record }: Player) {
+  const { Mails } = record.MailMgr;
+  for (const mail of Mails.values()) if (isOver(mail)) Mails.remove(mail.MailID);
+}
+
+const isOver = (mail: Mail) => mail.ExpireTime <= clock.now();
+
+/** Pays what the mail holds. `by` is the ad placement that the player went through, 0 for a mere tap. */
+export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
+  const mail = mailNamed(record, mailId);
+  if (isOver(mail)) throw new Refusal(Code.IllegalParameter);
+  return open(record, mail, by);
+}
+
+/** The client also asks for mails that hold nothing, or nothing more: they pay nothing. */
+function open(record: GamePlayer, mail: Mail, by: number): Rewards {
+  mail.IsSee = 1;
+  if (mail.GetState || mail.Model !== by || mail.MailRewards.keys().length === 0) return {};
+  mail.GetState = 1;
+  return give(
+    record,
+    mail.MailRewards.values().map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count })),
+  );
+}
+
+function mailNamed(record: GamePlayer, mailId: number) {
+  const mail = record.MailMgr.Mails.get(mailId);
+  if (!mail) throw new Refusal(Code.IllegalParameter);
+  return mail;
+}
+
+export const handlers: Handlers = {
+  /** Mail 0 stands for all of them. */
+  Get_Mail_Rewards({ record }, claims) {
+    const MailId = whole(claims.MailId);
+    if (MailId) return { MailId, Rewards: claimMail(record, MailId) };
+    const mails = record.MailMgr.Mails.values().filter((mail) => !isOver(mail) && !mail.Model);
+    return { MailId, Rewards: addUp(mails.map((mail) => open(record, mail, 0))) };
+  },
+
+  See_Mail({ record }, { MailId }) {
+    mailNamed(record, whole(MailId)).IsSee = 1;
+  },
+
+  Del_Mail({ record }, { MailId }) {
+    record.MailMgr.Mails.remove(mailNamed(record, whole(MailId)).MailID);
+  },
+};

@@ -1,0 +1,58 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
+import { playerProp } from "#scripts/entity/player_props";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop, stackOf } from "./bag";
+import { between } from "./chance";
+import { seconds } from "./days";
+import { COIN } from "./items";
+import { setLineup } from "./lineups";
+import { sendMail, WELCOME_MAIL } from "./mail";
+import type { Player } from "./player";
+import type { Players } from "./players";
+import { isUpgradable, propertyNames } from "./properties";
+import { openPool } from "./quest_book";
+
+const FIRST_STAGE = 220101011;
+const FIRST_GLOOP = 19010001;
+const MAIN_QUESTS = 3;
+const SUMMON_POOLS = [1, 2, 3];
+const BLESSINGS = [1, 2, 3];
+
+/** Everything that a player has who has never played. What follows from it is worked out with every change. */
+export function createPlayer(players: Players, userId: number): Player {
+  const player = players.create(userId);
+  const { record } = player;
+  record.AccountUid = userId;
+  record.ServerId = 1;
+  record.RandomSeed = between(1, 0xffff_ffff);
+  record.timeManger.CreateTime = seconds();
+  record.UgcManager.serverOpenTime = players.opened;
+  record.HookRewardManger.GoldGetRewardTime = seconds();
+
+  record.CurProgress = FIRST_STAGE;
+  record.CurProgressLoop = 0;
+  record.MaxProgress = FIRST_STAGE;
+  record.GuideMgr.ID = 0;
+  record.GuideMgr.Data = "{}";
+
+  for (const name of propertyNames.filter(isUpgradable))
+    (playerProp(record, name) as GamePlayerProp).Level = 1;
+  addGloop(record, FIRST_GLOOP);
+  setLineup(record, AppConst.MainFieldType, [FIRST_GLOOP]);
+  stackOf(record, COIN);
+  for (const pool of SUMMON_POOLS) {
+    const card = new GameEntity.GameDrawCard();
+    card.level = 1;
+    record.DrawManager.add(pool, card);
+  }
+  for (const id of BLESSINGS) {
+    const blessing = new GameEntity.GameBlessItem();
+    blessing.ID = id;
+    blessing.Level = 1;
+    record.BlessMgr.CurrBless.add(id, blessing);
+  }
+  openPool(record, MAIN_QUESTS);
+  sendMail(player, WELCOME_MAIL);
+  return player;
+}

@@ -1,0 +1,45 @@
+import type { GameObject } from "#scripts/entity/game_object";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import { writeAnswer } from "#scripts/protocol/frame_codec";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import type { Players } from "./players";
+
+/** What the services remember of a player and no client sees. Each feature declares its own lines. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface Notes {}
+
+/** A player as the handlers meet one: change the record, and the client hears of it. */
+export class Player {
+  private pushes: Uint8Array[] = [];
+
+  constructor(
+    readonly record: GamePlayer,
+    readonly notes: Notes,
+    /** Everybody, this one included. */
+    readonly players: Players,
+  ) {}
+
+  get id() {
+    return this.record.PlayerUid;
+  }
+
+  /** Sends a message that nobody asked for. It leaves behind the changes of the record. */
+  push<Name extends MessageName>(name: Name, fields: AnswerFields<(typeof ClientProtocols)[Name]>) {
+    this.pushes.push(writeAnswer(name, fields, this.id));
+  }
+
+  takePushes() {
+    return this.pushes.splice(0);
+  }
+}
+
+/**
+ * Lets the client hear a value again that did not change here: it has changed its own copy, in the hope that we
+ * would follow.
+ */
+export function resend<Holder extends GameObject, Field extends keyof Holder>(holder: Holder, field: Field) {
+  const value = holder[field];
+  holder[field] = undefined as Holder[Field];
+  holder[field] = value;
+}

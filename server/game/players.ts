@@ -1,0 +1,94 @@
+import { mkdirSync, readFileSync } from "node:fs";
+import { dirname } from "node:path";
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { pack, unpack } from "#scripts/protocol/message_pack";
+import { replaceFile } from "../../tools/replace_file";
+import { type Notes, Player } from "./player";
+
+interface StoredPlayer {
+  record: Uint8Array;
+  notes: Notes;
+}
+
+interface Book {
+  /** When the first player could have come, in milliseconds. */
+  opened: number;
+  players: Record<string, StoredPlayer>;
+}
+
+/** How long changes gather before they are written, in milliseconds. */
+const DELAY = 1000;
+
+/** All players, kept in one file. */
+export class Players {
+  private readonly book: Book;
+  private readonly met = new Map<number, Player>();
+  private readonly unsaved = new Set<Player>();
+  private timer?: NodeJS.Timeout;
+
+  constructor(private readonly file: string) {
+    this.book = readBook(file) ?? { opened: clock.now(), players: {} };
+  }
+
+  get opened() {
+    return this.book.opened;
+  }
+
+  get(id: number): Player | undefined {
+    const known = this.met.get(id);
+    const stored = this.book.players[id];
+    if (known || !stored) return known;
+    const player = this.meet(stored.notes);
+    player.record.MsgReadFromBuffer(stored.record, true);
+    this.met.set(id, player);
+    return player;
+  }
+
+  create(id: number): Player {
+    const player = this.meet({});
+    player.record.PlayerUid = id;
+    this.met.set(id, player);
+    return player;
+  }
+
+  /** Those who changed since their last image or delta was taken. */
+  changed() {
+    return [...this.met.values()].filter((player) => !player.record._isClean);
+  }
+
+  saveSoon(player: Player) {
+    this.unsaved.add(player);
+    this.timer ??= setTimeout(() => this.save(), DELAY).unref();
+  }
+
+  save() {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    if (this.unsaved.size === 0) return;
+    for (const { id, record, notes } of this.unsaved) {
+      this.book.players[id] = { record: encodeImage(record.MsgWriteAll()), notes };
+    }
+    try {
+      mkdirSync(dirname(this.file), { recursive: true });
+      replaceFile(this.file, Buffer.from(pack(this.book)));
+      this.unsaved.clear();
+    } catch (error) {
+      console.error("The players could not be saved; the next change tries again:", error);
+    }
+  }
+
+  private meet(notes: Notes) {
+    return new Player(new GameEntity.GamePlayer(), notes, this);
+  }
+}
+
+function readBook(file: string): Book | undefined {
+  try {
+    return unpack(readFileSync(file)) as Book;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
+    throw new Error(`${file} cannot be read. Delete it to begin anew, without any player's progress.`);
+  }
+}

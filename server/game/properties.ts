@@ -1,0 +1,69 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
+import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { recordClass } from "#scripts/entity/record_class";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { Bonus } from "./bonus";
+import { tables } from "./tables";
+
+/** What the properties without a level begin with; the others begin with nothing. */
+const START: Record<string, number> = {
+  MoveSpeedProp: 2,
+  CritExtProp: 1,
+  SkillCDProp: 1,
+  BossDmgProp: 1,
+  NormalDmgProp: 1,
+  BaseAttackProp: 1,
+  AdvancedBaseAttackProp: 1,
+  TakeNormalAttackDmgProp: 1,
+  SkillDmgProp: 1,
+  BagSkillDmgProp: 1,
+  PartnerDmgProp: 1,
+  PartnerNormalDmgProp: 1,
+};
+
+export const propertyNames = ["GamePlayer", "GameOtherPropMgr"]
+  .flatMap((holder) => recordClass(holder).fields)
+  .filter((field) => field.element === "GamePlayerProp")
+  .map((field) => field._prop_name)
+  // The critical damage is multiplied by it.
+  .sort((a, b) => Number(b === "CritExtProp") - Number(a === "CritExtProp"));
+
+export const isUpgradable = (name: string) => tables.MainPlayerData.getPropMaxLevel(name) > 0;
+
+export const propValue = (record: GamePlayer, name: string) => playerProp(record, name)?.Value ?? 0;
+
+/** Works all properties out from their levels and from these bonuses. */
+export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[]) {
+  const held = propertyNames.map((name) => [name, playerProp(record, name) as GamePlayerProp] as const);
+  for (const [name, prop] of held) setAreas(prop, sumByArea(bonuses.filter((bonus) => bonus.prop === name)));
+  for (const [name, prop] of held) {
+    prop.BaseVal = isUpgradable(name)
+      ? tables.MainPlayerData.getPropValue(name, prop.Level)
+      : (START[name] ?? 0);
+    prop.Value = total(record, name, prop);
+  }
+}
+
+function sumByArea(bonuses: readonly Bonus[]) {
+  const sums = new Map<number, number>();
+  for (const { area, value } of bonuses) if (value) sums.set(area, (sums.get(area) ?? 0) + value);
+  return sums;
+}
+
+function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
+  for (const area of MultiArea.keys()) if (!areas.has(Number(area))) MultiArea.remove(area);
+  for (const [area, value] of areas) MultiArea.add(area, value);
+}
+
+/** The client reckons the same way: a difference shows as an error in the hall. */
+function total(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
+  let value = BaseVal;
+  for (const bonus of propAreas(record, name)?.values() ?? []) {
+    if (name === "SkillCDProp") value *= Math.max(1 - bonus, 0.2);
+    else if (AppConst.MultiplyProp.includes(name)) value *= 1 + bonus;
+    else value += bonus;
+  }
+  value += Delta;
+  return name === "CritDmgProp" ? value * Math.max(1, propValue(record, "CritExtProp")) : value;
+}

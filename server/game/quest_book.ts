@@ -1,0 +1,75 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { seconds } from "./days";
+import { questsByPool, tables } from "./tables";
+
+export type Quest = TableRow<"TaskConfigData">;
+type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
+
+/** Quests that ask for a state instead of counting: how far is the player? */
+const measures: Record<string, (record: GamePlayer, quest: Quest) => number> = {
+  strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
+  challenge_designated_chapter_level: (record, quest) =>
+    Number(record.MaxProgress > Number(quest.argument_1)),
+};
+
+/** With "add" only what comes after the quest began counts. */
+const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : measures[quest.typeId]);
+
+/**
+ * Tells the player's quests what happened, and how often. `what` names the kind where quests may ask for one: a
+ * property, a pool, a dungeon, an item.
+ */
+export function happened(record: GamePlayer, event: string, times = 1, what: string | number = "") {
+  for (const [task, quest] of openQuests(record)) {
+    if (quest.typeId !== event || measureOf(quest)) continue;
+    if (!quest.argument_1 || quest.argument_1 === `${what}`) setCount(task, quest, task.count + times);
+  }
+}
+
+/** Looks after the quests that ask for a state. */
+export function measureQuests(record: GamePlayer) {
+  for (const [task, quest] of openQuests(record)) {
+    const measure = measureOf(quest);
+    if (measure) setCount(task, quest, measure(record, quest));
+  }
+}
+
+function openQuests(record: GamePlayer) {
+  return record.GameSimpleTaskManager.values().flatMap((task): [Task, Quest][] => {
+    const quest = tables.TaskConfigData.getOne(task.ID);
+    return quest && !task.getReward ? [[task, quest]] : [];
+  });
+}
+
+function setCount(task: Task, quest: Quest, count: number) {
+  const before = task.count;
+  task.count = Math.min(count, quest.count);
+  if (before < quest.count && task.count === quest.count) task.finishTime = seconds();
+}
+
+/** Begins a pool's quests anew: all of them, or the first of those that follow one another. */
+export function openPool(record: GamePlayer, poolId: number) {
+  const quests = questsByPool[poolId] ?? [];
+  for (const quest of quests) record.GameSimpleTaskManager.remove(quest.ID);
+  for (const quest of opensOneByOne(poolId) ? quests.slice(0, 1) : quests) offer(record, quest);
+}
+
+/** Opens the quest that waits behind this one. False when none does. */
+export function openNext(record: GamePlayer, { ID, poolId }: Quest) {
+  const quests = questsByPool[poolId];
+  const next = quests[quests.findIndex((quest) => quest.ID === ID) + 1];
+  if (!next || !opensOneByOne(poolId)) return false;
+  offer(record, next);
+  return true;
+}
+
+const opensOneByOne = (poolId: number) => tables.TaskPoolConfigData.getField(poolId, "nextType") === "next";
+
+function offer(record: GamePlayer, { ID }: Quest) {
+  const task = new GameEntity.GameSimpleTask();
+  task.ID = ID;
+  record.GameSimpleTaskManager.add(ID, task);
+}

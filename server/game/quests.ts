@@ -1,0 +1,69 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addUp, give, pairs, type Rewards } from "./bag";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import { happened, openNext, openPool } from "./quest_book";
+import { Code, idList, Refusal, text, whole } from "./refusal";
+import { tables } from "./tables";
+
+const DAY_QUESTS = 1;
+const WEEK_QUESTS = 82;
+
+/** What a client may report of itself; everything else is seen here. */
+const REPORTED = ["share_game", "summon_week", "role_draw"];
+
+export function newDay({ record }: Player) {
+  openPool(record, DAY_QUESTS);
+}
+
+export function newWeek({ record }: Player) {
+  openPool(record, WEEK_QUESTS);
+}
+
+function isClaimable(record: GamePlayer, id: number) {
+  const task = record.GameSimpleTaskManager.get(id);
+  const count = tables.TaskConfigData.getField(id, "count");
+  return task !== undefined && count !== undefined && !task.getReward && task.count >= count;
+}
+
+export function claimQuest(record: GamePlayer, id: number): Rewards {
+  const task = record.GameSimpleTaskManager.get(id);
+  const quest = tables.TaskConfigData.getOne(id);
+  if (!task || !quest) throw new Refusal(Code.NoSuchQuest);
+  if (!isClaimable(record, id)) throw new Refusal(task.getReward ? Code.AlreadyClaimed : Code.QuestNotDone);
+  task.getReward = 1;
+  const goesOn = openNext(record, quest);
+  // The hall shows the first main quest that it finds, claimed or not.
+  if (goesOn && tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) {
+    record.GameSimpleTaskManager.remove(id);
+  }
+  return give(record, pairs(quest.rewards));
+}
+
+function report(record: GamePlayer, claim: unknown) {
+  const event = text(claim);
+  if (!REPORTED.includes(event)) throw new Refusal(Code.IllegalParameter);
+  happened(record, event);
+}
+
+export const handlers: Handlers = {
+  TaskGetReward: ({ record }, { TaskId }) => ({ Rewards: claimQuest(record, whole(TaskId)) }),
+
+  /** Those that are not done are left out. */
+  TasksGetReward({ record }, { TaskIds }) {
+    const ids = [...new Set(idList(TaskIds))];
+    const done = ids.filter((id) => isClaimable(record, id));
+    // With nothing to claim, the first one tells why.
+    const claimed = done.length > 0 ? done : ids.slice(0, 1);
+    return { Rewards: addUp(claimed.map((id) => claimQuest(record, id))) };
+  },
+
+  TaskTest({ record }, { typeId }) {
+    report(record, typeId);
+  },
+
+  Up_Task({ record }, { typeId }) {
+    report(record, typeId);
+  },
+};

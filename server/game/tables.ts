@@ -1,0 +1,15 @@
+import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+const loaded = loadTablesFromFolder();
+buildConfigLoad(loaded);
+
+/** The accessors that the client reads the tables through. */
+export const tables = ConfigLoad;
+
+// The client reads these through its fights and its unlocks; here the bare rows do.
+export const stages = new ConfigData(loaded.FieldStateConfigData);
+export const gloopBook = new ConfigData(loaded.GloopHandBookData);
+export const unlockRules = new ConfigData(loaded.UnlockSystemData, "TargetType");
+export const questsByPool = groupRows(loaded.TaskConfigData ?? [], "poolId");

@@ -1,0 +1,31 @@
+import { clock } from "#engine/clock";
+import { nextDay, nextWeek, seconds } from "./days";
+import { features } from "./features";
+import type { Player } from "./player";
+import { refreshProperties } from "./properties";
+import { happened, measureQuests } from "./quest_book";
+
+/** Begins the player's day, and maybe week, when the last one is over. */
+export function startDayIfDue(player: Player) {
+  const { record } = player;
+  const times = record.timeManger;
+  if (clock.now() < times.dailyTaskResetTime) return;
+  times.dailyTaskResetTime = nextDay();
+  for (const feature of features) feature.newDay?.(player);
+  if (seconds() >= times.dailyWeekTaskResetTime) {
+    times.dailyWeekTaskResetTime = nextWeek() / 1000;
+    for (const feature of features) feature.newWeek?.(player);
+  }
+  happened(record, "week_sign");
+}
+
+/** Brings up to date what follows from the rest of the record. */
+export function settle(player: Player) {
+  const { record } = player;
+  for (const feature of features) feature.settle?.(player);
+  refreshProperties(
+    record,
+    features.flatMap((feature) => feature.bonuses?.(record) ?? []),
+  );
+  measureQuests(record);
+}

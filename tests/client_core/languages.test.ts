@@ -1,0 +1,267 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { game } from "#engine/game";
+import { Node, NodeEvent } from "#engine/node";
+import { copyNode } from "#engine/prefab";
+import { EditBox } from "#engine/widgets/edit_box";
+import { Label } from "#engine/widgets/label";
+import { RichText } from "#engine/widgets/rich_text";
+import "#scripts/client_core/main";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { type EventName, FrameEvent } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { loadLanguageBundle, loadLanguageTexts } from "#scripts/client_core/i18n_loaders";
+import { i18n_local_const } from "#scripts/client_core/i18n_local_const";
+import { i18n_props } from "#scripts/client_core/i18n_props";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { emptyScene, play } from "./stage";
+
+let error: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  error = vi.spyOn(Log, "e").mockReturnValue();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+describe("a text with keys", () => {
+  const analytics = { uploadLogTimely: vi.fn() };
+
+  beforeAll(() => {
+    core.setModule("GALog", analytics);
+  });
+
+  beforeEach(() => {
+    analytics.uploadLogTimely.mockClear();
+    I18N.lang = "en";
+    I18N.setLanLoaded("en");
+    I18N.langCfg = new Map([
+      ["i18n_1", "One"],
+      ["i18n_12", "Twelve"],
+      ["i18n_3", "costs $4 and $&"],
+      ["i18n_5", "`%s Days %s h`"],
+      ["i18n_6", "{1} of {0}"],
+      ["i18n_7", "a\\nb\\bc\\td"],
+      ["i18n_8", "<i18n_1>"],
+      ["i18n_9", "i18n_9 i18n_9"],
+    ]);
+  });
+
+  it.each([
+    ["i18n_12i18n_1", "TwelveOne"],
+    ["i18n_12:5", "Twelve5"],
+    ["i18n_1:i18n_12", "OneTwelve"],
+    ["i18n_3!", "costs $4 and $&!"],
+    ["i18n_5(2,5)", "2 Days 5 h"],
+    ["i18n_5(i18n_1, 5,9)", "One Days  5 h"],
+    ["i18n_5(2)", "2 Days %s h"],
+    ["i18n_6(3,7)", "7 of 3"],
+    ["i18n_6", "{1} of {0}"],
+    ["i18n_7", "a\nb c\td"],
+    ["i18n_8", "<One>"],
+    ["i18n_s100039", "i18n_s100039"],
+  ])("%s reads %j", (text, shown) => {
+    expect(I18N.getCfgString(text)).toBe(shown);
+  });
+
+  it("shows a key that has no text, and reports it once", () => {
+    expect(I18N.getCfgString("i18n_404 i18n_1")).toBe("i18n_404 One");
+    expect(I18N.getCfgString("i18n_404")).toBe("i18n_404");
+    expect(analytics.uploadLogTimely.mock.calls).toEqual([["i18n_404", "err_i18n_analytic"]]);
+  });
+
+  it("ends, even if texts name each other", () => {
+    expect(I18N.getCfgString("i18n_9")).toMatch(/^(i18n_9 ?)+$/);
+    expect(error).toHaveBeenCalledWith("I18N", "lang Analytic over limit", "i18n_9");
+    // Each text may need a hundred of its own.
+    expect(I18N.getCfgString("i18n_1".repeat(100))).toBe("One".repeat(100));
+    expect(I18N.getCfgString("i18n_1".repeat(101))).toMatch(/Onei18n_1$/);
+  });
+});
+
+describe("the language at the start", () => {
+  const setLang = () => vi.spyOn(I18N, "setLang").mockReturnValue();
+
+  afterEach(() => {
+    core.Storage.removeItem(I18N.LocalLangKey);
+    core.Storage.removeItem(I18N.LocalLangSubKey);
+  });
+
+  it.each([
+    ["pt-BR", ["en", "pt"]],
+    ["zh-CN", ["en", "zh"]],
+    ["ja", ["en", "ja"]],
+    ["zh-TW", ["en", ""]],
+    ["fr-FR", ["en", ""]],
+    ["", ["en", "en"]],
+  ])("is that of a device in %j where there are texts for it", (language, chosen) => {
+    vi.stubGlobal("navigator", { language });
+    const spy = setLang();
+    I18N.init();
+    expect(spy.mock.calls).toEqual([chosen]);
+  });
+
+  it("is the player's choice before that, also the choice of no further language", () => {
+    vi.stubGlobal("navigator", { language: "zh-CN" });
+    vi.spyOn(I18N, "loadConfig").mockReturnValue();
+    I18N.setLang("en", "", true);
+    const spy = setLang();
+    I18N.init();
+    core.Storage.setItem(I18N.LocalLangKey, "klingon");
+    I18N.init();
+    expect(spy.mock.calls).toEqual([["en", ""], ["en"]]);
+  });
+});
+
+describe("the languages of the game", () => {
+  let scene: Node;
+
+  const add = <Kind extends object>(type: new () => Kind, parent = scene) =>
+    parent.addChild(new Node("text")).addComponent(type as never) as Kind;
+
+  const told = (event: EventName) =>
+    new Promise((resolve) => Notifier.listen(event, resolve, undefined, true));
+
+  async function speak(main: string, sub = "") {
+    const loaded = [told(FrameEvent.SYS_LAN_CONFIG_LOADED), told(FrameEvent.SYS_LAN_BUNDLE_LOADED)];
+    I18N.setLang(main, sub);
+    await Promise.all(loaded);
+  }
+
+  beforeAll(async () => {
+    await openResources(diskFiles);
+    I18N.setConfigLoader(loadLanguageTexts);
+    I18N.setBundleLoader(loadLanguageBundle);
+  });
+
+  beforeEach(async () => {
+    scene = emptyScene().window;
+    await speak("en");
+  });
+
+  it("change on the screen at once, wherever a key stands", async () => {
+    const label = add(Label);
+    label.text = "i18n_733(2,5)";
+    const plain = add(Label);
+    plain.text = "i18n_136";
+    plain.text = "Cancel it";
+    const rich = add(RichText);
+    rich.text = "<b>i18n_136</b>";
+    const copy = copyNode(label.node).getComponent(Label) as Label;
+    const later = scene.addChild(new Node("later"));
+    later.active = false;
+    const hidden = add(Label, later);
+    hidden.text = "i18n_136";
+    expect([label.text, rich.text, copy.text]).toEqual(["2 Days 5 h", "<b>Cancel</b>", "2 Days 5 h"]);
+    await speak("en", "zh");
+    expect([label.text, plain.text, rich.text]).toEqual(["2天5小时", "Cancel it", "<b>取消</b>"]);
+    scene.addChild(copy.node);
+    later.active = true;
+    expect([copy.text, hidden.text]).toEqual(["2天5小时", "取消"]);
+  });
+
+  it("let testers find the screen of a text", () => {
+    DEBUG_MODEL = true;
+    I18N.autoCopyLabelPath = true;
+    const copied = vi.spyOn(core.Device, "setClipboardData").mockReturnValue();
+    const screen = scene.addChild(new Node("mail"));
+    screen.addComponent(BaseComponent).resPath = "prefab/mail";
+    const label = screen.addChild(new Node("title")).addChild(new Node("name")).addComponent("Label", {
+      text: "i18n_136",
+    });
+    label.node.emit(NodeEvent.touchEnd);
+    expect(copied.mock.calls[0][0].data).toBe("【prefab/mail】mail.title.name");
+    const known = $Global.TextComps as Map<number, unknown>;
+    expect(known.get(label.node.id)).toBe(label);
+    screen.destroy();
+    expect(known.has(label.node.id)).toBe(false);
+    I18N.autoCopyLabelPath = false;
+    DEBUG_MODEL = false;
+  });
+
+  it("leave alone what a player typed", () => {
+    const label = add(Label);
+    label.notI18n$ = true;
+    label.text = "i18n_136";
+    const rich = add(RichText);
+    rich.notI18n$ = true;
+    rich.text = "i18n_136";
+    const box = add(EditBox);
+    box.label = add(Label);
+    box.text = "i18n_136";
+    expect([label.text, rich.text, box.text, box.label.text]).toEqual([
+      "i18n_136",
+      "i18n_136",
+      "Cancel",
+      "Cancel",
+    ]);
+    const part = rich.node.find("rich-parts/part")?.getComponent(Label);
+    expect(part?.text).toBe("i18n_136");
+    box.notI18n$ = true;
+    box.text = "i18n_136";
+    expect(box.label.text).toBe("i18n_136");
+  });
+
+  it("have the first texts compiled in, the same as in their tables", async () => {
+    for (const [name, table] of Object.entries(i18n_local_const)) {
+      const { json } = await assets.load(`ClientConfig/i18${name.slice(4)}ConfigData`, "json");
+      const rows = table?.slice(1) ?? [];
+      expect(rows).toHaveLength(32);
+      expect(json).toEqual(expect.arrayContaining(rows));
+    }
+  });
+
+  it("keep the last choice when an earlier one arrives late", async () => {
+    I18N.setLang("zh", "tw");
+    await speak("en", "pt");
+    expect(I18N.getCfgString("i18n_136")).toBe("Cancelar");
+  });
+
+  it("ask the player after each third failure", async () => {
+    const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+    const load = vi.spyOn(assets, "loadAll").mockRejectedValue(new Error("offline"));
+    I18N.setLang("en", "zh");
+    await play(1.9);
+    expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([2, 0]);
+    await play(3);
+    expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([3, 1]);
+    load.mockRestore();
+    const { btns } = showModal.mock.calls[0][0] as { btns: { callback(): void }[] };
+    const loaded = told(FrameEvent.SYS_LAN_CONFIG_LOADED);
+    btns[1].callback();
+    await play(1.5);
+    await loaded;
+    expect(I18N.getCfgString("i18n_136")).toBe("取消");
+  });
+
+  it("bring their own pictures and places", async () => {
+    const override = vi.spyOn(assets, "override").mockReturnValue();
+    const resources = await assets.loadBundle("resources");
+    const own = { path: "./images/login/login_bg", type: "frame", id: "own@frame" } as const;
+    const other = { path: "images/login/login_bg", type: "json", id: "own@json" } as const;
+    const english = await assets.loadBundle("i18n_en");
+    vi.spyOn(english, "list").mockReturnValue([own, other]);
+    const setTexture = vi.spyOn(core.UIUtils, "setTexture").mockReturnValue();
+    const picture = add(i18n_props);
+    picture.node.addComponent("Sprite");
+    picture.i18n_key = "i18n_s100006";
+    picture.en = { name: "en", paramsToThis: [{ key: "x", value: 7 }] };
+    picture.cn = { name: "cn", paramsToThis: [{ key: "anchorY", value: 1 }] };
+    await speak("en", "en");
+    expect(override.mock.calls).toEqual([
+      [resources.find("images/login/login_bg", "frame")?.id, "own@frame"],
+    ]);
+    expect(setTexture).toHaveBeenCalledWith(picture.getComponent("Sprite"), "images/login/login_bg");
+    expect([picture.node.x, picture.node.anchorY]).toEqual([7, 0.5]);
+    await speak("zh");
+    expect([picture.node.x, picture.node.anchorY]).toEqual([7, 1]);
+    game.run(new Node("next"));
+  });
+});

@@ -1,0 +1,181 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { LocalTime } from "#scripts/client_core/local_time";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TimeScheduler } from "#scripts/client_core/time_scheduler";
+import { Timestamp } from "#scripts/client_core/time_type";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+
+const at = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
+const iso = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0, 19);
+
+const deviceZone = process.env.TZ;
+let clock: ReturnType<typeof fakeClock>;
+
+/** The device's clock stands at this time. */
+function standAt(time: string) {
+  clock?.restore();
+  clock = fakeClock(at(time).msec);
+}
+
+beforeEach(() => {
+  standAt("2024-01-01T03:00:00");
+  I18N.langCfg = new Map([
+    ["i18n_732", "Hours"],
+    ["i18n_8001811", "AM"],
+    ["i18n_8001812", "PM"],
+  ]);
+});
+
+afterEach(() => {
+  clock.restore();
+  vi.restoreAllMocks();
+  process.env.TZ = deviceZone;
+  ServerTime._delta = 0;
+  ServerTime._timeZoneID = undefined;
+  SystemInfo.useTimeZone = -5;
+});
+
+describe("the server's clock", () => {
+  it("follows the login and every heartbeat that tells a time", () => {
+    ServerTime.init(at("2024-01-01T04:00:00.900").msec);
+    expect(ServerTime.getServerTime()).toBe(at("2024-01-01T04:00:00").sec);
+    expect(ServerTime.getDisSeconds(at("2024-01-01T04:00:10").sec)).toBe(10);
+    expect(ServerTime.getDisSeconds(at("2024-01-01T03:00:00").sec)).toBe(0);
+    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: 0 });
+    expect(ServerTime._delta).toBe(3_600_900);
+    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: at("2024-01-01T03:00:05").msec });
+    expect(ServerTime._delta).toBe(5000);
+  });
+
+  it("takes its zone from the login, then from the settings", () => {
+    expect(ServerTime.getUTCTimeZone()).toBe("UTC-5");
+    SystemInfo.useTimeZone = 3;
+    expect(ServerTime.TimeZoneID).toBe(3);
+    ServerTime.setTimeZoneID(8);
+    ServerTime.setTimeZoneID("9");
+    expect(ServerTime.getUTCTimeZone()).toBe("UTC8");
+    expect(ServerTime.getTimezoneOffset().sec).toBe(-8 * 3600);
+  });
+
+  it.each(["Asia/Shanghai", "America/New_York", "UTC"])("knows its days on a device in %s", (zone) => {
+    process.env.TZ = zone;
+    expect(iso(ServerTime.getOneDayStartTime())).toBe("2023-12-31T05:00:00");
+    expect([ServerTime.getHours(), ServerTime.getMinutes(), ServerTime.getDay()]).toEqual([22, 0, 0]);
+    expect(iso(ServerTime.getCurDayEndTime())).toBe("2024-01-01T04:59:59");
+    // It is Sunday there, the last day of the week.
+    expect(iso(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
+    expect(iso(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
+    expect(iso(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
+    expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(at("2024-01-01T05:00:00").sec);
+    // Summer time begins and ends on devices there; the server knows none.
+    expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(at("2024-03-10T07:30:00").sec);
+    expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", at("2024-07-04T16:05:09"))).toBe(
+      "2024-07-04 11:05:09",
+    );
+  });
+
+  it("compares days, whether in seconds or milliseconds", () => {
+    const noon = at("2023-12-31T17:00:00");
+    expect(ServerTime.isSameDayStampS(noon.msec, noon.sec)).toBe(true);
+    expect(ServerTime.isSameDayStampS(noon.sec)).toBe(true);
+    expect(ServerTime.isSameDayStampS(at("2024-01-01T05:00:00").sec)).toBe(false);
+    expect(ServerTime.getDiffDays(at("2023-12-29T04:59:59"))).toBe(3);
+    expect(ServerTime.getDiffDays(at("2024-01-02T05:00:00"), noon)).toBe(2);
+  });
+
+  it("gives dates that can only be read", () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    const date = ServerTime.getDate();
+    date.setHours(1);
+    expect(error).toHaveBeenCalledTimes(3);
+    expect([date.getTime(), date.getHours(), date.getFullYear()]).toEqual([0, 22, 2023]);
+    expect(error).toHaveBeenCalledTimes(4);
+  });
+});
+
+it("the device's days follow its own calendar", () => {
+  process.env.TZ = "Asia/Shanghai";
+  expect(LocalTime.TimeZoneID).toBe(8);
+  expect(iso(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
+  expect(iso(LocalTime.getTimeStampByDateStr("2024-01-01 11:00:00.5"))).toBe("2024-01-01T03:00:00");
+  expect(LocalTime.formatTime("MM-DD hh:mm")).toBe("01-01 11:00");
+});
+
+it.each([
+  ["getFormatTime", 3725, "01:02:05"],
+  ["getFormatTime2", 3725, "02:05"],
+  ["getFormatTime3", 3725, "1Hours"],
+  ["getFormatTime3", "59", "00:59"],
+  ["getFormatTime4", 90_000, "i18n_733(1,1)"],
+  ["getFormatTime4", Timestamp.createWithS(7300), "i18n_734(2)"],
+  ["getFormatTime4", 30, "i18n_735(1)"],
+  ["getFormatTime5", 86_400, "i18n_733(1,1)"],
+  ["getFormatTime5", 3660, "i18n_736(1,1)"],
+  ["getFormatTime5", 7199, "i18n_736(2,0)"],
+  ["getFormatTime5", 61, "01:01"],
+  ["getTimeHMS", 360_000, "100:00:00"],
+  ["getTimeHMS", "soon", "00:00:00"],
+] as const)("%s of %s", (format, value, text) => {
+  expect(TimeUtils[format](value as number)).toBe(text);
+});
+
+it.each([
+  ["hh:mm", true, "15:07"],
+  ["hh:mm", false, "03:07PM"],
+  ["tt h:mm", true, "PM 3:07"],
+  ["YYMMDD", true, "240305"],
+  ["M/D h:m:s.SS", true, "3/5 15:7:9.40"],
+  // Each token counts once.
+  ["DD DD", true, "05 5D"],
+])("the pattern %s with the 24-hour clock %s", (pattern, use24Hours, text) => {
+  const date = TimeUtils.getDate(at("2024-03-05T15:07:09.040"), 0);
+  expect(TimeUtils.formatDate(pattern, date, use24Hours)).toBe(text);
+});
+
+it("noon and midnight are twelve on the 12-hour clock", () => {
+  const read = (time: string) => TimeUtils.formatDate("h tt", TimeUtils.getDate(at(time), 0));
+  expect([read("2024-03-05T00:30:00"), read("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
+});
+
+it("the daily reset comes at the hour of the tables", () => {
+  vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: (id: number) => (id === 3 ? "4:00" : "") } });
+  const reset = () => iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp()));
+  standAt("2024-01-01T08:59:00");
+  expect(reset()).toBe("2024-01-01T09:00:00");
+  standAt("2024-01-01T09:00:00");
+  expect(reset()).toBe("2024-01-02T09:00:00");
+  expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
+  vi.unstubAllGlobals();
+});
+
+it("new hours and new days are told once", () => {
+  const told: string[] = [];
+  const owner = {};
+  Notifier.listen(FrameEvent.TIME_HOURLY, () => told.push("hour"), owner);
+  Notifier.listen(FrameEvent.TIME_ZERO, () => told.push("day"), owner);
+  const pass = (seconds: number) => {
+    clock.advance(seconds * 1000);
+    scheduler.step(1);
+    return told.splice(0);
+  };
+  standAt("2024-01-01T03:59:58");
+  TimeScheduler.init();
+  TimeScheduler.init();
+  expect(pass(1)).toEqual([]);
+  expect(pass(1)).toEqual(["hour"]);
+  // A heartbeat corrects the clock.
+  expect(pass(-1)).toEqual([]);
+  expect(pass(1)).toEqual([]);
+  expect(pass(3600)).toEqual(["hour", "day"]);
+  // The app slept for two days.
+  expect(pass(2 * 86_400)).toEqual(["hour", "day"]);
+  Notifier.ignoreScope(owner);
+  scheduler.unscheduleAll(TimeScheduler);
+});

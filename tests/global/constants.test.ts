@@ -1,0 +1,43 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import "#engine/widgets/all";
+import { Const, SystemTargetType } from "#scripts/global/const2";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+
+afterEach(() => vi.unstubAllGlobals());
+
+it("names are cut at the length that the tables give, once they are there", () => {
+  const length = (value?: string) => {
+    vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: () => value } });
+    return Const.NameLimitLength;
+  };
+  expect([length(), length("long"), length("12"), length("8")]).toEqual([5, 5, 12, 12]);
+});
+
+it("a slot's key is made of its kind and number, and fights without music of their own have none", () => {
+  expect(`${SystemTargetType.SKILL_POS}${3}`).toBe("SkillPos:3");
+  expect([Const.Music[1001], Const.Music[2000]]).toEqual(["sounds/dungeon_boss", undefined]);
+});
+
+it("every layer and piece of a background has its file", async () => {
+  await openResources(diskFiles);
+  const resources = await assets.loadBundle("resources");
+  const missing: string[] = [];
+  const check = (path: string, type: "prefab" | "frame") => resources.find(path, type) ?? missing.push(path);
+  for (const [skin, { bg, part }] of Object.entries(Const.BgSkinConfig)) {
+    for (const [index, place] of bg.pos.entries()) {
+      if (!place) continue;
+      if (bg.type[index] === 1) check(`fight/bg/${skin}/bg${index}`, "prefab");
+      else check(`${Const.BgSkinPath}${skin}/bg${index}`, "frame");
+    }
+    for (const [group, count] of part.count.entries()) {
+      const places = part.pos[group];
+      if (Array.isArray(places)) expect(places).toHaveLength(count ?? 0);
+      for (let i = 0; i < (count ?? 0); i++) check(`${Const.BgSkinPath}${skin}/part${group}_${i}`, "frame");
+    }
+  }
+  expect(missing).toEqual([]);
+  const layer = await assets.load("fight/bg/hell/bg2", "prefab");
+  expect(layer.data).toMatchObject({ width: 1440, height: 560 });
+});

@@ -1,0 +1,58 @@
+import { afterEach, expect, it, vi } from "vitest";
+import "#scripts/client_core/main";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FlyAnimCtr, FlyAnimType } from "#scripts/global/fly_anim_new";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { emptyScene, play } from "../client_core/stage";
+
+afterEach(() => vi.restoreAllMocks());
+
+it("icons fly to where their item is counted, and are gone then", async () => {
+  vi.spyOn(GF, "setTexture").mockReturnValue();
+  const layer = emptyScene().window.addComponent(FlyAnimCtr);
+  layer.node.setPosition(50, 0);
+  const fly = (endWorldPos?: { x: number; y: number }) =>
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Small,
+      itemId: 11011002,
+      itemNum: 3,
+      startWorldPosOrNode: { x: 0, y: -100 },
+      endWorldPos,
+    });
+  FlyAnimCtr.targetPosMap[11011002] = { x: 200, y: 300 };
+  fly();
+  await play(0.15);
+  expect(layer.node.children).toHaveLength(3);
+  await play(0.55);
+  const [first] = layer.node.children;
+  await play(0.05);
+  expect(first.worldPosition.x).toBeGreaterThan(100);
+  await play(0.5);
+  expect(layer.node.children).toHaveLength(0);
+  layer.enabled = false;
+  fly();
+  await play(0.1);
+  expect(layer.node.children).toHaveLength(0);
+});
+
+it("whoever waits for the last icon hears of it once", async () => {
+  vi.spyOn(GF, "setTexture").mockReturnValue();
+  const layer = emptyScene().window.addComponent(FlyAnimCtr);
+  const finished = vi.fn();
+  for (const count of [60, 0])
+    layer.playWithScale(
+      FlyAnimType.Concrete,
+      1,
+      count,
+      { x: 0, y: 0 },
+      { x: 9, y: 9 },
+      1.5,
+      undefined,
+      finished,
+    );
+  await play(0.8);
+  expect(finished).toHaveBeenCalledOnce();
+  await play(1);
+  expect(finished).toHaveBeenCalledTimes(2);
+});

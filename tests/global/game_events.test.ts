@@ -1,0 +1,55 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import "#scripts/client_core/main";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
+import { game } from "#scripts/client_core/game_manager";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+
+const owner = {};
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  Notifier.ignoreScope(owner);
+  Notifier.throttleEnable = false;
+  DEBUG_MODEL = false;
+});
+
+it("the game's list holds the framework's events too, and nothing without a name", () => {
+  expect(GameEventType.TCP_SEND).toBe(FrameEvent.TCP_SEND);
+  expect(game.EventType).toBe(GameEventType);
+  expect(GameEventType.SElECT_HERO_POS_UPDATE).toMatch(/SElECT_HERO_POS_UPDATE$/);
+});
+
+it("messages of the socket leave no line on the bus", () => {
+  DEBUG_MODEL = true;
+  const info = vi.spyOn(Log, "i").mockReturnValue();
+  Notifier.trigger(GameEventType.TCP_RECEIVE, {});
+  expect(info).not.toHaveBeenCalled();
+  Notifier.trigger(GameEventType.HIDE_HEAD);
+  expect(info).toHaveBeenCalledOnce();
+});
+
+it("what the server raises many times at once is told once a frame, unless the settings say otherwise", () => {
+  // Its group loads after the list.
+  @regEvent("pacts")
+  class PactEvents {
+    CONTRACT_AUTO_REFINE: EventName;
+  }
+  vi.spyOn(Log, "e").mockReturnValue();
+  const { CONTRACT_AUTO_REFINE } = FrameEvent as unknown as PactEvents;
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  const heard = vi.fn();
+  const events = [GameEventType.GAME_DATA_GOODS, CONTRACT_AUTO_REFINE];
+  for (const event of events) Notifier.listen(event, heard, owner);
+  const raiseTwice = () => [...events, ...events].forEach((event) => void Notifier.trigger(event));
+  Notifier.throttleEnable = true;
+  raiseTwice();
+  expect(heard).not.toHaveBeenCalled();
+  engine.step(0.1);
+  expect(heard).toHaveBeenCalledTimes(2);
+  Notifier.throttleEnable = false;
+  raiseTwice();
+  expect(heard).toHaveBeenCalledTimes(6);
+});

@@ -1,0 +1,295 @@
+import { afterEach, beforeEach, describe, expect, it, type Mock, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { fakeClock } from "#engine/clock";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { SpriteFrame } from "#engine/sprite_frame";
+import { Label } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+
+let opened: Mock<(name?: string, param?: unknown) => void>;
+let clock: ReturnType<typeof fakeClock>;
+const owner = {};
+
+beforeEach(() => {
+  clock = fakeClock();
+  opened = vi.fn();
+  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }) => opened(name, param), owner);
+  for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
+});
+
+afterEach(() => {
+  clock.restore();
+  Notifier.ignoreScope(owner);
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+const nodeWith = <Kind extends Label | Sprite>(type: new () => Kind) => new Node().addComponent(type) as Kind;
+
+it("the game's helpers are those of the framework", () => {
+  expect(core.UIUtils).toBe(GF);
+});
+
+describe("numbers", () => {
+  it.each([
+    [12.5, "12.5"],
+    [999, "999"],
+    [7.001, "7"],
+    [1000, "1A"],
+    [1130, "1.13A"],
+    [1234, "1.23A"],
+    [-25_000, "-25A"],
+    [999_999, "999.99A"],
+    [1_000_000, "1B"],
+    [4.56e80, "456Z"],
+    [1e81, "1AA"],
+    [1.28e84, "1.3AB"],
+    [1e159, "1BA"],
+  ])("%f reads %s", (value, text) => {
+    expect(Util.formatNumber(value)).toBe(text);
+  });
+
+  it("stay whole below a threshold", () => {
+    expect([Util.formatNumber(1500, 10_000), Util.formatNumber(10_000, 10_000)]).toEqual(["1500", "10A"]);
+  });
+
+  it("are marked in the texts of skills, but not in tags", () => {
+    expect(Util.formatSkillStr("<size=28>deals 12.5%</size> of 3")).toBe(
+      "<outline color=#261e1d width=3><color=#ffffff><size=28>deals <color=#ffde26>12.5%</color></size> of " +
+        "<color=#ffde26>3</color></color></outline>",
+    );
+  });
+});
+
+it.each([
+  ["number", "Gloopy", 4, "Gloo..."],
+  ["number", "Gloop", 5, "Gloop"],
+  ["width", "大大小小", 4, "大大..."],
+  ["width", "a大小b", 4, "a大小..."],
+  ["width", "大小", 4, "大小"],
+])("by %s, %s is cut at %i to %s", (mode, text, limit, cut) => {
+  expect(GF.limitString(mode, text, limit, "...")).toBe(cut);
+});
+
+it.each([
+  ["https://a.b/head/0", "https://a.b/head/132", "jpeg"],
+  ["https://a.b/head/10", "https://a.b/head/10", "jpg"],
+  ["https://a.b/head.PNG", "https://a.b/head.PNG", "png"],
+])("the head at %s is loaded from %s as %s", (address, url, type) => {
+  expect(Util.dealHeadIconUrl(address)).toEqual({ url, type });
+});
+
+it("lists are cut into rows without their gaps", () => {
+  const visit = vi.fn();
+  expect(GF.getTableViewList([1, undefined, 2, null, 3], 2, visit)).toEqual([[1, 2], [3]]);
+  expect(visit.mock.calls).toEqual([[1], [2], [3]]);
+});
+
+describe("once a day", () => {
+  // The server's zone is five hours behind: it begins at 7 o'clock.
+  const hours = (count: number) => clock.advance(count * 3_600_000);
+
+  it("a check is due when its hour has come since the last one", () => {
+    const due = (hour?: number) => GF.isTodayCheck("boss", hour);
+    expect([due(9), due(-1), due(25)]).toEqual([true, false, false]);
+    GF.setTodayCheck("boss");
+    expect([due(), due(9)]).toEqual([false, false]);
+    hours(2);
+    expect([due(6), due(9), due(10)]).toEqual([false, true, false]);
+    hours(20);
+    expect([due(), due(5), due(6)]).toEqual([true, true, false]);
+    hours(3);
+    expect(due(20)).toBe(true);
+    core.Storage.removeItem("boss");
+  });
+
+  it("the first login of a day is told once", () => {
+    expect([GF.isFirstLoginToday(), GF.isFirstLoginToday()]).toEqual([true, false]);
+    hours(24);
+    expect(GF.isFirstLoginToday()).toBe(true);
+  });
+
+  it("an event is open from its first second until its last is over", () => {
+    const isOpen = () => GF.isOpenTimeByBeginRunTime("2026-12-23 07:00:00", 60);
+    expect(isOpen()).toBe(true);
+    hours(1);
+    expect(isOpen()).toBe(false);
+    hours(-1.001);
+    expect(isOpen()).toBe(false);
+  });
+});
+
+it("a node's place in the window leads back to the scene", () => {
+  vi.stubGlobal("innerWidth", 360);
+  const node = new Node();
+  node.setSize(100, 40);
+  node.setPosition(-310, 620);
+  const frame = GF.convertNodeToFrameRect(node);
+  expect(frame).toEqual({ left: 0, top: 0, width: 50, height: 20 });
+  expect(GF.convertoFrameRectToCCRect(frame)).toEqual({ x: -360, y: 600, width: 100, height: 40 });
+  expect(GF.convertNodeToFrameRect(undefined)).toEqual({ left: 0, top: 0, width: 0, height: 0 });
+  expect(GF.isFullPhone()).toBe(false);
+  game.resize(720, 1440);
+  expect([GF.isFullPhone(), GF.isiPhoneX()]).toEqual([true, true]);
+  game.resize(720, 1280);
+});
+
+it("greyed labels and pictures get their colours back", () => {
+  const label = nodeWith(Label);
+  const sprite = nodeWith(Sprite);
+  const look = label.style;
+  sprite.node.addChild(label.node);
+  GF.setNodeGray(sprite.node, true, true);
+  GF.setNodeGray(sprite.node, true, true);
+  expect([sprite.grey, label.color]).toEqual([true, "#535353"]);
+  GF.setNodeGray(sprite.node, false);
+  expect([sprite.grey, label.color]).toEqual([false, "#535353"]);
+  GF.setLabelGray(label, false);
+  expect(label.style).toBe(look);
+});
+
+it("saved nodes stay alive and unseen", () => {
+  const root = new Node();
+  const item = root.addChild(new Node("cell"));
+  GF.saveItemToRoot(item, root);
+  GF.saveItemToRoot(undefined, root);
+  expect(root.children.map(({ name, active }) => [name, active])).toEqual([["__assist_node", false]]);
+  expect(item.parent?.name).toBe("__assist_node");
+});
+
+describe("a picture from another address", () => {
+  const url = (name: string) => `https://heads.example/${name}.png`;
+  const answers = new Map<string, (frame: SpriteFrame | undefined) => void>();
+
+  const arrive = async (address: string, found = true) => {
+    answers.get(address)?.(found ? new SpriteFrame(address, 10, 10) : undefined);
+    await new Promise(setImmediate);
+  };
+
+  beforeEach(() => {
+    vi.spyOn(assets.remote, "picture").mockImplementation(
+      (address) =>
+        new Promise((resolve, reject) =>
+          answers.set(address, (frame) => (frame ? resolve(frame) : reject(new Error("gone")))),
+        ),
+    );
+  });
+
+  it("is shown if it is the last that was asked for, and at once from then on", async () => {
+    const sprite = nodeWith(Sprite);
+    const done = vi.fn();
+    GF.loadImg(url("old"), sprite.node, done);
+    GF.loadImg(url("new"), sprite, done);
+    await arrive(url("new"));
+    await arrive(url("old"));
+    expect(sprite.frame?.path).toBe(url("new"));
+    expect(done).toHaveBeenCalledOnce();
+    GF.loadImg(url("old"), sprite);
+    expect(sprite.frame?.path).toBe(url("old"));
+  });
+
+  it("passes the caller's filter, and is left out when it can't be had", async () => {
+    const sprite = nodeWith(Sprite);
+    const done = vi.fn();
+    GF.loadImg(url("a"), sprite, done, () => false);
+    await arrive(url("a"));
+    GF.loadImg(url("b"), sprite, done);
+    await arrive(url("b"), false);
+    GF.loadImg("images/head", sprite, done);
+    GF.loadImg(url("c"), sprite, done);
+    sprite.node.destroy();
+    await arrive(url("c"));
+    expect([sprite.frame, done.mock.calls.length]).toEqual([undefined, 0]);
+  });
+});
+
+describe("items", () => {
+  const items: Record<number, object> = { 1: { itemIcon: "egg" }, 2: { itemIcon: "" } };
+  const way = { ID: 7 };
+  let isOpen: string;
+
+  beforeEach(() => {
+    isOpen = "1";
+    vi.stubGlobal("ConfigLoad", {
+      ItemConfigData: { getItemInfo: (id: number) => items[id] },
+      GlobalConfigData: { getField: (id: number) => (id === 10029 ? isOpen : "") },
+      ResourceJumpConfigData: {
+        getCfgByItemId: () => undefined,
+        getOne: (id: number) => (id === 7 ? way : undefined),
+      },
+    });
+  });
+
+  it("have a picture of their own or one by their id", () => {
+    expect([1, 2, 3].map((id) => GF.getLocalItemPath(id))).toEqual([
+      "images/item/egg",
+      "images/item/item_2",
+      "images/item/item_3",
+    ]);
+  });
+
+  it("tell where they come from, where that is known and open", () => {
+    const showTip = vi.spyOn(GF, "showTip").mockReturnValue();
+    GF.showObtainWay(7);
+    expect(opened).toHaveBeenCalledWith("obtain_window", way);
+    GF.showObtainWay(8);
+    isOpen = "0";
+    GF.showObtainWay(7, "i18n_1");
+    expect(showTip.mock.calls).toEqual([["i18n_729"], ["i18n_1"]]);
+    expect(opened).toHaveBeenCalledOnce();
+  });
+});
+
+it("a message box gets its own options only", () => {
+  GF.msgBox({ title: "i18n_3", confirmText: "i18n_27", ...{ secret: 1 } });
+  expect(opened).toHaveBeenCalledWith("msg_box_window", { title: "i18n_3", confirmText: "i18n_27" });
+});
+
+it("a purchase takes token coins where they suffice, and else the store", () => {
+  const createOrder = vi.fn();
+  let coins = 0;
+  core.setModule("SDK", { createOrder });
+  core.Business.setModule("GameDataPlayer", {
+    getItemCount: (id: number) => (id === Const.ITEMS.TokenCoin ? coins : 0),
+  });
+  const product = { productId: "p", displayName: "Coins", price: 7, us_price: 1.1 };
+  const extra = { extraProdId: "x" };
+  const pay = (held: number) => {
+    coins = held;
+    GF.gamePay(product, extra);
+  };
+  pay(1000);
+  core.UserInfo.showTokenPay = true;
+  pay(109);
+  expect(createOrder.mock.calls).toEqual([
+    [product, extra],
+    [product, extra],
+  ]);
+  pay(110);
+  SystemInfo.useUSDollar = false;
+  pay(699);
+  pay(700);
+  SystemInfo.useUSDollar = true;
+  expect(createOrder).toHaveBeenCalledTimes(3);
+  expect(opened.mock.calls.map(([name, param]) => [name, (param as { prodInfo: object }).prodInfo])).toEqual([
+    ["token_coin_pay_window", product],
+    ["token_coin_pay_window", product],
+  ]);
+  core.UserInfo.showTokenPay = undefined;
+});
+
+it("the text of a skill is looked up", () => {
+  I18N.langCfg = new Map([["i18n_1", "+5"]]);
+  expect(GF.formatSkillStr("i18n_1")).toContain("+<color=#ffde26>5</color>");
+});

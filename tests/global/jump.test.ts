@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { Jump, JumpModule, JumpTarget } from "#scripts/global/jump";
+
+const owner = {};
+let told: unknown[][];
+
+beforeEach(() => {
+  told = [];
+  Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...args) => told.push(args), owner);
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    (request) => told.push([request.name ?? request.action, request.param]),
+    owner,
+  );
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(owner);
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  [JumpTarget.Dungeon, 2, undefined],
+  [JumpTarget.Shop, 4, undefined],
+  [JumpTarget.Skill, 0, { pages: 1 }],
+  [JumpTarget.Contract, 0, { pages: 4 }],
+  [JumpTarget.ShopView, 4, "data"],
+  [JumpTarget.PersonalView, 0, "data"],
+  [JumpTarget.TerritoryMineView, 1, "data"],
+  [JumpTarget.HOMELAND, 3, "data"],
+  [JumpTarget.GuildView, 3, "data"],
+  [JumpTarget.ShopDraw, 4, { pages: 0 }],
+  [JumpTarget.ShopSpecial, 4, { pages: 4 }],
+  [JumpTarget.ShopVip, 4, { pages: 1, jumpData: "data" }],
+])("%s is the hall's tab %i", (target, tab, jumpData) => {
+  Jump.to(target, "data");
+  expect(told).toEqual([[tab, { checkIndex: true, jumpData }]]);
+});
+
+it("opens the window of subscriptions, and nothing for a target that nobody knows", () => {
+  Jump.to(JumpTarget.SubScribeWindow, 5);
+  Jump.to("nowhere");
+  expect(told).toEqual([["subscribe_window", { jumpData: 5 }]]);
+});
+
+it("leaves a target to the feature that registered it", () => {
+  const onHandleJump = vi.fn();
+  const extra = { onJumpCheck() {} };
+  JumpModule.registerTarget(JumpTarget.Dungeon, { onHandleJump });
+  Jump.to(JumpTarget.Dungeon, 1, extra);
+  expect(onHandleJump.mock.calls).toEqual([[1, extra]]);
+  expect(told).toEqual([]);
+  JumpModule.unregisterTarget(JumpTarget.Dungeon);
+  expect(() => JumpModule.handleJump("dungeon")).toThrow("No handler registered for target: dungeon");
+});
+
+it("goes where an item is won, with the data as text", () => {
+  const ways: Record<number, string> = { 1: "ShopView:2:3", 2: "" };
+  vi.stubGlobal("ConfigLoad", {
+    ItemConfigData: { getItemInfo: (id: number) => ({ goToSystem: ways[id] }) },
+  });
+  Jump.goToItemGetWay(2);
+  expect(told).toEqual([]);
+  Jump.goToItemGetWay(1);
+  expect(told).toEqual([
+    ["hideAll", undefined],
+    [4, { checkIndex: true, jumpData: "2:3" }],
+  ]);
+});

@@ -1,0 +1,15 @@
+import { FieldBeginInfo } from "#scripts/entity/fight_records";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { pack } from "#scripts/protocol/message_pack";
+
+let moment = 0;
+
+/** The check of a fight that the client has run, as the six elements that travel. Every call is a new fight. */
+export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
+  const begin = new FieldBeginInfo();
+  begin.FightId = 1;
+  begin.RandomSeed = 42;
+  begin.StartTime = ++moment;
+  const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
+  return [won ? 1 : 2, stage, kills, coins, 0, report];
+}

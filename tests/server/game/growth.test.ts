@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { addGloop, give, stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { fightingPower } from "#server/game/fighting_power";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "./newcomer";
+
+let clock: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  clock = fakeClock();
+  seedChance(1);
+});
+afterEach(() => {
+  clock.restore();
+  seedChance();
+});
+
+const [COIN, GEM, CRYSTAL, CROWN] = [11011002, 11011001, 11012001, 11012002];
+const [DOLLOP, TONK] = [19010001, 19010002];
+
+it("sells as many levels of a property as the coins are good for", () => {
+  const player = newcomer();
+  const { record } = player;
+  stackOf(record, COIN).Count = 20;
+  const upgrade = (PropName: string, Count: number) =>
+    ask(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
+  // The levels cost 3, 8 and 16.
+  expect(upgrade("AttackProp", 50)).toBe(0);
+  expect(record.AttackProp).toMatchObject({ Level: 3, Value: 18, BaseVal: 18 });
+  expect(stackOf(record, COIN).Count).toBe(9);
+  expect(upgrade("AttackProp", 50)).toBe(501);
+  expect(upgrade("TripleShotsProp", 1)).toBe(500);
+  expect(upgrade("BossDmgProp", 1)).toBe(1001);
+  expect(upgrade("constructor", 1)).toBe(1001);
+  expect(upgrade("AttackProp", -1)).toBe(3);
+  record.CritProp.Level = 1001;
+  expect(upgrade("CritProp", 1)).toBe(1002);
+  expect(stackOf(record, COIN).Count).toBe(9);
+});
+
+it("feeds a gloop up to its highest level, which stars raise, and makes the player stronger by it", () => {
+  const player = newcomer();
+  const { record } = player;
+  addGloop(record, TONK);
+  stackOf(record, CRYSTAL).Count = 10_000;
+  const tonk = record.GloopManager.get(TONK);
+  expect(fightingPower(record)).toBeCloseTo(10 + 100);
+
+  expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(0);
+  expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
+  ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  expect(tonk?.Level).toBe(100);
+  expect(stackOf(record, 11022001).Count).toBe(99);
+  expect(stackOf(record, CRYSTAL).Count).toBeGreaterThan(5000);
+  expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
+  // 20 %, 40 % and 80 % of one area.
+  expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
+  expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
+
+  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(501);
+  stackOf(record, CROWN).Count = 20;
+  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(0);
+  expect(stackOf(record, CROWN).Count).toBe(0);
+  expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
+  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(500);
+  ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  expect(tonk?.Level).toBe(120);
+  expect(stackOf(record, 11022002).Count).toBe(20);
+});
+
+it("wakes a gloop from its fragments, once", () => {
+  const player = newcomer();
+  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
+  stackOf(player.record, 11062002).Count = 25;
+  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
+  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(3);
+  expect(stackOf(player.record, 11062002).Count).toBe(15);
+  // A gloop that is here already comes as fragments.
+  expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
+  expect(stackOf(player.record, 11062002).Count).toBe(25);
+});
+
+it("lets only gloops into a line-up that the player has, and places that are open", () => {
+  const player = newcomer();
+  const { record } = player;
+  addGloop(record, TONK);
+  const line = (Type: number, BlopIds: string) => ask(player, "SetBattleLineup", { Type, BlopIds }).Code;
+  expect(line(1, `${TONK},${DOLLOP}`)).toBe(500);
+  expect(line(1, `${TONK}`)).toBe(0);
+  expect(record.GloopManager.get(TONK)?.isBattle).toBe(1);
+  expect(record.SkillManager.takeEffectSkills.values().map((skill) => skill.ID)).toEqual([
+    910001001, 913002001,
+  ]);
+  record.MaxProgress = 220210111;
+  expect(line(1, `${DOLLOP},${TONK}`)).toBe(0);
+  expect([line(1, ""), line(1, `0,${TONK}`), line(1, `${TONK},${TONK}`), line(99, `${TONK}`)]).toEqual([
+    3, 3, 3, 3,
+  ]);
+  expect(line(8, "19010003")).toBe(1011);
+  expect(line(13, `0,19010013,${TONK}`)).toBe(0);
+  expect(ask(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
+    Code: 0,
+    GloopIds: [0, 19010013, TONK],
+    WingGroupIds: [0, 0, 0],
+    FashionIds: [0, 0, 0],
+    SeniorWingIds: [0, 0, 0],
+  });
+  expect(ask(player, "GetBattleLineup", { PlayerUid: 7, Type: 8 }).GloopIds).toEqual([DOLLOP, TONK]);
+});
+
+it("summons gear for tickets first and gems for the rest", () => {
+  const player = newcomer();
+  const { record } = player;
+  const draw = (drawType: unknown, drawMode: string) => ask(player, "Draw_Card", { drawType, drawMode });
+  expect(draw("1", "min_draw").Code).toBe(501);
+  stackOf(record, GEM).Count = 2000;
+  stackOf(record, 11024102).Count = 12;
+
+  const { Rewards } = draw("1", "min_draw");
+  expect(Object.keys(Rewards)).toHaveLength(11);
+  expect([stackOf(record, 11024102).Count, stackOf(record, GEM).Count]).toEqual([2, 2000]);
+  draw("1", "max_draw");
+  expect([stackOf(record, 11024102).Count, stackOf(record, GEM).Count]).toEqual([0, 600]);
+  expect(record.DrawManager.get(1)).toMatchObject({ level: 2, exp: 11, drawCardCount: 46 });
+
+  const pieces = record.EquipManager.Equips.values();
+  expect(pieces.reduce((sum, piece) => sum + piece.Level + piece.Count, 0)).toBe(46);
+  expect(record.AttackProp.Value).toBeGreaterThan(10);
+  expect([
+    draw("1", "pro_draw").Code,
+    draw("1", "privilege_draw").Code,
+    draw("1", "constructor").Code,
+  ]).toEqual([500, 501, 3]);
+  const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 10, exp: 49_999 });
+  draw("2", "min_draw");
+  expect(books).toMatchObject({ level: 10, exp: 50_000 });
+});
+
+it("opens boxes by their kind, and leaves a choice to the player", () => {
+  const player = newcomer();
+  const { record } = player;
+  const open = (itemId: number, count = 1) => give(record, [{ itemId, count }]);
+  expect(open(11080211, 2)).toEqual({ 11011001: 400, 11011003: 20 });
+  expect(open(11080101)).toEqual({ 11011002: 30 * 110 });
+  const pickaxes = open(11080017, 100)[11070001];
+  expect(pickaxes).toBeGreaterThan(400);
+  expect(pickaxes).toBeLessThan(700);
+  expect(Object.values(open(12000108)).reduce((sum, count) => sum + count)).toBe(10);
+  expect(open(12000114)).toEqual({ 12000114: 1 });
+
+  const box = { boxId: 12000114, count: 1 };
+  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061001 }).Code).toBe(1060);
+  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(0);
+  expect(record.GloopManager.get(19010006)).toBeDefined();
+  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(501);
+});
+
+it("adds gear up by areas, as the client does", () => {
+  const player = newcomer();
+  const { record } = player;
+  give(record, [
+    { itemId: 11031001, count: 1 },
+    { itemId: 11032001, count: 1 },
+    { itemId: 11051001, count: 1 },
+  ]);
+  record.EquipManager.WeaponPos = 11031001;
+  settle(player);
+  expect(record.AttackProp.MultiArea.get(1)).toBeCloseTo(0.0749 + 0.368);
+  expect(record.AttackProp.MultiArea.get(2)).toBeCloseTo(0.1);
+  expect(record.AttackProp.Value).toBeCloseTo(10 * 1.4429 * 1.1);
+  expect(record.RecoverProp.Value / record.RecoverProp.BaseVal).toBeCloseTo(
+    record.HpProp.Value / record.HpProp.BaseVal,
+  );
+  record.EquipManager.WeaponPos = 0;
+  record.EquipManager.Equips.remove(11031001);
+  settle(player);
+  expect(record.AttackProp.MultiArea.get(1)).toBeUndefined();
+});

@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import type { Player } from "#server/game/player";
+import { fightCheck } from "./fights";
+import { ask, newcomer } from "./newcomer";
+
+let clock: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  clock = fakeClock();
+});
+afterEach(() => clock.restore());
+
+const fight = (player: Player, won = true, more = {}) => {
+  clock.advance(10_000);
+  return ask(player, "FightDataCheck", {}, fightCheck(player.record.CurProgress, won, more));
+};
+const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
+
+it("leads up to the boss, past it, and after a defeat round in front of it until the player calls it", () => {
+  const player = newcomer();
+  const path = [];
+  for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
+    fight(player, won);
+    path.push(place(player));
+  }
+  expect(path).toEqual([
+    [220101012, 0, 220101012],
+    [220101013, 0, 220101013],
+    [220101014, 0, 220101014],
+    [220101015, 0, 220101015],
+    [220101021, 0, 220101021],
+    [220101022, 0, 220101022],
+    [220101021, 1, 220101022],
+    [220101022, 1, 220101022],
+    [220101023, 1, 220101023],
+    [220101024, 1, 220101024],
+    [220101021, 1, 220101024],
+  ]);
+  ask(player, "FightEnterBossFight", {}, [0, 220101021]);
+  expect(place(player)).toEqual([220101025, 0, 220101025]);
+  ask(player, "FightEnterBossFight", {}, [0, 220101025]);
+  expect(place(player)).toEqual([220101025, 0, 220101025]);
+});
+
+it("believes no more coins, kills and stages than there can be", () => {
+  const player = newcomer();
+  const { record } = player;
+  const seed = record.RandomSeed;
+  fight(player, true, { kills: 1000, coins: 1e12 });
+  // Ten seconds of a boss's worth, 190 coins, and five to begin with.
+  expect(record.BagManager.get(11011002)?.Count).toBe(5 * 190);
+  expect(record.GameSimpleTaskManager.get(51001002)?.count).toBe(2);
+  expect(record.RandomSeed).not.toBe(seed);
+
+  fight(player, true, { coins: 1e12 });
+  expect(record.BagManager.get(11011002)?.Count).toBe((5 + 15) * 190);
+  ask(player, "FightDataCheck", {}, fightCheck(220701105));
+  expect(place(player)).toEqual([220101013, 0, 220101013]);
+  expect(ask(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: 3 });
+});
+
+it("sends letters as the way goes on", () => {
+  const player = newcomer();
+  const letters = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
+  expect(letters()).toEqual([1]);
+  player.record.CurProgress = 220101105;
+  player.record.MaxProgress = 220101105;
+  fight(player);
+  expect(letters()).toEqual([1, 101]);
+  fight(player);
+  expect(letters()).toEqual([1, 101]);
+});

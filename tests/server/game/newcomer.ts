@@ -1,0 +1,32 @@
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { handlers } from "#server/game/features";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { Players } from "#server/game/players";
+import { Refusal } from "#server/game/refusal";
+import { settle, startDayIfDue } from "#server/game/upkeep";
+
+/** A player who has just come in for the first time, without a connection. */
+export function newcomer(id = 7) {
+  const player = createPlayer(new Players("no such file"), id);
+  startDayIfDue(player);
+  settle(player);
+  return player;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
+type Answer = Record<string, any>;
+
+/** What a message would do and answer. */
+export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
+  const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
+  try {
+    startDayIfDue(player);
+    return { Code: 0, ...handler(player, claims, values) };
+  } catch (error) {
+    if (error instanceof Refusal) return { Code: error.code };
+    throw error;
+  } finally {
+    settle(player);
+  }
+}

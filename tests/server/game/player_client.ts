@@ -1,0 +1,73 @@
+import { once } from "node:events";
+import { WebSocket } from "ws";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { pruneTo } from "#scripts/entity/prune";
+import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
+import { orderFields, readAnswer, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
+
+// biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
+type Answer = Record<string, any>;
+
+/** Plays over a real socket, and mirrors its record from what arrives, as the game's client does. */
+export class PlayerClient {
+  readonly record = new GameEntity.GamePlayer();
+  /** The names of all messages that came, a list for each socket message. */
+  readonly heard: string[][] = [];
+  private waiting: { name: MessageName; resolve: (answer: Answer) => void }[] = [];
+
+  private constructor(private readonly socket: WebSocket) {
+    socket.on("message", (data: Buffer) => this.hear(data));
+  }
+
+  static async connect(port: number) {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/`);
+    const client = new PlayerClient(socket);
+    await once(socket, "open");
+    return client;
+  }
+
+  /** The answer to a request, or a push; for a refused one-way message wait for `ErrorMsg`. */
+  next(name: MessageName): Promise<Answer> {
+    return new Promise((resolve) => {
+      this.waiting.push({ name, resolve });
+    });
+  }
+
+  send(name: MessageName, fields: object = {}) {
+    const info = ClientProtocols[name];
+    this.socket.send(writeFrame(info.protoId, 12345, pack(orderFields(info, fields))));
+  }
+
+  ask(name: MessageName, fields: object = {}) {
+    this.send(name, fields);
+    return this.next(name);
+  }
+
+  async close() {
+    this.socket.close();
+    await once(this.socket, "close");
+  }
+
+  get isOpen() {
+    return this.socket.readyState === WebSocket.OPEN;
+  }
+
+  private hear(data: Buffer) {
+    const messages = splitFrames(data).frames.map((frame) => {
+      const info = ClientProtocolsProto[-frame.id];
+      if (!info) throw new Error(`unknown message ${frame.id}`);
+      return { name: info.className as MessageName, answer: readAnswer(info, frame.body) as Answer };
+    });
+    this.heard.push(messages.map(({ name }) => name));
+    for (const { name, answer } of messages) {
+      if (name === "SynData") this.record.MsgReadFromBuffer(answer.Buff);
+      if (name === "Login" && answer.GamePlayer) {
+        pruneTo(this.record, answer.GamePlayer);
+        this.record.MsgReadFromBuffer(answer.GamePlayer, true);
+      }
+      const index = this.waiting.findIndex((each) => each.name === name);
+      if (index >= 0) this.waiting.splice(index, 1)[0].resolve(answer);
+    }
+  }
+}

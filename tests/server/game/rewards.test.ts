@@ -1,0 +1,189 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { unpack } from "#scripts/protocol/message_pack";
+import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { sendMail } from "#server/game/mail";
+import { happened } from "#server/game/quest_book";
+import { ask, newcomer } from "./newcomer";
+
+const [MINUTE, HOUR] = [60_000, 3_600_000];
+
+/** On a Wednesday. */
+const NOON = new Date(2026, 11, 23, 12).getTime();
+
+let clock: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  clock = fakeClock(NOON);
+  seedChance(1);
+});
+afterEach(() => {
+  clock.restore();
+  seedChance();
+});
+
+const [GEM, COIN] = [11011001, 11011002];
+
+it("leads from one main quest to the next, and pays each once", () => {
+  const player = newcomer();
+  const quests = player.record.GameSimpleTaskManager;
+  const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
+  expect(claim(51010001)).toEqual({ Code: 1052 });
+  happened(player.record, "kill_enemy_count", 9);
+  expect(quests.get(51010001)).toMatchObject({
+    count: 5,
+    finishTime: NOON / 1000,
+  });
+  expect(claim(51010001)).toEqual({ Code: 0, Rewards: { [GEM]: 100 } });
+  expect(claim(51010001)).toEqual({ Code: 1050 });
+
+  // This one asks for a level, the daily one for levels that came after it began.
+  player.record.AttackProp.Level = 4;
+  stackOf(player.record, COIN).Count = 1000;
+  ask(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
+  expect(quests.get(51010002)?.count).toBe(5);
+  expect(quests.get(51001003)?.count).toBe(1);
+  expect(claim(51010002).Code).toBe(0);
+  expect(quests.get(51010003)?.count).toBe(1);
+});
+
+it("claims what is done of several quests, and counts what a client may report", () => {
+  const player = newcomer();
+  const claim = (TaskIds: string) => ask(player, "TasksGetReward", { TaskIds });
+  expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
+  expect(ask(player, "Up_Task", { typeId: "share_game" }).Code).toBe(0);
+  expect(ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
+  expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
+  expect(claim("51001013")).toEqual({ Code: 1051 });
+});
+
+it("pays letters once: by a tap, by an ad, or all at once", () => {
+  const player = newcomer();
+  const { Mails } = player.record.MailMgr;
+  for (const letter of [101, 103, 2]) sendMail(player, letter);
+  const claim = (MailId: number) => ask(player, "Get_Mail_Rewards", { MailId });
+  expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: { [GEM]: 300 } });
+  expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: {} });
+  expect(claim(3)).toEqual({ Code: 0, MailId: 3, Rewards: {} });
+  expect(claim(0)).toEqual({ Code: 0, MailId: 0, Rewards: { [GEM]: 500 } });
+  expect(Mails.values().map((mail) => mail.GetState)).toEqual([1, 1, 0, 0]);
+
+  const paid = ask(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
+  expect(paid).toMatchObject({ Code: 0, argument_1: 3 });
+  expect(Object.keys(paid.Rewards).length).toBeGreaterThan(0);
+  expect(Mails.get(3)?.GetState).toBe(1);
+  expect(claim(99)).toEqual({ Code: 3 });
+
+  ask(player, "See_Mail", { MailId: 4 });
+  expect(Mails.get(4)?.IsSee).toBe(1);
+  ask(player, "Del_Mail", { MailId: 4 });
+  clock.advance(8 * 24 * HOUR);
+  ask(player, "VipFlag");
+  expect(Mails.keys()).toEqual([]);
+});
+
+it("gathers coins for twelve hours, and chests that go on filling", () => {
+  const player = newcomer();
+  const collect = () => {
+    const { Rewards, Count } = ask(player, "Get_Hook_Reward");
+    const stacks = Object.values(unpack(Rewards) as Record<string, { 0: number; 1: number }>);
+    const coins = stacks.find((stack) => stack[0] === COIN)?.[1] ?? 0;
+    return [Count, coins, stacks.length - Number(coins > 0)];
+  };
+  expect(collect()).toEqual([110, 0, 0]);
+  clock.advance(40 * MINUTE);
+  expect(collect()).toEqual([110, 4400, 0]);
+  clock.advance(40 * MINUTE);
+  expect(collect()).toEqual([110, 4400, 1]);
+  clock.advance(100 * HOUR);
+  const [, coins, pieces] = collect();
+  expect(coins).toBe(12 * 60 * 110);
+  expect(pieces).toBeGreaterThan(5);
+  expect(pieces).toBeLessThan(13);
+  expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
+});
+
+it("pays for ads as often as their placement allows", () => {
+  const player = newcomer();
+  const { record } = player;
+  const check = (ADSType: number) => ask(player, "ADSCheck", { ADSType }).result;
+  const watch = (ADSType: number) => ask(player, "ADSGetReward", { ADSType, argument_1: 0 });
+
+  const preview = unpack(ask(player, "Preview_Extra_Hook_Reward").Rewards);
+  expect(preview).toMatchObject({ [COIN]: { 1: 13_200 }, 12000101: { 1: 2 } });
+  expect(watch(11).Rewards).toContainEqual([COIN, 13_200]);
+  expect([check(11), watch(11).Code]).toEqual([false, 1451]);
+  clock.advance(HOUR);
+  expect(check(11)).toBe(true);
+
+  expect(watch(18).Rewards).toEqual({ 11012001: 10 });
+  expect([check(18), watch(18).Code]).toEqual([false, 1452]);
+  expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
+  clock.advance(5 * MINUTE);
+  expect(Object.keys(watch(15).Rewards)).toHaveLength(12);
+  expect([check(1), check(999), watch(999).Code]).toEqual([false, false, 3]);
+  expect(record.BlessMgr.Vip).toMatchObject({ Level: 0, Count: 4 });
+
+  clock.advance(24 * HOUR);
+  expect(check(18)).toBe(true);
+});
+
+it("blesses for twenty minutes, more with every time", () => {
+  const player = newcomer();
+  const bless = () => ask(player, "ADSGetReward", { ADSType: 152 }).Code;
+  expect(bless()).toBe(0);
+  expect(player.record.AttackProp.Value).toBeCloseTo(30);
+  expect(bless()).toBe(1451);
+  clock.advance(20 * MINUTE);
+  ask(player, "VipFlag");
+  expect(player.record.AttackProp.Value).toBe(10);
+  expect(bless()).toBe(0);
+  expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
+});
+
+it("begins a day at four and a week on Monday", () => {
+  const player = newcomer();
+  const { record } = player;
+  const mark = () => record.CycleManager.get("1_501")?.CurrValue;
+  const done = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
+  ask(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
+  ask(player, "Up_Task", { typeId: "share_game" });
+  ask(player, "TaskGetReward", { TaskId: 51001013 });
+  happened(record, "all_summon", 5);
+  const WEEKLY = 51082003;
+  clock.advance(16 * HOUR - 1);
+  ask(player, "VipFlag");
+  expect([mark(), done(51001013), done(51001004)]).toEqual([1, 1, 5]);
+  clock.advance(1);
+  ask(player, "VipFlag");
+  expect([mark(), done(51001013), done(51001004), done(51001001)]).toEqual([undefined, 0, 0, 1]);
+  expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
+  expect([done(WEEKLY), done(51082001)]).toEqual([5, 2]);
+  expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
+  clock.advance(4 * 24 * HOUR - 1);
+  ask(player, "VipFlag");
+  expect(done(WEEKLY)).toBe(5);
+  clock.advance(1);
+  ask(player, "VipFlag");
+  expect([done(WEEKLY), done(51082001)]).toEqual([0, 1]);
+});
+
+it("keeps names, settings and the guide as far as they make sense", () => {
+  const player = newcomer();
+  const { record } = player;
+  const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
+  expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
+  expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
+  stackOf(record, GEM).Count = 5000;
+  expect([rename("Rob"), stackOf(record, GEM).Count, record.StringPropMgr.nick]).toEqual([0, 0, "Rob"]);
+
+  expect(ask(player, "PersistClientSet", { type: 3002, intData: 0, strData: "en" })).toMatchObject({
+    strData: "en",
+  });
+  expect(record.PersistDataManager.get(3002)?.CurrString).toBe("en");
+  expect(ask(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(3);
+  expect(ask(player, "GetFpInfo", { TargetUid: 7, Scene: 6 }).Data).toBeCloseTo(110);
+  expect(ask(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
+  expect(ask(player, "GuildMainInfo").Code).toBe(1763);
+  expect(unpack(ask(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
+});

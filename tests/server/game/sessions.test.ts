@@ -1,0 +1,133 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { Accounts } from "#server/accounts";
+import { type GameService, serveGame } from "#server/game/game_service";
+import { Players } from "#server/game/players";
+import { Port } from "#server/http";
+import { fightCheck } from "./fights";
+import { PlayerClient } from "./player_client";
+
+const folder = mkdtempSync(join(tmpdir(), "game-"));
+const file = join(folder, "local/players");
+const accounts = new Accounts(join(folder, "accounts.json"));
+let service: GameService;
+let port: Port;
+let number: number;
+
+async function start() {
+  port = new Port();
+  service = serveGame(port, accounts, file);
+  number = await port.open(0, "127.0.0.1");
+}
+
+function stop() {
+  service.close();
+  port.server.closeAllConnections();
+  port.server.close();
+}
+
+beforeAll(start);
+afterAll(() => {
+  stop();
+  rmSync(folder, { recursive: true });
+});
+
+const account = (userId: number) => {
+  const { authorCode } = accounts.login(userId, "password") ?? {};
+  return { UserId: userId, AuthorCode: authorCode };
+};
+
+async function enter(userId: number) {
+  const client = await PlayerClient.connect(number);
+  expect(await client.ask("Login", account(userId))).toMatchObject({ Code: 0, Msg: "OK" });
+  return client;
+}
+
+const held = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
+
+it("lets nobody in but the account's owner, and hears nothing else before", async () => {
+  const client = await PlayerClient.connect(number);
+  expect(await client.ask("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
+  expect(await client.ask("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
+  expect(await client.ask("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({ Code: 2 });
+  expect(await client.ask("Login", { ...account(1), UserId: 2 })).toMatchObject({ Code: 2 });
+  service.closed = { Code: 16, Seconds: 5 };
+  expect(await client.ask("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
+  service.closed = undefined;
+  expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
+});
+
+it("sends what changed before the answer, in the same socket message", async () => {
+  const client = await enter(3);
+  await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
+  expect(client.heard.at(-1)).toEqual(["SynData", "PropUpgrade"]);
+  expect(client.record.AttackProp).toMatchObject({ Level: 3, Value: 18 });
+  expect(client.record.MsgWriteAll()).toEqual(held(3));
+});
+
+it("credits a fight once, also when its check comes again after a cut", async () => {
+  const check = fightCheck(220101011, true, { kills: 2, coins: 38 });
+  const client = await enter(4);
+  client.send("FightDataCheck", check);
+  client.send("FightDataCheck", check);
+  await Promise.all([client.next("SynData"), client.next("SynData")]);
+  await client.close();
+
+  const again = await enter(4);
+  again.send("FightDataCheck", check);
+  // Its answer is the progress, told once more.
+  expect((await again.next("SynData")).Buff).toEqual({ 26: 220101012 });
+  expect(again.record.BagManager.get(11011002)?.Count).toBe(38);
+  expect(again.record.GameSimpleTaskManager.get(51010001)?.count).toBe(2);
+});
+
+it("takes a player over from another client, and back on a token", async () => {
+  const first = await enter(5);
+  const token = first.record.Token;
+  const second = await PlayerClient.connect(number);
+  const kicked = first.next("TickOut");
+  expect(await second.ask("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({ Code: 2 });
+  expect(await second.ask("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: 0 });
+  expect(await kicked).toEqual({ Reason: 1 });
+  await vi.waitFor(() => expect(first.isOpen).toBe(false));
+  expect(second.record.MsgWriteAll()).toEqual(held(5));
+  expect(await second.ask("VipFlag")).toMatchObject({ Mark: 0 });
+});
+
+it("keeps progress over a restart, and what is gone stays gone in a client that comes back", async () => {
+  const client = await enter(6);
+  await client.ask("Del_Mail", { MailId: 1 });
+  await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
+  client.send("FightDataCheck", fightCheck(220101011));
+  await client.next("SynData");
+  stop();
+  await start();
+
+  const again = await enter(6);
+  expect(again.record).toMatchObject({ CurProgress: 220101012, MaxProgress: 220101012 });
+  expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
+  expect(again.record.MailMgr.Mails.keys()).toEqual([]);
+  expect(again.record.MsgWriteAll()).toEqual(held(6));
+});
+
+it("refuses what nobody serves and outlives what cannot be read", async () => {
+  const log = vi.spyOn(console, "warn").mockImplementation(() => {});
+  const errors = vi.spyOn(console, "error").mockImplementation(() => {});
+  const client = await enter(8);
+  expect(await client.ask("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: 9999 });
+  client.send("ArenaRefreshList");
+  expect(await client.next("ErrorMsg")).toEqual({ Code: 9999, Err_ProtoId: 5901 });
+  expect(log).toHaveBeenCalledTimes(2);
+  client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
+  expect(await client.next("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+  log.mockRestore();
+  errors.mockRestore();
+});
+
+it("never overwrites a file of players that it cannot read", () => {
+  const broken = join(folder, "broken");
+  writeFileSync(broken, "half a");
+  expect(() => new Players(broken)).toThrow(/cannot be read/);
+});

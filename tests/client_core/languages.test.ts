@@ -35,7 +35,7 @@ describe("a text with keys", () => {
   const analytics = { uploadLogTimely: vi.fn() };
 
   beforeAll(() => {
-    core.setModule("GALog", analytics);
+    core.subModules.set("GALog", analytics as object);
   });
 
   beforeEach(() => {

@@ -259,7 +259,7 @@ it("a message box gets its own options only", () => {
 it("a purchase takes token coins where they suffice, and else the store", () => {
   const createOrder = vi.fn();
   let coins = 0;
-  core.setModule("SDK", { createOrder });
+  core.subModules.set("SDK", { createOrder } as object);
   core.Business.setModule("GameDataPlayer", {
     getItemCount: (id: number) => (id === Const.ITEMS.TokenCoin ? coins : 0),
   });

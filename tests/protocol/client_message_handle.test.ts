@@ -1,24 +1,25 @@
 import { zlibSync } from "fflate";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
-import { pack, packImage } from "#scripts/protocol/message_pack";
-import { Events } from "#scripts/protocol/neighbours";
-import { join, PLAYER, socket, user } from "./scripted_socket";
+import { pack } from "#scripts/protocol/message_pack";
+import { PLAYER, socket } from "./scripted_socket";
 
 const heard: [event: string, argument: unknown][] = [];
 const owner = {};
 let errors: string[];
 
+const join = (...parts: Uint8Array[]) => new Uint8Array(parts.flatMap((part) => [...part]));
+
 beforeEach(() => {
   errors = [];
   vi.spyOn(console, "error").mockImplementation((line) => errors.push(line));
   for (const name of ["TCP_SEND", "TCP_MSG_INFO", "ON_GAME_EXCEPTION"] as const) {
-    Notifier.listen(Events[name], (argument) => heard.push([name, argument]), owner);
+    Notifier.listen(FrameEvent[name], (argument) => heard.push([name, argument]), owner);
   }
 });
 
@@ -27,15 +28,26 @@ afterEach(() => {
   Notifier.ignoreScope(owner);
   heard.length = 0;
   socket.sent.length = 0;
-  user.playerId = PLAYER;
+  UserInfo.playerId = PLAYER;
   globalThis.DEBUG_MODEL = false;
 });
 
-const reports = () => heard.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
+const reports = () =>
+  heard.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
 
 it.each([
-  ["by name, in order, without what the message lacks", ClientProtocols.Enter, { UserId: 5, More: 1 }, [5, null, null]],
-  ["as a ready list, also a longer one", ClientProtocols.CheckChampionFightResult, [1, 2, 3, 4, 5], [1, 2, 3, 4, 5]],
+  [
+    "by name, in order, without what the message lacks",
+    ClientProtocols.Enter,
+    { UserId: 5, More: 1 },
+    [5, null, null],
+  ],
+  [
+    "as a ready list, also a longer one",
+    ClientProtocols.CheckChampionFightResult,
+    [1, 2, 3, 4, 5],
+    [1, 2, 3, 4, 5],
+  ],
   ["as nothing where the message has no fields", ClientProtocols.MineOpen, { Deep: 5 }, []],
 ])("sends fields %s", (_, info, fields, values) => {
   ClientMessageHandle.sendTcp(info, fields);
@@ -44,18 +56,25 @@ it.each([
 });
 
 it("frames a request as the server reads it", () => {
-  user.playerId = undefined;
+  UserInfo.playerId = undefined;
   ClientMessageHandle.sendTcp(ClientProtocols.GloopUpgrade, { GloopId: 1, Count: 2 });
   const [bytes] = socket.sent;
   const view = new DataView(bytes.buffer);
-  expect([view.getUint32(0, true), view.getUint16(4, true), view.getFloat64(6, true)]).toEqual([13, 5050, Number.NaN]);
+  expect([view.getUint32(0, true), view.getUint16(4, true), view.getFloat64(6, true)]).toEqual([
+    13,
+    5050,
+    Number.NaN,
+  ]);
   expect([...bytes.subarray(14)]).toEqual([0x92, 1, 2]);
 });
 
 it("sends nothing for a missing message and keeps the heartbeat quiet", () => {
   ClientMessageHandle.sendTcp(undefined, {});
   expect(heard).toEqual([]);
-  ClientMessageHandle.sendTcp({ protoId: 5, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] }, [1, 0]);
+  ClientMessageHandle.sendTcp(
+    { protoId: 5, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] },
+    [1, 0],
+  );
   expect(heard).toEqual([["TCP_MSG_INFO", { byteLength: 17, receive: false }]]);
 });
 
@@ -73,9 +92,9 @@ it("reads bare, wrapped, nested and compressed answers", () => {
   const image = { 3: { 5: 0.2 }, 7: "x" };
   const messages = ClientMessageHandle.handleMessage(
     join(
-      writeFrame(-1000, PLAYER, pack(packImage(image))),
+      writeFrame(-1000, PLAYER, pack(pack(image))),
       writeFrame(-6004, PLAYER, pack([[1, 3]])),
-      writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), packImage({ 1: { 0: 7 } })])),
+      writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), pack({ 1: { 0: 7 } })])),
       writeAnswer("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
     ),
   );
@@ -123,10 +142,12 @@ it("gives up where a length cannot be true, and keeps what came before", () => {
 });
 
 it("reports the bytes of a broken message, but never those that may hold the token", () => {
-  const login = writeAnswer("Login", { Code: 0, GamePlayer: packImage({ 34: "the token" }) }, PLAYER);
+  const login = writeAnswer("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
   ClientMessageHandle.handleMessage(broken);
   ClientMessageHandle.handleMessage(join(login, broken));
-  expect(reports()[0]).toContain(`\n|protoId:5050|${broken.length}\n${Buffer.from(broken).toString("base64")}`);
+  expect(reports()[0]).toContain(
+    `\n|protoId:5050|${broken.length}\n${Buffer.from(broken).toString("base64")}`,
+  );
   expect(reports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
 });
 
@@ -135,15 +156,17 @@ it("shows what travels in debug mode, without secrets and without the hits of a 
   const lines: string[] = [];
   vi.spyOn(console, "log").mockImplementation((line) => lines.push(line));
   vi.spyOn(console, "info").mockImplementation((line) => lines.push(line));
-  ClientMessageHandle.sendTcp(ClientProtocols.Login, { UserId: 5, AuthorCode: "s1", AccountName: "s2", OpenId: "s3" });
+  ClientMessageHandle.sendTcp(ClientProtocols.Login, {
+    UserId: 5,
+    AuthorCode: "s1",
+    AccountName: "s2",
+    OpenId: "s3",
+  });
   ClientMessageHandle.sendTcp(ClientProtocols.Reconnect, [5, 6, "1.0", "s4"]);
   ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, [1, 2, 3, 4, 5, "hits"]);
-  socket.answer("Login", { Code: 0, GamePlayer: packImage({ 34: "s5" }) });
+  socket.answer("Login", { Code: 0, GamePlayer: pack({ 34: "s5" }) });
   const text = lines.join("\n");
   expect(text).toContain('[TCPClient] => Send Msg: Login[1] => {"UserId":5,"AuthorCode":"***"');
   expect(text).toContain("=> Receive Msg: Login =>");
   expect(text).not.toMatch(/s[1-5]\b|hits/);
-  expect(Log.level).toBe(3);
 });
-
-void FrameEvent;

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import { orderFields, readAnswer, readRequest, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
-import { pack, packImage, unpack } from "#scripts/protocol/message_pack";
+import { pack } from "#scripts/protocol/message_pack";
 import { type MessageInfo, MessageProtoInfo } from "#scripts/protocol/message_proto_info";
 
 const messages: MessageInfo[] = Object.values(MessageProtoInfo);
@@ -45,13 +45,4 @@ it.each(messages)("carries all fields of $className both ways", (info) => {
   if (!info.response) return expect(() => readAnswer(info, pack([]))).toThrow(info.className);
   const answer = Object.fromEntries(info.response.map((name, index) => [name, value(name, index)]));
   expect(readAnswer(info, pack(info.response.map((name) => answer[name])))).toEqual(answer);
-});
-
-it("writes slots and ids of an image as whole numbers and leaves empty slots out", () => {
-  const image = { 0: 1, 2: { 300: { 0: "a" }, "-1": new Uint8Array([9]) }, 3: undefined, 4: null, name: 0.5 };
-  const bytes = packImage(image);
-  expect([...bytes.subarray(0, 4)]).toEqual([0x84, 0, 1, 2]);
-  expect(unpack(bytes)).toEqual({ 0: 1, 2: image[2], 4: null, name: 0.5 });
-  const large = Object.fromEntries(Array.from({ length: 70_000 }, (_, id) => [id + 4_294_960_000, { 0: id }]));
-  expect(unpack(packImage({ 5: large }))).toEqual({ 5: large });
 });

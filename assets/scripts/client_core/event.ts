@@ -72,7 +72,9 @@ class SystemEvents {
   SYS_INIT_CONFIG: EventName<[]>;
   SYS_UPDATE_CONFIG: EventName<[changed: Record<string, unknown>]>;
   VIEW_EVENT: EventName<[request: ViewRequest]>;
-  ON_REG_EXCEPTION: EventName<[info: { message: string; err_type: string }]>;
+  ON_REG_EXCEPTION: EventName<
+    [info: { message: string | Record<string, string>; errReport?: number; err_type?: string }]
+  >;
   ON_PAY_EXCEPTION: EventName;
   ON_ORDER_EXCEPTION: EventName<[info: { errInfo: string; orderInfo: unknown }]>;
   ON_GAME_EXCEPTION: EventName<[error: ExceptionInfo]>;

@@ -1,11 +1,33 @@
 import { net } from "#engine/net";
+import { scheduler } from "#engine/scheduler";
+
+type Handlers = Pick<WebSocket, "onopen" | "onerror" | "onclose" | "onmessage">;
+
+const silent = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
+
+/**
+ * Some addresses are refused at once: none at all, or an open one from an encrypted page. For whoever dials them
+ * they fail like those where nobody answers.
+ */
+function dial(address: string): WebSocket {
+  try {
+    return net.openSocket(address);
+  } catch {
+    const refused = { ...silent(), send() {}, close() {} } as unknown as WebSocket;
+    scheduler.once(refused, () => {
+      refused.onerror?.(new Event("error"));
+      refused.onclose?.(new Event("close") as CloseEvent);
+    });
+    return refused;
+  }
+}
 
 /** A socket for whoever keeps its own connection. Each event has one handler: the last one given. */
 export class SocketTask {
   private readonly socket: WebSocket;
 
   constructor(address: string, dataType: BinaryType = "arraybuffer") {
-    this.socket = net.openSocket(address);
+    this.socket = dial(address);
     this.socket.binaryType = dataType;
   }
 
@@ -26,8 +48,8 @@ export class SocketTask {
     this.socket.onmessage = handler;
   }
 
-  send(bytes: Uint8Array<ArrayBuffer> | ArrayBuffer) {
-    this.socket.send(bytes);
+  send(bytes: Uint8Array | ArrayBuffer) {
+    this.socket.send(bytes as Uint8Array<ArrayBuffer>);
   }
 
   /** A socket that is closed already takes it as well. */
@@ -36,7 +58,7 @@ export class SocketTask {
   }
 
   destroy() {
-    Object.assign(this.socket, { onopen: null, onerror: null, onclose: null, onmessage: null });
+    Object.assign(this.socket, silent());
     this.close();
   }
 }

@@ -4,16 +4,19 @@ import { type EventName, regEvent } from "./event";
 @regEvent("server connect")
 class TCPEvents {
   LOGIN_FAIL: EventName;
-  TCP_OPENED: EventName;
+  TCP_OPENED: EventName<[]>;
   TCP_SEND: EventName;
   TCP_RECEIVE: EventName;
-  TCP_LOGOUT: EventName;
-  TCP_TIMEOUT: EventName;
-  TCP_ERROR: EventName;
-  TCP_CLOSE: EventName;
+  /** The server ends the connection. */
+  TCP_LOGOUT: EventName<[data: Record<string, unknown>]>;
+  /** Open, but silent; told every second. */
+  TCP_TIMEOUT: EventName<[]>;
+  TCP_ERROR: EventName<[]>;
+  TCP_CLOSE: EventName<[]>;
   TCP_SEND_HEARTBEAT: EventName;
-  TCP_RECONNECT: EventName;
-  TCP_ERROR_TIMEOUT: EventName;
+  TCP_RECONNECT: EventName<[]>;
+  /** Still not open again; told every fifth second. */
+  TCP_ERROR_TIMEOUT: EventName<[]>;
 }
 
 declare module "./event" {

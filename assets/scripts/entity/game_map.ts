@@ -142,11 +142,15 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
 
   protected override _readEntry(key: string, value: unknown) {
     const held = this._entries.get(key);
-    const element = held ?? new this._elementClass();
-    const changed = element._read(toImage(value));
-    if (!held) this._put(key, element, undefined);
-    else if (changed) this._mark(key, held);
-    return changed || !held;
+    if (held) {
+      if (!held._read(toImage(value))) return false;
+      this._mark(key, held);
+      return true;
+    }
+    const element = new this._elementClass();
+    element._begin(toImage(value));
+    this._put(key, element, undefined);
+    return true;
   }
 
   override _write() {

@@ -1,10 +1,12 @@
 import { scheduler } from "#engine/scheduler";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/tcp_event";
 import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import type { MessageInfo } from "./message_proto_info";
-import { Events, isSocketOpen } from "./neighbours";
 
 /** The `Code` of a request that ended without an answer of the server, whose own codes are positive. */
 export enum AskFailure {
@@ -38,7 +40,7 @@ export function ask<Name extends MessageName>(
 /** Lets the requests in flight end with their connection, and the closed names open with the next login. */
 export function followConnection() {
   // A socket that was closed on request says nothing; then the next one tells, when it opens.
-  for (const event of [Events.TCP_CLOSE, Events.TCP_ERROR, Events.TCP_OPENED]) {
+  for (const event of [FrameEvent.TCP_CLOSE, FrameEvent.TCP_ERROR, FrameEvent.TCP_OPENED]) {
     Notifier.listen(event, onConnectionLost, lines);
   }
   Notifier.listen("Login", onLogin, lines);
@@ -128,7 +130,7 @@ class Line {
   };
 
   private sendNext() {
-    if (this.usesGameSocket && !isSocketOpen()) return this.onConnectionLost();
+    if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();
     while (!this.inFlight && !this.closed) {
       const request = this.waiting.shift();
       if (!request) return;

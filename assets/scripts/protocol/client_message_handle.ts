@@ -1,11 +1,15 @@
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
 import { Log } from "#scripts/client_core/log";
 import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import "#scripts/client_core/tcp_event";
+import { UserInfo } from "#scripts/client_core/user_info";
 import { ClientProtocols, ClientProtocolsProto } from "./client_protocols";
 import { orderFields, readAnswer, splitFrames, writeFrame } from "./frame_codec";
+import "./message_events";
 import { forLog } from "./message_log";
 import { pack } from "./message_pack";
 import type { MessageInfo } from "./message_proto_info";
-import { Events, gameSocket, playerId } from "./neighbours";
 import { SendCache } from "./send_cache";
 
 const TAG = "[TCPClient]";
@@ -45,19 +49,19 @@ class MessageHandle extends SendCache {
       Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, forLog(fields, param));
     }
     const data = orderFields(info, fields);
-    const bytes = writeFrame(protoId, playerId(), pack(data));
+    const bytes = writeFrame(protoId, UserInfo.playerId ?? Number.NaN, pack(data));
     const sender = this.protoSenders.get(protoId);
     if (sender) {
       sender(bytes);
     } else {
       this.checkAddCache(protoId, bytes, fields);
-      Notifier.trigger(Events.TCP_MSG_INFO, { byteLength: bytes.length, receive: false });
-      gameSocket()?.sendMsg(bytes);
+      Notifier.trigger(FrameEvent.TCP_MSG_INFO, { byteLength: bytes.length, receive: false });
+      core.TCP.sendMsg(bytes);
     }
     if (protoId === ClientProtocols.HeartBeat.protoId) return;
     // The values may be secrets.
     Notifier.nextNoInfoLog = true;
-    Notifier.trigger(Events.TCP_SEND, { data });
+    Notifier.trigger(FrameEvent.TCP_SEND, { data });
   }
 
   /**
@@ -66,7 +70,7 @@ class MessageHandle extends SendCache {
    */
   handleMessage(message: ArrayBuffer | Uint8Array): DecodedMessage[] {
     const bytes = message instanceof Uint8Array ? message : new Uint8Array(message);
-    Notifier.trigger(Events.TCP_MSG_INFO, { byteLength: bytes.length, receive: true });
+    Notifier.trigger(FrameEvent.TCP_MSG_INFO, { byteLength: bytes.length, receive: true });
     const { frames, broken } = splitFrames(bytes);
     const report = (reason: string, id: number | undefined, offset: number) => {
       const secret = broken || frames.some((frame) => SECRET_IDS.has(-frame.id));

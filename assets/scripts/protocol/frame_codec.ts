@@ -98,9 +98,7 @@ export function readRequest(frame: Frame): ClientRequest | undefined {
   return { info, playerId: frame.playerId, values, fields };
 }
 
-/**
- * Writes an answer or push as the server sends it. Images of records go in as bytes, made by `packImage`.
- */
+/** Writes an answer or push as the server sends it. Images of records go in as bytes. */
 export function writeAnswer<Name extends MessageName>(
   name: Name,
   fields: AnswerFields<(typeof ClientProtocols)[Name]>,

@@ -1,9 +1,9 @@
+import { core } from "#scripts/client_core/core_module";
 import { GameModuleCreate } from "#scripts/client_core/game_manager";
 import { followConnection } from "./ask";
 import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols } from "./client_protocols";
 import { messageManager } from "./message_manager";
-import { gameSocket } from "./neighbours";
 
 /** Ties the messages into the framework: from the end of the boot on, the game socket speaks them. */
 class MessageClass extends GameModuleCreate("Message") {
@@ -17,8 +17,7 @@ class MessageClass extends GameModuleCreate("Message") {
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
-    const socket = gameSocket();
-    if (socket) socket.decodeMessage = (bytes) => ClientMessageHandle.handleMessage(bytes);
+    core.TCP.decodeMessage = (bytes) => ClientMessageHandle.handleMessage(bytes);
     this.registerProtocols(this.Protocols);
     ClientMessageHandle.listenToAnswers();
     followConnection();

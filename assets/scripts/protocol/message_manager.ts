@@ -1,10 +1,11 @@
+import { core } from "#scripts/client_core/core_module";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
 import { ClientMessageHandle, type DecodedMessage } from "./client_message_handle";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import { forLog } from "./message_log";
 import type { MessageInfo } from "./message_proto_info";
-import { Events, gameSocket } from "./neighbours";
 
 type OnAnswer<Info extends MessageInfo> = (answer: AnswerFields<Info>) => void;
 
@@ -31,9 +32,8 @@ export const messageManager = {
 
   /** Follows these messages on the game socket. */
   registerProtocols(protocols: Readonly<Record<string, MessageInfo>>) {
-    const socket = gameSocket();
     for (const { protoId } of Object.values(protocols)) {
-      socket?.regMsg(`tcp-${protoId}`, messageManager.onResponse, messageManager);
+      core.TCP.regMsg(`tcp-${protoId}`, messageManager.onResponse, messageManager);
     }
   },
 
@@ -45,7 +45,7 @@ export const messageManager = {
     }
     const { className, data } = message;
     if (DEBUG_MODEL) Log.d("[TCPClient]", `=> Receive Msg: ${className} =>`, forLog(data));
-    if (data.Code) Notifier.trigger(Events.MSG_CODE_ERROR, data.Code);
+    if (data.Code) Notifier.trigger(GameEventType.MSG_CODE_ERROR, data.Code);
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(className, data);
   },

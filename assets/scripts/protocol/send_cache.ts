@@ -1,26 +1,21 @@
 import { scheduler } from "#engine/scheduler";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
 import { AppConst } from "./app_const";
 import type { MessageName } from "./client_protocols";
 import { CSMessageProto } from "./message_ids";
-import {
-  endFightWithCurProgress,
-  gameSocket,
-  isSocketOpen,
-  playerId,
-  playerProgress,
-  sendAnalytics,
-  stageType,
-} from "./neighbours";
+import { playerProgress, runningFights, stageType } from "./neighbours";
 
 interface HeldMessage {
   protoId: number;
   /** The finished frame, so that it goes out again exactly as it did the first time. */
   bytes: Uint8Array;
   fields: object;
-  playerId: number;
+  playerId: number | undefined;
 }
 
 interface HeldFightCheck extends HeldMessage {
@@ -67,27 +62,27 @@ export class SendCache {
 
   /** Sees every message on its way to the game socket. */
   checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
-    const message = { protoId, bytes, fields, playerId: playerId() };
+    const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
     if (protoId === CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK) return this.holdFightCheck(message);
     if (protoId !== CSMessageProto.CS_PACKET_ADS_GET_REWARD) return;
-    const lost = !isSocketOpen();
+    const lost = !core.TCP.isOpened();
     if (lost && SystemInfo.cacheMsgOnSocketUnavailable) hold(this._sendCacheSocketUnavailable, message);
   }
 
   /** Sends the held messages again; called once after each login, when the player's record is read. */
   reSendCache() {
-    const own = (held: HeldMessage) => Object.is(held.playerId, playerId());
+    const own = (held: HeldMessage) => held.playerId === UserInfo.playerId;
     this._sendCache = this._sendCache.filter(own);
     this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(own);
 
     for (const check of [...this._sendCache]) {
       if (check.preSendCheck && !check.preSendCheck()) this.drop(check);
-      else gameSocket()?.sendMsg(check.bytes);
+      else core.TCP.sendMsg(check.bytes);
       if (check.preSendCheck) this.awaitFight();
     }
     if (!SystemInfo.cacheMsgOnSocketUnavailable) return;
-    while (this._sendCacheSocketUnavailable.length > 0 && isSocketOpen()) {
-      gameSocket()?.sendMsg((this._sendCacheSocketUnavailable.shift() as HeldMessage).bytes);
+    while (this._sendCacheSocketUnavailable.length > 0 && core.TCP.isOpened()) {
+      core.TCP.sendMsg((this._sendCacheSocketUnavailable.shift() as HeldMessage).bytes);
     }
   }
 
@@ -111,7 +106,7 @@ export class SendCache {
   preSendCheck(stage = this._tmpProgress) {
     const player = playerProgress();
     if (!player || !isPast(player.CurProgress, stage)) return true;
-    endFightWithCurProgress(player);
+    runningFights()?.endFightWithCurProgress(player);
     return false;
   }
 
@@ -157,8 +152,8 @@ export class SendCache {
 
   private onFightOverdue() {
     const player = playerProgress();
-    if (player) endFightWithCurProgress(player);
-    sendAnalytics("c_fight_time_out_enter");
+    if (player) runningFights()?.endFightWithCurProgress(player);
+    GALog.ga("c_fight_time_out_enter");
   }
 }
 

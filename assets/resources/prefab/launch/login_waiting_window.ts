@@ -1,0 +1,26 @@
+import { countdown } from "#kit/bars";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 600;
+const HEIGHT = 600;
+
+/** Others wait too: the first is nearly through the door. */
+const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, place) =>
+  node(gloop, {
+    x: 156 - place * 168,
+    y: -80,
+    scale: 0.92,
+    components: [part("Skeleton", { path: `animation/gloop/${gloop}`, animation: "stand" })],
+  }),
+);
+
+export default () =>
+  popUp("login_waiting_window", "i18n_31030001", { width: WIDTH, height: HEIGHT, closeless: true }, [
+    inner("line", { top: 58, width: WIDTH - 56, height: 204, tone: "sky" }, line),
+    label("text:lab", "i18n_31030002", "text", { top: 280, width: WIDTH - 110, height: 84 }),
+    countdown("wait", "00:10", { top: 384, width: 190, height: 46 }),
+    button("leave:but", "blue", "i18n_31030003", { bottom: 30, width: 260 }),
+  ]);

@@ -1,0 +1,115 @@
+import { type ComponentData, type NodeData, ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { entrance } from "#kit/entrances";
+import { plate } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+
+const BAR = { width: 600, height: 50 };
+
+/** A living figure; places count from the middle of the screen. */
+function figure(name: string, path: string, x: number, y: number, size: number, mirrored = false) {
+  return node(name, {
+    x,
+    y,
+    scale: size,
+    scaleX: mirrored ? -size : size,
+    components: [part("Skeleton", { path: `animation/${path}`, animation: "stand" })],
+  });
+}
+
+/** The name of the game; two of its letters are alive. */
+const logo = () =>
+  node("logo", { width: 720, height: 220 }, [
+    sprite("letters", "images/login/lettering", { y: 328 }),
+    figure("yellow", "login/yellow_o", -64, 272, 1.1),
+    figure("green", "login/green_o", 56, 272, 1.1),
+  ]);
+
+/** Everybody waits for the player. */
+const crowd = () =>
+  node("crowd", {}, [
+    figure("star", "gloop/mooncrumb", -254, -126, 0.92),
+    figure("cook", "gloop/crouton", 278, -122, 0.92, true),
+    figure("wizard", "gloop/fizzwick", -126, -164, 0.98),
+    figure("captain", "gloop/captain_noodle", 170, -164, 0.98, true),
+    figure("pepper", "gloop/pepperoo", -244, -282, 1.1),
+    figure("knight", "gloop/sir_rollo", 232, -282, 1.1),
+    node("role", { x: 2, y: -308 }, [figure("figure:ske", "gloop/dollop", 0, 0, 1.56)]),
+    figure("bee", "login/bee", 176, 150, 1.1),
+  ]);
+
+/** A small gloop runs on the end of the bar. */
+const loadingBar = () => {
+  const data = bar("bar", { y: 91, ...BAR, text: "0%", labelName: "percent:lab", progress: 0 });
+  const runner = node("runner", {
+    y: 14,
+    scale: 0.4,
+    components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "run" })],
+  });
+  const action = part("progress_action", {
+    probar: ref("", "ProgressBar"),
+    totalLength: BAR.width - 12,
+    effectNode: ref("runner"),
+  });
+  return {
+    ...data,
+    components: [...(data.components ?? []), action],
+    children: [
+      ...(data.children ?? []),
+      runner,
+      label("hint:lab", "", outlined(26), { y: -104, width: 640, height: 76 }),
+    ],
+  };
+};
+
+const bottom = (own: NodeData[]) =>
+  node(
+    "bottom",
+    { y: -480, width: 720, height: 320, components: [part("Align", { left: 0, right: 0, bottom: 0 })] },
+    [
+      loadingBar(),
+      label("tip:lab", "", texts.brightSmall, { y: 42, width: 640, height: 32 }),
+      label("publication:lab", "", texts.brightTiny, { y: -104, width: 690, height: 50 }),
+      node("privacy", { y: -60, width: 240, height: 36, active: false, components: [pressable()] }, [
+        label("name:lab", "i18n_558", texts.brightSmall, { width: 240, height: 32 }),
+      ]),
+      label("version:lab", "", texts.brightTiny, { right: 16, bottom: 10 }),
+      ...own,
+    ],
+  );
+
+const top = () =>
+  node(
+    "top",
+    { y: 580, width: 720, height: 120, components: [part("Align", { left: 0, right: 0, top: 0 })] },
+    [
+      plate("limit", { x: 0, y: 24, width: 250, height: 44, active: false, components: [pressable()] }, [
+        label("name:lab", "i18n_370", texts.brightSmall, { width: 226, height: 32 }),
+      ]),
+      node("left", { left: 12, top: 12, width: 190, height: 90 }, [
+        entrance("set", "images/icon/settings", "i18n_8000295", { x: -46, color: "yellow" }),
+        entrance("service", "images/icon/help", "i18n_8000294", { x: 50 }),
+      ]),
+    ],
+  );
+
+/** The launch scene and the login scene: one picture, each with its own things at the lower edge. */
+export const stage = (component: ComponentData, own: NodeData[]) =>
+  node("Canvas", { width: 720, height: 1280, components: [part("Canvas"), component] }, [
+    sprite("login_bg", "images/login/login_bg", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    logo(),
+    crowd(),
+    top(),
+    bottom(own),
+    node("window", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
+    }),
+  ]);

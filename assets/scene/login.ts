@@ -1,0 +1,24 @@
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card } from "#kit/panels";
+import { texts } from "#kit/text";
+import { stage } from "./launch_parts/stage";
+
+/** The scene behind it, in which the player signs in. */
+export default () =>
+  stage(part("LoginScene"), [
+    button("login:but", "green", "i18n_31040009", {
+      y: -22,
+      width: 380,
+      height: 116,
+      size: 54,
+      active: false,
+    }),
+    label("uid:lab", "", texts.brightTiny, { left: 16, bottom: 10 }),
+    node("clear_cache", { y: -62, width: 660, height: 150, active: false }, [
+      card("card", { width: 660, height: 150 }),
+      label("title:lab", "", texts.heading, { x: -110, y: 30, width: 400, height: 42, align: "left" }),
+      label("text:lab", "", texts.quiet, { x: -110, y: -24, width: 400, height: 62, align: "left" }),
+      button("button:but", "blue", "i18n_12699", { x: 206, width: 210, height: 84, size: 30 }),
+    ]),
+  ]);

@@ -1,0 +1,68 @@
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Debug } from "#scripts/client_core/debug";
+import { CoreConfig } from "#scripts/client_core/default_config";
+import { PlatformEnum } from "#scripts/client_core/enums";
+import { GALog } from "#scripts/client_core/ga_log";
+import { I18N } from "#scripts/client_core/i18n";
+import { loadLanguageBundle, loadLanguageTexts } from "#scripts/client_core/i18n_loaders";
+import { Log, LogLevel } from "#scripts/client_core/log";
+import { RegisterUIProps } from "#scripts/client_core/ui_props_comp";
+import { regUserProps } from "#scripts/client_core/user_info";
+import { warnOfDates } from "./date_check";
+import { debugEntries } from "./debug_entries";
+
+/*
+ * Fits the framework, which is made for many games, to this one. It all counts from the moment when this module
+ * loads, which is before the framework starts.
+ */
+
+/** The player's data manager loads later, and knows nothing before the login. */
+interface PlayerData {
+  getGamePlayer(): { CurProgress?: number } | undefined;
+  getFP(): number | undefined;
+}
+
+GALog.regGAProperties(({ data }) => {
+  const player = core.Business.getModule("GameDataPlayer" as never, false) as PlayerData | undefined;
+  data.proj_chapter_level = player?.getGamePlayer()?.CurProgress ?? 0;
+  data.proj_fp = player?.getFP() ?? 0;
+});
+
+// Nobody sees the battle behind a window, so it rests. Windows that leave it in sight say so.
+RegisterUIProps(BaseWindow, { coverFight: true });
+
+I18N.setBundleLoader(loadLanguageBundle);
+I18N.setConfigLoader(loadLanguageTexts);
+
+Log.setTagLevel("[TCPClient]");
+Log.setTagLevel("mini chat sdk", LogLevel.Error);
+
+CoreConfig.$Load({
+  UI: {
+    Scene: { MainUIPath: "window" },
+    Prefab: { DebugConsoleBtn: "debug/debug_console_btn", CommonTip: "prefab/common/msg_box_tip" },
+    Script: {
+      CommonMask: "builtin_mask_comp",
+      CommonTip: "builtin_tip_view",
+      CommonLoading: "loading_window",
+      CommonMsgBox: "builtin_msgbox_view",
+    },
+  },
+});
+
+Debug.regDebugList(debugEntries);
+
+if (DEBUG_MODEL && $platform === PlatformEnum.WebTest) warnOfDates();
+
+/** What others see of the player in the chat. */
+@regUserProps()
+class ChatLook {
+  userHeadFrame: unknown;
+  chatTitle: unknown;
+  bubble: unknown;
+}
+
+declare module "#scripts/client_core/user_info" {
+  interface UserProps extends ChatLook {}
+}

@@ -1,0 +1,40 @@
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { core } from "#scripts/client_core/core_module";
+import { Engine } from "#scripts/client_core/engine";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Timer } from "#scripts/client_core/timer";
+import { GF } from "#scripts/global/global_functions";
+
+const restart = () => core.Device.restartOrExitMiniProgram();
+
+function clearAndRestart() {
+  AssetsDownload.asyncPause("loadtask_clear_cache");
+  Engine.clearCacheAssets();
+  Timer.setTimer(AssetsDownload, restart, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
+}
+
+/** What the operators offer to players who cannot get in, by `loadTaskClearCacheMode`. */
+const ways: Record<number, { content: string; run: () => void } | undefined> = {
+  1: { content: "i18n_702", run: restart },
+  2: { content: "i18n_703", run: clearAndRestart },
+};
+
+/** The way out for a player who stays on the login scene. */
+export function offerClearCache() {
+  const { loadTaskClearCacheMode: status } = SystemInfo;
+  const tell = (stage: string) => GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });
+  tell(GAPropValue.start);
+  const way = ways[status];
+  if (!way) return;
+  GF.showModal({
+    title: "i18n_3",
+    content: way.content,
+    showCancel: false,
+    confirmText: "i18n_27",
+    success() {
+      tell(GAPropValue.complete);
+      way.run();
+    },
+  });
+}

@@ -1,0 +1,23 @@
+import { core } from "#scripts/client_core/core_module";
+import { regDebugList } from "#scripts/client_core/debug_list";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+
+/** The storage key of a login address that a tester has chosen for the next start. */
+export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";
+
+/** Nobody is ever sent to another address than these. */
+export const debugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
+
+/** Adds the login addresses to the debug menu. */
+export function regDebugLogins() {
+  const entries = [0, 1, 2].map((place) => ({
+    // Read when the menu opens: the remote configuration may bring others.
+    title: () => debugLoginUrls()[place],
+    callfunc: () => {
+      core.Storage.setItem(KEY_DEBUG_LOGIN, debugLoginUrls()[place]);
+      GF.showTip("需要重启游戏");
+    },
+  }));
+  regDebugList(entries, "切换登录地址", false, true);
+}

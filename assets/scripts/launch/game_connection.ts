@@ -1,0 +1,320 @@
+import { game } from "#engine/game";
+import { ConsoleTool } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import "#scripts/global/game_event";
+import { ConnectionRetry } from "./connection_retry";
+import { Launcher } from "./launcher";
+import {
+  askAboutOtherLogin,
+  askAboutVersion,
+  askToReconnect,
+  type ConnectionDialog,
+  errorCode,
+  tellOfLoss,
+  tellOfUpdate,
+  timeOutTip,
+} from "./login_dialogs";
+import { StandingQuestion } from "./standing_question";
+import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+import { Timeout } from "./timeout";
+
+export enum TcpState {
+  Idle = 0,
+  Open = 1,
+  /** The message box about repeated failures is up. */
+  Failed = 2,
+  Reconnecting = 3,
+}
+
+/** `Reason` of a server that logs a player out. */
+enum TickOut {
+  OtherLogin = 1,
+  Maintenance = 103,
+  ServerSwitched = 104,
+}
+
+/** `Code` of a login that this client is too old for. */
+export const VERSION_TOO_OLD = 8;
+
+/** Seconds after which a connection that neither opens nor fails is given up. */
+const LONGEST_OPENING = 10;
+
+/** Why a login has ended: the server's reason, or the `Code` of a login that it refused. */
+export interface Logout {
+  Reason?: number;
+  Code?: number;
+}
+
+/**
+ * What becomes of the game when its connection does not hold. A socket that was closed on request never comes back
+ * by itself, so whoever closes it here either connects again or asks the player.
+ */
+export abstract class GameConnection {
+  readonly _TAG = "[LoginManager]";
+  /** The account service has accepted the player. */
+  isSDKLogin = false;
+  /** The player has answered that somebody else plays with the account: nothing reconnects any more. */
+  isOthersLogin = false;
+  isGameEnter = false;
+  /** The login on this connection is complete. */
+  completed = false;
+  tcpState = TcpState.Idle;
+  /** Silences since the last news, and failures to reconnect. */
+  timeOutCount = 0;
+  timeErrCount = 0;
+  /** The player goes to another server; its window asks for the restart. */
+  isSwitchServer = false;
+  /** A question about the connection is up. */
+  modalShown = false;
+  /** The socket was closed because the game stayed away too long, or reconnects on the way back. */
+  backgroundClose = false;
+  /** Drawn once, so that not all players reconnect at the same moment. */
+  _tcpTimeOutCount = 0;
+
+  /** Logins that the server refused in a row: what the account service gave us may be too old. */
+  protected refusals = 0;
+  protected readonly question = new StandingQuestion();
+  private maintenance: StopServerNotice | undefined = undefined;
+  /** Just back from the background, when a lost connection is nothing to talk about. */
+  private readonly timerModal = new Timeout();
+  private readonly opening = new Timeout();
+  private readonly retry = new ConnectionRetry();
+
+  /** Signs in at the account service anew, and connects then. */
+  protected abstract loginAccount(): void;
+
+  private get tcpTimeOutCount() {
+    const { tcpTimeOutCount, tcpTimeOutRankCount } = SystemInfo;
+    this._tcpTimeOutCount ||= tcpTimeOutCount + Math.trunc(tcpTimeOutRankCount * Math.random());
+    return this._tcpTimeOutCount;
+  }
+
+  // Connecting
+
+  /** Opens the socket, unless maintenance keeps the player out. */
+  contentTCP() {
+    if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
+      Launcher.checkStopServer(SystemInfo);
+      if (Launcher.isServerDown) return;
+    }
+    this.retry.cancel();
+    core.TCP.connect(SystemInfo.webSocketUrl);
+    this.watchOpening();
+  }
+
+  protected onOpened() {
+    this.tcpState = TcpState.Open;
+    this.timeOutCount = 0;
+    this.timeErrCount = 0;
+    this.modalShown = false;
+    this.opening.cancel();
+    this.retry.cancel();
+    ViewFactory.closeWindow("loading_window");
+    this.question.withdraw();
+    core.SDK.isLogout = false;
+  }
+
+  /** Closes what is left of the connection and tries again; when that does not help, the player decides. */
+  private reconnect(action = () => this.contentTCP()) {
+    // Still open, it would count as connected.
+    core.TCP.close();
+    const pause = this.retry.again(action);
+    if (pause === undefined) this.ask(askToReconnect, `i18n_11181${errorCode()}`, action);
+    else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
+  }
+
+  /** Networks that swallow everything answer with neither an opened socket nor an error. */
+  private watchOpening() {
+    if (core.TCP.isOpened() || this.opening.pending) return;
+    this.opening.start(LONGEST_OPENING, () => {
+      if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !this.question.isOpen) this.onTcpErr();
+    });
+  }
+
+  // What the socket tells
+
+  onTcpErr() {
+    Log.d(this._TAG, "onTcpErr ---", this.isSDKLogin);
+    if (this.isUnderMaintenance() || this.isSwitchServer) return;
+    core.TCP.close();
+    this.completed = false;
+    if (this.isOthersLogin) return;
+    this.onConnectionLost(`i18n_11181${errorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
+    ConsoleTool.printWarn("网络错误!");
+  }
+
+  onTcpClose() {
+    Log.d(this._TAG, "onTcpClose ---");
+    if (this.isUnderMaintenance()) return;
+    const hadLogin = this.completed;
+    this.completed = false;
+    if (core.TCP.isTimerInited) {
+      // The socket comes back by itself. A server that opens and closes it would keep it at that for ever.
+      if (!hadLogin) this.reconnect();
+    } else if (!core.SDK.isLogout) {
+      this.onConnectionLost(timeOutTip(), 4, tellOfLoss);
+    }
+    this.backgroundClose = false;
+    ConsoleTool.printWarn("网络已断开!");
+  }
+
+  /** The socket is open and silent; told every second until news comes. */
+  onTcpTimeout() {
+    this.timeOutCount++;
+    if (this.timeOutCount > this.tcpTimeOutCount) {
+      Log.d(this._TAG, "silent for too long");
+      core.TCP.close();
+      this.onLogout({});
+      return;
+    }
+    if (this.checkNetErrorShowLoading()) this.popLoadingWindow(timeOutTip(), this.backgroundClose ? 2 : 1, 2);
+    ConsoleTool.print("网络超时了!");
+  }
+
+  /** Five more tries of the socket have failed. */
+  onTcpErrorTimeout() {
+    if (!this.checkNetErrorShowLoading()) return;
+    if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
+    this.timeErrCount = 0;
+    this.tcpState = TcpState.Failed;
+    ViewFactory.closeWindow("loading_window");
+    this.question.ask({ content: timeOutTip() }, () => {
+      this.tcpState = TcpState.Reconnecting;
+      if (core.Frame.IsiOSPlatform()) core.TCP.close();
+      this.onStartReconnect();
+      // The socket's own tries may have ended meanwhile.
+      this.contentTCP();
+    });
+    // Perhaps it is maintenance, which only the settings tell.
+    Launcher.checkStopServer();
+  }
+
+  onStartReconnect() {
+    this.watchOpening();
+    if (this.tcpState === TcpState.Failed) return;
+    this.tcpState = TcpState.Reconnecting;
+    if (this.checkNetErrorShowLoading()) this.popLoadingWindow("i18n_11188", 1, 7);
+  }
+
+  /** The connection is gone and nobody tries to bring it back. */
+  private onConnectionLost(text: string, delay: number, dialog: ConnectionDialog) {
+    if (this.backgroundClose || this.timerModal.pending || !this.checkNetErrorShowLoading()) {
+      this.popLoadingWindow(text, delay, 4);
+      this.backgroundClose = false;
+      this.reconnect();
+    } else {
+      this.ask(dialog, text, () => this.contentTCP());
+    }
+  }
+
+  // What the server tells
+
+  /** The server, or too long a silence, has ended the login. */
+  onLogout({ Reason, Code }: Logout) {
+    Log.d(this._TAG, "onLogout ---");
+    this.isSDKLogin = false;
+    this.isGameEnter = false;
+    this.isOthersLogin = false;
+    this.completed = false;
+    this.timeOutCount = 0;
+    this.timeErrCount = 0;
+    core.SDK.isLogout = true;
+    core.TCP.stopCheckTimer();
+    if (Reason === TickOut.ServerSwitched) Notifier.trigger(FrameEvent.SERVER_SWITCHED);
+    else if (Reason === TickOut.OtherLogin) {
+      askAboutOtherLogin(this.question, () => {
+        this.isOthersLogin = true;
+      });
+    } else if (Code !== VERSION_TOO_OLD) {
+      const keepsAccount = SystemInfo.tcpReconnectSkipLogin && this.refusals < 2;
+      this.reconnect(keepsAccount ? undefined : () => this.loginAccount());
+    }
+  }
+
+  /** Without a reason it is maintenance. */
+  serverShutdown(logout?: Logout) {
+    if (logout && logout.Reason !== TickOut.Maintenance) return;
+    const content = SystemInfo.stopServer?.content ?? "";
+    this.maintenance = { title: "i18n_11186", content, callback: leaveGame };
+    stopServerNotices.open(this.maintenance);
+  }
+
+  protected endMaintenance() {
+    if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
+    this.maintenance = undefined;
+  }
+
+  checkVersion({ Code, Msg }: { Code?: number; Msg?: string }) {
+    if (Code === VERSION_TOO_OLD) askAboutVersion(this.question, Msg);
+  }
+
+  reloadConfig() {
+    tellOfUpdate(this.question);
+  }
+
+  onHeartBeat(answer: { ServerTs?: number }) {
+    this.timeOutCount = 0;
+    this.timeErrCount = 0;
+    Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
+  }
+
+  onRespMultiServerSwitch({ Code }: { Code?: number }) {
+    if (Code === 0) this.isSwitchServer = true;
+  }
+
+  // The game comes and goes
+
+  /** Errors and closes are nothing to talk about in the first moments after the game was away. */
+  onShow() {
+    this.timerModal.cancel();
+    if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000, () => {});
+  }
+
+  onRestart() {
+    this.retry.cancel();
+    this.opening.cancel();
+    core.TCP.close();
+  }
+
+  // Windows
+
+  popLoadingWindow(text: string, delay: number, hideTime: number) {
+    if (this.modalShown) return;
+    ViewFactory.popWindow(
+      "loading_window",
+      { text, delay, showWifi: true },
+      { hideTime, touchEnabled: true },
+    );
+  }
+
+  /** Whether a scene is there to show anything. */
+  checkNetErrorShowLoading() {
+    return game.scene.children.length > 0;
+  }
+
+  private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
+    ViewFactory.closeWindow("loading_window");
+    this.modalShown = true;
+    dialog(this.question, text, () => {
+      this.modalShown = false;
+      this.retry.forgive();
+      reconnect();
+    });
+  }
+
+  /** Its notice says all there is to say; testers are let through. */
+  private isUnderMaintenance() {
+    return Launcher.isServerDown && !ConsoleTool.$debugUID.includes(core.UserInfo.userId);
+  }
+}
+
+function leaveGame() {
+  if (SystemInfo.callExitGame) core.Device.exitGameProgram();
+  else core.Device.restartMiniProgram();
+}

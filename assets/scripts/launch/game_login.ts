@@ -1,0 +1,222 @@
+import { clock } from "#engine/clock";
+import { Const } from "#scripts/client_core/const";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { BIEventType, GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import "#scripts/client_core/i18n_const";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameConnection, type Logout, TcpState, VERSION_TOO_OLD } from "./game_connection";
+import { Launcher } from "./launcher";
+import { LoginQueue } from "./login_queue";
+import { loginRequest } from "./login_request";
+import { playerRecord, share } from "./player_services";
+import { Timeout } from "./timeout";
+
+type LoginAnswer = AnswerFields<typeof ClientProtocols.Login>;
+
+@regSysConfig("LoginManagerClass")
+class LoginSettings {
+  pcwxVerTipsShowRestart = false;
+  /** A resumed game logs in like a new one. */
+  reconnectForceLogin = true;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends LoginSettings {}
+}
+
+/** `Code` of a login answer; any other one is a refusal. */
+const SUCCESS = 0;
+const SERVER_DOWN = 7;
+const QUEUE = 16;
+
+/** Seconds between two logins while the server does not answer. */
+const RESEND = 5;
+/** Seconds in the queue when the server does not tell. */
+const USUAL_WAIT = 10;
+
+/** Turns every new connection into a game: the login, and what follows until the player can play. */
+export abstract class GameLogin extends GameConnection {
+  /** The login was complete at least once. */
+  isGameLogin = false;
+  /** The server has accepted a login in this run. */
+  isBindUser = false;
+  private readonly bindUserTimer = new Timeout();
+  private readonly gameEnterTimer = new Timeout();
+  private readonly queue = new LoginQueue(() => this.onQueueOver());
+
+  log(...args: unknown[]) {
+    if (DEBUG_MODEL) Log.d(this._TAG, ...args);
+  }
+
+  protected stopLogin() {
+    this.bindUserTimer.cancel();
+    this.gameEnterTimer.cancel();
+    this.queue.leave();
+  }
+
+  override onLogout(logout: Logout) {
+    this.stopLogin();
+    super.onLogout(logout);
+  }
+
+  // Login
+
+  onTcpOpen() {
+    this.onOpened();
+    // Not earlier: the player's record follows the same answer, and has to be there before the login is complete.
+    messageManager.listen(ClientProtocols.Login, this.onBindUser, this);
+    if (this.isReconnect()) {
+      if (!SystemInfo.reconnectForceLogin) {
+        this.sendReconnect();
+        return;
+      }
+      this.log("断线重连时，强制登录！！！！");
+    }
+    this.sendBindUser();
+  }
+
+  sendBindUser() {
+    if (core.UserInfo.loginWaiting) return;
+    GALog.ga(GAEvent.c_login, { stage: GAPropValue.req });
+    messageManager.request(ClientProtocols.Login, loginRequest());
+    this.bindUserTimer.start(resendPause(), () => {
+      if (this.tcpState !== TcpState.Open || this.isBindUser) return;
+      GALog.stat(BIEventType.BindUserTimeout);
+      this.sendBindUser();
+    });
+  }
+
+  onBindUser(answer: LoginAnswer) {
+    const { Code, Seconds } = answer;
+    GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
+    this.bindUserTimer.cancel();
+    if (Code === SUCCESS) this.onAccepted(answer);
+    else if (Code === QUEUE) this.queue.enter(Seconds ?? USUAL_WAIT);
+    else if (Code === SERVER_DOWN) {
+      core.TCP.close();
+      this.serverShutdown();
+      Launcher.isServerDown = true;
+    } else this.onRefused(answer);
+  }
+
+  private onAccepted({ ServerTs }: LoginAnswer) {
+    core.TCP.clearTickCountBefore();
+    ServerTime.init(ServerTs ?? clock.now());
+    this.refusals = 0;
+    this.isBindUser = true;
+    this.queue.leave();
+    // Whatever was announced, the server lets players in.
+    this.endMaintenance();
+    this.onGameEnter({});
+  }
+
+  private onRefused(answer: LoginAnswer) {
+    const { Code, Msg } = answer;
+    this.refusals++;
+    core.TCP.close();
+    this.onLogout(answer);
+    Log.e(this._TAG, "tcp登录失败", { Code, Msg });
+    this.checkVersion(answer);
+  }
+
+  /** There may be room now. A connection that is lost logs in when it comes back. */
+  private onQueueOver() {
+    if (core.TCP.isOpened()) this.sendBindUser();
+  }
+
+  // Entering the game
+
+  onGameEnter({ error }: { error?: unknown }) {
+    GALog.stat(BIEventType.GameEnterReceived);
+    this.log("====== onGameEnter");
+    this.gameEnterTimer.cancel();
+    if (error) {
+      GALog.stat(BIEventType.GameEnterError);
+      return;
+    }
+    const language = { type: Const.SERVER_I18N, intData: 0, strData: SystemInfo.i18nLanguage };
+    messageManager.request(ClientProtocols.PersistClientSet, language);
+    GALog.stat(BIEventType.GameEnterSuccess);
+    this.isGameEnter = true;
+    core.UserInfo.gameEnter = true;
+    core.TCP.sendHeartBeat();
+    GALog.stat(BIEventType.GameEnterOver);
+    this.checkGameLoginComplete();
+  }
+
+  /** Sends nothing: it only tells the operators how long players wait. */
+  sendGameEnter() {
+    this.gameEnterTimer.start(resendPause(), () => {
+      if (this.tcpState !== TcpState.Open || this.isGameEnter) return;
+      GALog.stat(BIEventType.GameEnterTimeout);
+      this.sendGameEnter();
+    });
+  }
+
+  checkGameLoginComplete() {
+    if (!this.isBindUser) {
+      this.log("no login yet");
+      this.sendBindUser();
+      return;
+    }
+    if (!this.isGameEnter) {
+      this.log("not in the game yet");
+      this.sendGameEnter();
+      return;
+    }
+    this.isGameLogin = true;
+    if (share()?.isShare) {
+      share()?.handleSNSShare();
+      // Back from the share with the login as it was, there is nothing more to do.
+      if (this.completed) return;
+    } else GALog.stat(BIEventType.SNSHandleOnShow);
+    this.handleGameLoginSuccess();
+  }
+
+  private handleGameLoginSuccess() {
+    Log.d(this._TAG, "============= 游戏信息同步成功！");
+    Launcher.initData();
+    this.completed = true;
+    Notifier.trigger(FrameEvent.ON_GAME_LOGINED);
+    if (SystemInfo.orderSupplement) core.SDK.checkCacheOrder(5);
+    core.SDK.checkUpLoadOnce();
+    Launcher.checkLaunchComplete();
+  }
+
+  // Resuming
+
+  private isReconnect() {
+    const lastLogin = playerRecord()?.timeManger?.LastLoginTime ?? 0;
+    return this.isGameEnter && ServerTime.getServerTime() <= lastLogin;
+  }
+
+  private sendReconnect() {
+    const { userId: UserId, playerId: PlayerId } = core.UserInfo;
+    const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: playerRecord()?.Token };
+    messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
+    GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
+  }
+
+  onReconnect(answer: AnswerFields<typeof ClientProtocols.Reconnect>) {
+    const { Code } = answer;
+    if (Code !== SUCCESS) {
+      core.TCP.close();
+      this.onLogout(Code === VERSION_TOO_OLD ? { Code } : {});
+      this.checkVersion(answer);
+      return;
+    }
+    this.checkGameLoginComplete();
+    core.TCP.clearTickCountBefore();
+    ViewFactory.closeWindow("loading_window");
+  }
+}
+
+const resendPause = () => (SystemInfo.bindGameTimeout ? SystemInfo.bindGameTimeout / 1000 : RESEND);

@@ -1,0 +1,92 @@
+import type { Node } from "#engine/node";
+import type { Align } from "#engine/widgets/align";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SceneAdapter } from "#scripts/client_core/scene_adapter";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ProgressAction } from "./progress_action";
+
+/** Advice for healthy play, and who publishes the game. */
+const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";
+
+/** Room for the bar at the lower edge of long phones. */
+const LONG_PHONE = 50;
+
+const HINTS = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => `i18n_${31040000 + number}`);
+/** Seconds that a player has for each. */
+const HINT_TIME = 5;
+
+/** The hint on the screen; the next scene goes on with it. */
+let hint = Math.floor(Math.random() * HINTS.length);
+
+/** What the launch scene and the login scene have in common: they look like one. */
+export abstract class LaunchStage extends BaseComponent {
+  @ncg({ path: "bottom.bar", type: ProgressAction }) progressBar: ProgressAction;
+  @ncg("bottom.bar.percent:lab") progressLbl: Label;
+  @ncg("bottom.bar.hint:lab") hintLbl: Label;
+  @ncg("bottom.tip:lab") tipLabel: Label;
+  @ncg("bottom.version:lab") verLbl: Label;
+  @ncg("bottom.publication:lab") pubLab: Label;
+  @ncg("bottom.privacy") privacyNode: Node;
+  @ncg({ path: "bottom", type: "Align" }) bottomWidget: Align;
+  @ncg("top.limit") limitNode: Node;
+  @ncg("top.left") leftNode: Node;
+
+  override onLoad() {
+    super.onLoad();
+    SceneAdapter.autoAdapter();
+    if (!GF.isFullPhone()) return;
+    this.bottomWidget.bottom = LONG_PHONE;
+    this.bottomWidget.updateAlignment();
+  }
+
+  /** For what can be told before the language has loaded. */
+  showEdition() {
+    this.limitNode.active = Boolean(SystemInfo.limitAge);
+    this.verLbl.text = SystemInfo.version;
+  }
+
+  showPublication(privacyShown: boolean) {
+    this.pubLab.text = SystemInfo.privacyOpen ? PUBLICATION : "";
+    this.privacyNode.active = SystemInfo.privacyOpen && privacyShown;
+  }
+
+  showHints() {
+    this.setTimer(HINT_TIME, this.showNextHint);
+  }
+
+  private showNextHint() {
+    this.hintLbl.text = HINTS[hint];
+    hint = (hint + 1) % HINTS.length;
+  }
+
+  readonly showPercent = (progress: number) => {
+    this.progressLbl.text = `${Math.floor(progress * 100 + 1e-6)}%`;
+  };
+
+  @ccg("bottom.privacy")
+  onClickYinsiBtn() {
+    const success = () => GF.showTip("i18n_11205");
+    core.Device.setClipboardData({ data: SystemInfo.privacyUrl?.privacy ?? "", success });
+  }
+
+  @ccg("top.limit")
+  onClickLimiterBtn() {
+    if (SystemInfo.privacyOpen) openWindow("com_text_window", { title: "i18n_370", content: "i18n_12692" });
+  }
+
+  @ccg("top.left.set.inner:but")
+  onClickSet() {
+    openWindow("native_repair_window");
+  }
+
+  @ccg("top.left.service.inner:but")
+  onClickService() {
+    if (core.Device.supportCustomerService()) core.Device.openCustomerService();
+    else openWindow("set_up_service_window");
+  }
+}

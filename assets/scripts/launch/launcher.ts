@@ -1,0 +1,201 @@
+import { game } from "#engine/game";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { ConsoleTool } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import type { StopServerNotice as StopServer } from "#scripts/client_core/frame_config";
+import { BIEventType, GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { featureChunks } from "./feature_chunks";
+import { gameLogin, loadQueue } from "./neighbours";
+import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+
+/** A notice without both times always counts. */
+interface GameNotice {
+  startTime?: string;
+  endTime?: string;
+  content?: string;
+}
+
+/** What the gates read of a configuration. */
+interface Notices {
+  stopServer?: StopServer;
+  stopGame?: { title: string; desc: string };
+  gameNotice?: GameNotice;
+}
+
+@regSysConfig("LoadtaskSNSLogin")
+class NoticeSettings {
+  gameNotice: GameNotice = { startTime: "2024-04-01 05:30:00", endTime: "2024-04-01 05:35:00", content: "" };
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends NoticeSettings {}
+}
+
+/** Times are told in the server's zone. */
+function isNow({ startTime, endTime }: GameNotice) {
+  if (!startTime || !endTime) return true;
+  const now = ServerTime.getServerTime();
+  return now >= ServerTime.getTimeStampByDate(startTime) && now <= ServerTime.getTimeStampByDate(endTime);
+}
+
+/**
+ * Leads the start of the game: begins the queue of load tasks and enters the hall once the queue and the login at
+ * the game server are both complete. `LoadManager` and `LoginManager` are found on `core`, since they call back here.
+ */
+export class LauncherClass {
+  inSplitServer = false;
+  /** Maintenance is in force for this player. */
+  isServerDown = false;
+  _replaceReconnect: boolean | undefined = undefined;
+  /** The address of the game server has been looked up. */
+  serverSplited = false;
+  private maintenance: StopServerNotice | undefined = undefined;
+  /** Maintenance has closed this player's socket and stopped the queue. */
+  private isHeld = false;
+
+  init() {
+    this.log("============ Launcher init");
+    this.inSplitServer = false;
+    this.isServerDown = false;
+    this.serverSplited = false;
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetClientConfig, this);
+    gameLogin()?.init();
+    loadQueue()?.init();
+  }
+
+  /** Begins the queue of load tasks. */
+  start() {
+    const queue = loadQueue();
+    if (this.inSplitServer) {
+      gameLogin()?.sendSplitServer();
+      queue?.createSplitTaskQueue();
+    } else if (this._replaceReconnect) {
+      gameLogin()?.sendSplitServer();
+      queue?.createRepalceReconnetTaskQueue();
+    } else {
+      queue?.createLaunchTaskQueue();
+    }
+    queue?.start();
+  }
+
+  /** The game is back from the background. */
+  connect() {
+    gameLogin()?.connect();
+  }
+
+  // Into the hall
+
+  get launchComplete() {
+    return Boolean(gameLogin()?.completed && loadQueue()?.completed);
+  }
+
+  /** Called by each half of the launch when it is complete: the later one opens the hall. */
+  checkLaunchComplete() {
+    this.log("checkLaunchComplete!");
+    if (!this.launchComplete) return;
+    GALog.stat(BIEventType.LoginSceneStartHall);
+    this.enterHallScene();
+  }
+
+  enterHallScene() {
+    const { HALL } = Const.SCENE_NAME;
+    if (game.scene.name === HALL) return;
+    AssetsDownload.asyncPause("runHallScene");
+    featureChunks.whenLoaded(() => SceneManager.run(HALL));
+    Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "enterGame");
+  }
+
+  // Gates
+
+  onGetClientConfig(changed?: Record<string, unknown>) {
+    const wasHeld = this.isHeld;
+    if (changed) this.checkStopServer(SystemInfo);
+    if (wasHeld && !this.isHeld) this.connect();
+    if (SystemInfo.nativeOpenDebug) ConsoleTool.updateDebug(true);
+  }
+
+  /**
+   * Finds out anew whether maintenance keeps this player out, and then says so. Without a configuration it fetches
+   * one, which comes back here.
+   */
+  checkStopServer(config?: Notices) {
+    if (!config) {
+      SystemInfo.getRemoteConfig(true);
+      return;
+    }
+    this.onStopGame(config.stopGame);
+    const { stopServer } = config;
+    const inForce = stopServer && !core.Frame.IsWebTestPlatform() && isNow(stopServer);
+    this.isServerDown = Boolean(inForce) && !this.isExempt(stopServer);
+    if (this.isServerDown) this.holdPlayer(stopServer?.content);
+    else this.releasePlayer();
+  }
+
+  /** The operators' notice; the launch goes on when there is none, or when the player has closed it. */
+  checkNotice(goOn: () => void, { gameNotice }: Notices = SystemInfo) {
+    if (!gameNotice || !isNow(gameNotice)) goOn();
+    else stopServerNotices.open({ title: "i18n_12198", content: gameNotice.content ?? "", callback: goOn });
+  }
+
+  /** A notice for the first start of a day. */
+  onStopGame(notice: Notices["stopGame"]) {
+    if (!notice || !GF.isFirstLoginToday()) return;
+    const content = `<color=#7A472A><size=28>${notice.desc}</size></color>`;
+    stopServerNotices.open({ title: notice.title, content });
+  }
+
+  // Steps that others call and that have nothing to do here
+
+  initPool() {}
+
+  initData() {}
+
+  replaceReconnect() {}
+
+  log(...args: unknown[]) {
+    if (DEBUG_MODEL) Log.d("[Launcher]", ...args);
+  }
+
+  private isExempt({ isSuper, superUID = [] }: Partial<StopServer> = {}) {
+    const { userId } = core.UserInfo;
+    return userId > 0 && (Boolean(isSuper) || [...SystemInfo.superUID, ...superUID].includes(userId));
+  }
+
+  private holdPlayer(content = "") {
+    // Before the account is known, the notice is for everybody, and the start of the game goes on behind it.
+    if (core.UserInfo.userId > 0) {
+      core.TCP.stopCheckTimer();
+      core.TCP.close();
+      loadQueue()?.stop();
+      ViewFactory.closeAllWindow(["stop_server_window"]);
+      this.isHeld = true;
+    }
+    this.maintenance = { title: "i18n_11186", content, callback: this.leaveGame };
+    stopServerNotices.open(this.maintenance);
+  }
+
+  /** Maintenance is over, or never was for this player. */
+  private releasePlayer() {
+    if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
+    this.maintenance = undefined;
+    if (this.isHeld) loadQueue()?.resume();
+    this.isHeld = false;
+  }
+
+  private readonly leaveGame = () => {
+    if (!this.isServerDown) return;
+    if (SystemInfo.callExitGame) core.Device.exitGameProgram();
+    else core.Device.restartMiniProgram();
+  };
+}
+
+export const Launcher = new LauncherClass();

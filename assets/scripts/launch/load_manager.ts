@@ -1,0 +1,99 @@
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { Launcher } from "./launcher";
+import { LoadtaskConfigdata } from "./loadtask_configdata";
+import { LoadtaskGetServerURL } from "./loadtask_getServerUrl";
+import { LoadtaskLocalConfig } from "./loadtask_local_config";
+import { LoadtaskManager, type TaskFactory } from "./loadtask_manager";
+import { LoadtaskResLoading } from "./loadtask_resloading";
+import { LoadtaskSDKLogin } from "./loadtask_sdklogin";
+import { LoadtaskSNSLogin } from "./loadtask_snslogin";
+import { LoadtaskSpineLoading } from "./loadtask_spineloading";
+import { LoadtaskTCPConnect } from "./loadtask_tcpconnect";
+import { preloadDialogs } from "./preload_dialogs";
+
+export { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
+
+// The shares add up to less than the whole bar: it is full when the last task ends, not when it begins.
+const configuration = () => new LoadtaskConfigdata({ progressTime: 0.5, progressRate: 5 });
+const tables = () => new LoadtaskLocalConfig({ progressTime: 1.5, progressRate: 30 });
+const snsLogin = () => new LoadtaskSNSLogin({ progressTime: 0.2, progressRate: 3 });
+const accountLogin = () => new LoadtaskSDKLogin({ progressTime: 1, progressRate: 12 });
+const serverLookup = () => new LoadtaskGetServerURL({ progressTime: 0.5, progressRate: 8, retryTimes: 2 });
+const gameLogin = () => new LoadtaskTCPConnect({ progressTime: 1, progressRate: 15 });
+const prefabs = () => new LoadtaskResLoading({ progressTime: 1.5, progressRate: 20 });
+const skeletons = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRate: 4 });
+
+/** The tables come before the game login: whoever reads the player's record with the login needs them. */
+const launch = [configuration, tables, snsLogin, accountLogin, serverLookup, gameLogin, prefabs, skeletons];
+
+/** For a player who is signed in already and goes to another game server. */
+const serverChange = [tables, serverLookup, gameLogin, prefabs, skeletons];
+
+/** For a connection that takes the place of another one, with everything loaded. */
+const newConnection = [gameLogin, prefabs];
+
+/** The queue of load tasks between the login scene and the hall. */
+class LoadManagerClass {
+  /** The queue has run its last task. */
+  completed = false;
+  private queue: LoadtaskManager | undefined = undefined;
+
+  init() {
+    this.reset();
+  }
+
+  createLaunchTaskQueue() {
+    this.create(launch);
+  }
+
+  createSplitTaskQueue() {
+    this.create(serverChange);
+  }
+
+  createRepalceReconnetTaskQueue() {
+    this.create(newConnection);
+  }
+
+  start() {
+    preloadDialogs();
+    this.queue?.start();
+  }
+
+  /** Holds the queue where it is. */
+  stop() {
+    this.queue?.hold();
+  }
+
+  resume() {
+    this.queue?.resume();
+  }
+
+  reset() {
+    this.queue?.drop();
+    this.queue = undefined;
+    this.completed = false;
+  }
+
+  private create(tasks: readonly TaskFactory[]) {
+    this.reset();
+    this.queue = new LoadtaskManager(tasks, () => this.onComplete());
+  }
+
+  private onComplete() {
+    this.completed = true;
+    Notifier.trigger(FrameEvent.ON_LOADTASK_END);
+    Launcher.checkLaunchComplete();
+  }
+}
+
+export const LoadManager = new LoadManagerClass();
+
+core.setModule("LoadManager", LoadManager);
+
+declare module "#scripts/client_core/core_module" {
+  interface CoreServices {
+    LoadManager: LoadManagerClass;
+  }
+}

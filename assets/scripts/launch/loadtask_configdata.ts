@@ -1,0 +1,82 @@
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
+import { LoadtaskBase } from "./loadtask_base";
+
+/** Brings the operators' settings and the player's consent, and tells the host who we are. */
+export class LoadtaskConfigdata extends LoadtaskBase {
+  override _TAG = "LoadtaskConfigdata";
+  override _gaTag = "config_data";
+  override _tips = ["i18n_12091"];
+
+  override onStart() {
+    super.onStart();
+    // The launch scene has fetched the configuration.
+    if (SystemInfo.loadingJumpClientConfig) {
+      this._onSuccess();
+      return;
+    }
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
+    const fetch = () => SystemInfo.getRemoteConfig();
+    if (DEBUG_MODEL) openWindow("debug_server_window", { closeCallback: fetch });
+    else fetch();
+  }
+
+  onGetConfig(changed?: Record<string, unknown>) {
+    // A later change of the settings is not for this task.
+    Notifier.ignore(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
+    if (changed) this._onSuccess();
+    else this.onError("no configuration");
+  }
+
+  /** The player's consent comes before anything that concerns an account. */
+  _onSuccess() {
+    const agreed = Number(core.Storage.getItem("local_privacy", 0)) > 0;
+    if (!SystemInfo.isShowPrivacy || agreed) {
+      GALog.ga(GAEvent.c_privacy, { stage: "allow" });
+      this.chooseLoginUrl();
+      return;
+    }
+    GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
+    const callback = this.safeCall(this.chooseLoginUrl);
+    openWindow("children_privacy_window", { callback, ignoreProtocol: true });
+  }
+
+  override onSuccess() {
+    // First: the next tasks ask the host for a login, which it can give only when it knows the game.
+    core.SDK.initSDK();
+    super.onSuccess();
+  }
+
+  /** A fetch that failed never keeps anybody out: there are settings for that case. */
+  override onFailed(error?: unknown) {
+    super.onFailed(error);
+    this._onSuccess();
+  }
+
+  /** Testers may have chosen another login address in the debug menu. */
+  private chooseLoginUrl() {
+    const url = core.Storage.getItem(KEY_DEBUG_LOGIN, "");
+    if (!SystemInfo.switchLoginUrlOpen || !url.startsWith("http") || !debugLoginUrls().includes(url)) {
+      this.onSuccess();
+      return;
+    }
+    GF.showModal({
+      title: "i18n_3",
+      content: `是否登录到${url}`,
+      showCancel: true,
+      cancelText: "i18n_136",
+      confirmText: "i18n_27",
+      success: this.safeCall(({ confirm }: { confirm?: boolean }) => {
+        if (confirm) SystemInfo.loginUrl = url;
+        else core.Storage.setItem(KEY_DEBUG_LOGIN, "");
+        this.onSuccess();
+      }),
+    });
+  }
+}

@@ -1,0 +1,63 @@
+import { core } from "#scripts/client_core/core_module";
+import { HTTP } from "#scripts/client_core/http";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "./launcher";
+import { LoadtaskBase } from "./loadtask_base";
+import { askToRetry } from "./retry_dialog";
+
+/** The lobby's answer; `ret` 0 is success. */
+interface ServerInfo {
+  ret: number;
+  game_id?: number;
+  tcpsrv?: { ip: string; port: number; wsport?: number };
+}
+
+/** Finds out which game server the player belongs to. */
+export class LoadtaskGetServerURL extends LoadtaskBase {
+  override _TAG = "LoadtaskGetServerURL";
+  override _gaTag = "get_server_url";
+  override _tips = ["i18n_12702"];
+
+  override onStart() {
+    super.onStart();
+    const { loginUrl, loadBalanceServerUrl, loadBalanceServerUrls = [] } = SystemInfo;
+    if (loginUrl !== loadBalanceServerUrl && !loadBalanceServerUrls.includes(loginUrl)) {
+      // The account login has told the address.
+      this.onSuccess();
+      return;
+    }
+    this.print("获取游戏服地址");
+    const { userId, authorCode } = core.UserInfo;
+    HTTP.get(
+      `${loginUrl}api/gloop/lobby/v1/get_server_info`,
+      { onSuccess: this.safeCall(this.onAnswer), onFail: this.safeCall(this.onFailed) },
+      { user_id: userId, author_code: authorCode },
+    );
+  }
+
+  override onSuccess() {
+    Launcher.serverSplited = true;
+    super.onSuccess();
+  }
+
+  override onFailed(error?: unknown) {
+    if (this._retryTimes > 0) {
+      this._retryTimes--;
+      this.onStart();
+    } else {
+      askToRetry(this.safeCall(this.onStart));
+    }
+    super.onFailed(error);
+  }
+
+  private onAnswer(answer: ServerInfo) {
+    // An answer without an address leads nowhere.
+    if (answer?.ret !== 0 || !answer.tcpsrv) {
+      this.onFailed(`ret ${answer?.ret}`);
+      return;
+    }
+    SystemInfo.serverId = answer.game_id ?? 0;
+    core.SDK.initWebSocketUrl(answer);
+    this.onSuccess();
+  }
+}

@@ -1,0 +1,130 @@
+import type { JsonAsset } from "#engine/assets/kinds";
+import { clock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { covertJson } from "#scripts/client_core/table_json";
+import { GF } from "#scripts/global/global_functions";
+import { dataTables } from "./data_tables";
+import { DownloadConfig } from "./download_config";
+import { askAboutDownload } from "./download_failure";
+import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
+import "./local_config_event";
+import { restartGame } from "./restart";
+
+/** Keeps the background download from competing with the tables. */
+const PAUSE_KEY = "loadLocalConfig";
+/** Seconds before a failed load begins again: first at once, then later and later. */
+const RETRY_PAUSES = [0.01, 1, 2, 4];
+
+/** Loads all data tables and publishes them together with `CONFIG_LOADED`. */
+export class LoadtaskLocalConfig extends LoadtaskBase {
+  override _TAG = "LoadtaskLocalConfig";
+  override _gaTag = "local_config";
+  override _tips = ["i18n_12089"];
+  override timeout = 50;
+
+  _resList = dataTables.map((name) => `ClientConfig/${name}`);
+  /** Rows by table name. */
+  loadedConfigs: Record<string, unknown> = Object.create(null);
+  startTime = 0;
+  private failures = 0;
+
+  constructor(options?: LoadtaskOptions) {
+    super(options);
+    Notifier.listen(FrameEvent.COLLECT_CONFIG_END, this.onCollectConfig, this);
+  }
+
+  /** Every start asks the features again; each path counts once. */
+  onCollectConfig(paths: string[] = []) {
+    this._resList.push(...paths.filter((path) => !this._resList.includes(path)));
+  }
+
+  override onStart() {
+    Notifier.trigger(FrameEvent.COLLECT_CONFIG_START);
+    this.doStart();
+    this.startTime = clock.steady();
+  }
+
+  doStart() {
+    super.onStart();
+    AssetsDownload.asyncPause(PAUSE_KEY);
+    this.print("加载配置中");
+    this.loadConfigs();
+  }
+
+  loadConfigs() {
+    if (SystemInfo.downConfig && !SystemInfo.ignoreDownConfig) {
+      DownloadConfig.startCheckConfig(
+        this._resList,
+        this.safeCall(this.onDownloaded),
+        this.safeCall(this.onDownloadFailed),
+      );
+      return;
+    }
+    const progress = (done: number) => this.print(`加载配置中:${done}`);
+    const done = this.safeCall(this.onLoaded);
+    AssetsLoader.loadAssets("", this._resList, "json", undefined, progress, done);
+  }
+
+  onLoadSuccess() {
+    if (this.handleSucced) return;
+    Log.e(this._TAG, `loadConfigTime: ${Math.round(clock.steady() - this.startTime)}`);
+    Notifier.trigger(FrameEvent.CONFIG_LOADED, this.loadedConfigs);
+    Notifier.ignoreScope(this);
+    // A load that failed may still have its next try before it.
+    scheduler.unscheduleAll(this);
+    this.handleSucced = true;
+    AssetsDownload.asyncContinue(PAUSE_KEY);
+    super.onSuccess();
+  }
+
+  override onTimeout() {
+    super.onTimeout();
+    GF.showModal({
+      title: "i18n_3",
+      content: "i18n_689",
+      showCancel: true,
+      cancelText: "i18n_690",
+      confirmText: "i18n_691",
+      success: this.safeCall(({ cancel }: { cancel?: boolean }) => {
+        if (this.handleSucced) return;
+        if (cancel) restartGame();
+        else this.onStart();
+      }),
+    });
+  }
+
+  private onLoaded(error?: Error, tables: JsonAsset[] = []) {
+    if (error) {
+      this.onLoadFailed(error);
+      return;
+    }
+    if (this.handleSucced) return;
+    for (const { name, json } of tables) this.loadedConfigs[name] ??= covertJson(json);
+    this.onLoadSuccess();
+  }
+
+  private onLoadFailed(error: Error) {
+    Log.e(this._TAG, "配置加载错误:", error.message);
+    this._onFailed(error);
+    if (this.handleSucced) return;
+    const pause = RETRY_PAUSES[Math.min(this.failures++, RETRY_PAUSES.length - 1)];
+    scheduler.once(this, this.onStart, pause);
+  }
+
+  private onDownloaded(tables: Record<string, unknown>) {
+    this.loadedConfigs = tables;
+    this.onLoadSuccess();
+  }
+
+  private onDownloadFailed(error: unknown) {
+    this.clearTimeout();
+    askAboutDownload(error, this.safeCall(this.onStart));
+    this._onFailed(error);
+  }
+}

@@ -1,0 +1,82 @@
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import "#scripts/global/game_event";
+import type { LoadtaskBase } from "./loadtask_base";
+
+export type TaskFactory = () => LoadtaskBase;
+
+/**
+ * Runs load tasks one after the other. Each is made when its turn comes: some decide by what the tasks before them
+ * have brought.
+ */
+export class LoadtaskManager {
+  /** Counted by the tasks: how often one of them has stepped back. */
+  retryTimes = 0;
+  private readonly tasks: LoadtaskBase[] = [];
+  private index = 0;
+  private held = false;
+  /** The place to go on from when the hold ends. */
+  private next: number | undefined = undefined;
+
+  constructor(
+    private readonly factories: readonly TaskFactory[],
+    private readonly onComplete: () => void,
+  ) {}
+
+  start() {
+    Notifier.trigger(FrameEvent.ON_LOADTASK_RESET);
+    this.goTo(0);
+  }
+
+  /** Steps back to the task before the current one; the queue then runs on from there. */
+  pre() {
+    // The bar has counted both tasks already.
+    Notifier.trigger(FrameEvent.ON_LOADTASK_RESET);
+    this.goTo(Math.max(0, this.index - 1));
+  }
+
+  onTaskSuccess(task: LoadtaskBase) {
+    if (task === this.tasks[this.index]) this.goTo(this.index + 1);
+  }
+
+  /** No further task begins until `resume`. */
+  hold() {
+    this.held = true;
+  }
+
+  resume() {
+    this.held = false;
+    const { next } = this;
+    this.next = undefined;
+    if (next !== undefined) this.goTo(next);
+  }
+
+  drop() {
+    this.hold();
+    for (const task of this.tasks) task.drop();
+  }
+
+  private goTo(index: number) {
+    if (this.held) {
+      this.next = index;
+      return;
+    }
+    this.index = index;
+    if (index < this.factories.length) this.run(index);
+    else this.onComplete();
+  }
+
+  private run(index: number) {
+    this.tasks[index] ??= this.factories[index]();
+    const task = this.tasks[index];
+    task._taskManager = this;
+    const { progressTime, progressRate, _tips: tips } = task;
+    Notifier.trigger(FrameEvent.ON_LOADTASK_PROGRESS, { progressTime, progressRate, tips });
+    try {
+      task.onStart();
+    } catch (error) {
+      reportException(task._TAG, "onStart failed:", error);
+      task.onError(error);
+    }
+  }
+}

@@ -1,0 +1,121 @@
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader, PersistentType } from "#scripts/client_core/assets_loader";
+import { BIEventType, GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "./launcher";
+import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
+import { playerRecord } from "./player_services";
+
+const PAUSE_KEY = "resloading";
+const GROWTH = "prefab/hall/personal/";
+
+@regSysConfig("LoadtaskResLoading")
+class PreloadSettings {
+  /** Whose furthest stage lies below it is new to the game. */
+  newUserProgress = 220101015;
+  newUserResList = [
+    "prefab/hall/hall_main_view",
+    "prefab/hall/hall_upgrade_item",
+    "prefab/guide/guide_view",
+    "prefab/hall/personal/role/personal_role_view",
+  ];
+  oldUserResList = [
+    "prefab/common/mask",
+    "prefab/hall/common/msg_box_window",
+    "prefab/hall/hall_main_view",
+    "prefab/hall/shop/shop_view",
+    "prefab/hall/homeland/homeland_view",
+    "prefab/hall/dungeon/dungeon_view",
+    "prefab/hall/partner/partner_view",
+    "prefab/hall/personal/personal_view",
+    "prefab/hall/mine/mine_main_window",
+    "prefab/hall/draw/draw_view",
+    "prefab/hall/personal/role/personal_role_view",
+  ];
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends PreloadSettings {}
+}
+
+/** Screens that the player's progress opens, each from a stage on. */
+const growthScreens = [
+  { stage: 220102105, path: `${GROWTH}skill/personal_skill_view` },
+  { stage: 220107045, path: `${GROWTH}remains/personal_remains_view` },
+  { stage: 220110055, path: `${GROWTH}contract/personal_contract_view` },
+];
+/** Talents open with the depth of the mine, or with a second gloop. */
+const masteryScreen = { depth: 180, gloops: 2, path: `${GROWTH}mastery/personal_mastery_view` };
+
+/** Loads the screens of the hall that the player will open first. Made when the player's record is there. */
+export class LoadtaskResLoading extends LoadtaskBase {
+  override _TAG = "LoadtaskResLoading";
+  override _gaTag = "res_loading";
+  override timeout = 20;
+  private readonly resList: string[];
+
+  constructor(options?: LoadtaskOptions) {
+    super(options);
+    this._tips = AssetsDownload.needAsyncDownload()
+      ? ["i18n_12083", "i18n_12084", "i18n_12085"]
+      : ["i18n_12086", "i18n_12087", "i18n_12088"];
+    const isNew = (playerRecord()?.MaxProgress ?? 0) < SystemInfo.newUserProgress;
+    this.resList = isNew
+      ? [...SystemInfo.newUserResList]
+      : [...SystemInfo.oldUserResList, ...this.unlockSystemPrefab()];
+  }
+
+  pushRes(paths: string[]) {
+    this.resList.push(...paths);
+  }
+
+  override onStart() {
+    super.onStart();
+    this.print("预加载场景");
+    this.print("i18n_12087");
+    AssetsDownload.asyncPause(PAUSE_KEY);
+    const total = this.resList.length;
+    let left = total;
+    if (total === 0) this.loadPoolRes();
+    for (const res of this.resList) {
+      const complete = this.safeCall((error?: Error) => {
+        if (error) Log.w(this._TAG, res, error);
+        this.print(`i18n_12087(${Math.floor(((total - left) / total) * 100)}%)`);
+        if (--left === 0) this.loadPoolRes();
+      });
+      AssetsLoader.loadPrefab({ res, pType: PersistentType.PLAYER, complete });
+    }
+  }
+
+  /** The last step, taken when everything is there or the time is up. */
+  loadPoolRes() {
+    if (this.handleSucced) return;
+    this.handleSucced = true;
+    Launcher.initPool();
+    this.onSuccess();
+  }
+
+  override onSuccess() {
+    AssetsDownload.asyncContinue(PAUSE_KEY);
+    GALog.stat(BIEventType.LoginSceneLoadingDone);
+    super.onSuccess();
+  }
+
+  /** What is still on its way arrives in the background. */
+  override onTimeout() {
+    super.onTimeout();
+    this.loadPoolRes();
+  }
+
+  private unlockSystemPrefab() {
+    const player = playerRecord();
+    const progress = player?.MaxProgress ?? 0;
+    const paths = growthScreens.filter(({ stage }) => progress >= stage).map(({ path }) => path);
+    const depth = player?.MineManager?.Deep ?? 0;
+    const gloops = player?.GloopManager.values().filter((gloop) => gloop?.ID) ?? [];
+    const { depth: deepEnough, gloops: enough, path } = masteryScreen;
+    if (depth >= deepEnough || gloops.length >= enough) paths.push(path);
+    return paths;
+  }
+}

@@ -1,0 +1,75 @@
+import { scheduler } from "#engine/scheduler";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "./launcher";
+import { LoadtaskBase, reasonOf } from "./loadtask_base";
+import { askToRetry } from "./retry_dialog";
+
+/** How often a queue may go back to the social login. */
+const MOST_STEPS_BACK = 9;
+
+/** Signs the player in at the account service. It waits as long as the player chooses how. */
+export class LoadtaskSDKLogin extends LoadtaskBase {
+  override _TAG = "LoadtaskSDKLogin";
+  override _gaTag = "sdk_login";
+  override _tips = ["i18n_12090"];
+
+  override onStart() {
+    super.onStart();
+    this.print("登录SDK");
+    core.SDK.loginGame(
+      this.safeCall(this._onSuccess),
+      this.safeCall(this.onError),
+      this.safeCall(this.onBan),
+    );
+  }
+
+  _onSuccess() {
+    if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
+      // Now that the account is known, it may be one that maintenance lets in.
+      Launcher.checkStopServer(SystemInfo);
+      if (Launcher.isServerDown) {
+        Log.w(this._TAG, "停服中，无法进入游戏");
+        return;
+      }
+    }
+    this.onSuccess();
+  }
+
+  /** `isSNSError`: the social login has to be made anew. */
+  override onError(error?: unknown, isSNSError = false) {
+    const queue = this._taskManager;
+    if (isSNSError && queue && queue.retryTimes < MOST_STEPS_BACK) {
+      queue.retryTimes++;
+      this.snsOnPre();
+      return;
+    }
+    super.onError(error);
+    GALog.uploadLogTimely(reasonOf(error), "err_sdk_login");
+  }
+
+  override onFailed(error?: unknown) {
+    super.onFailed(error);
+    askToRetry(this.safeCall(this.onStart));
+  }
+
+  /** The account service tells a banned player itself. */
+  onBan(_info?: unknown) {}
+
+  /** Goes back to the social login, which stands directly before this task. */
+  snsOnPre() {
+    scheduler.once(this, this.stepBack, 1);
+  }
+
+  /** For services that find a social login invalid by themselves. */
+  onSNSError(error?: unknown) {
+    if (this._taskManager) this.snsOnPre();
+    GALog.uploadLogTimely(reasonOf(error), "err_sns_code");
+  }
+
+  private stepBack() {
+    this._taskManager?.pre();
+  }
+}

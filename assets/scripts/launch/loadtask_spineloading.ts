@@ -1,0 +1,102 @@
+import type { Asset } from "#engine/assets/assets";
+import { Figure } from "#engine/figures/figure";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { Prefab } from "#engine/prefab";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets_loader";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { LoadtaskBase } from "./loadtask_base";
+import { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
+
+const PAUSE_KEY = "spineloading";
+
+@regSysConfig("LoadtaskSpineLoading")
+class SkeletonCacheSettings {
+  /** Paints the figures of the player's fights before the first fight. */
+  SpineCache = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends SkeletonCacheSettings {}
+}
+
+/**
+ * Warms the figures that the player's fights used in earlier runs. What costs time is painting a figure's parts;
+ * all figures of the same data share that picture, so one that nobody sees pays for those to come.
+ */
+export class LoadtaskSpineLoading extends LoadtaskBase {
+  override _TAG = "LoadtaskSpineLoading";
+  override _gaTag = "spine_loading";
+  override timeout = 30;
+  private warmer: Node | undefined = undefined;
+
+  override onStart() {
+    super.onStart();
+    const items = SystemInfo.SpineCache ? savedAssets() : [];
+    if (items.length === 0) {
+      this.loadPoolRes();
+      return;
+    }
+    this.print("预加载SpineCache");
+    AssetsDownload.asyncPause(PAUSE_KEY);
+    this.warmer = new Node("spineCache");
+    this.warmer.opacity = 0;
+    (UIUtils.getCanvas() ?? game.scene).addChild(this.warmer);
+    const done = this.safeCall(this.loadPoolRes);
+    AssetsLoader.loads(items, done, (_done, asset, { path }, error) => {
+      if (error) Log.w(this._TAG, path, error);
+      else this.warm(asset);
+    });
+  }
+
+  /** The last step, taken when everything is there or the time is up. */
+  loadPoolRes() {
+    if (this.handleSucced) return;
+    this.handleSucced = true;
+    this.onSuccess();
+  }
+
+  override onSuccess() {
+    AssetsDownload.asyncContinue(PAUSE_KEY);
+    super.onSuccess();
+  }
+
+  override onTimeout() {
+    super.onTimeout();
+    this.loadPoolRes();
+  }
+
+  private warm(asset?: Asset) {
+    // It goes with the login scene.
+    if (!this.warmer?.isValid) return;
+    const path = asset instanceof Prefab ? figureIn(asset) : asset instanceof Figure && asset.path;
+    if (path) this.warmer.addChild(new Node(path)).addComponent(Skeleton, { path });
+  }
+}
+
+/** What the fights of earlier runs have noted. An unreadable record is none. */
+function savedAssets(): LoadItem[] {
+  try {
+    const record: Record<string, object | undefined> = JSON.parse(
+      core.Storage.getItem(PlayerAssetsKey, "{}"),
+    );
+    return Object.entries(PlayerAssetsTypes).flatMap(([name, type]) =>
+      Object.keys(record[name] ?? {}).map((path) => ({ path, type })),
+    );
+  } catch {
+    return [];
+  }
+}
+
+/** The path of the first figure in a prefab. */
+function figureIn(prefab: Prefab) {
+  const node = UIUtils.instantiate(prefab);
+  const path = node.getComponentInChildren(Skeleton)?.path;
+  node.destroy();
+  return path;
+}

@@ -1,0 +1,32 @@
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { LoadtaskBase } from "./loadtask_base";
+import { LoginManager } from "./login_manager";
+
+/** Connects to the game server. `LoginManager` logs in there, and tells the player when that does not work. */
+export class LoadtaskTCPConnect extends LoadtaskBase {
+  override _TAG = "LoadtaskTCPConnect";
+  override _gaTag = "tcp_connect";
+  override _tips = ["i18n_12066"];
+
+  override onStart() {
+    super.onStart();
+    this.print("连接游戏服");
+    // A player who left the game for a moment may have been connected on the way back.
+    if (LoginManager.isContentServer) {
+      this.onSuccess();
+      return;
+    }
+    Notifier.listen(FrameEvent.ON_GAME_LOGINED, this.onGameLoginSuccess, this);
+    LoginManager.contentTCP();
+  }
+
+  onGameLoginSuccess() {
+    this.onSuccess();
+  }
+
+  override onSuccess() {
+    Notifier.ignoreScope(this);
+    super.onSuccess();
+  }
+}

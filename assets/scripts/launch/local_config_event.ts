@@ -1,0 +1,16 @@
+import { type EventName, regEvent } from "#scripts/client_core/event";
+
+/**
+ * Features that read tables of their own add them to the start: they answer `COLLECT_CONFIG_START` at once with
+ * `COLLECT_CONFIG_END` and the paths, such as "ClientConfig/StoreConfigData". The tables come with
+ * `CONFIG_LOADED`.
+ */
+@regEvent("LocalConfigEvent")
+class LocalConfigEvent {
+  COLLECT_CONFIG_START: EventName<[]>;
+  COLLECT_CONFIG_END: EventName<[paths?: string[]]>;
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends LocalConfigEvent {}
+}

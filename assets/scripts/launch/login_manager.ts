@@ -1,0 +1,171 @@
+import { clock } from "#engine/clock";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/sdk_event";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { regDebugLogins } from "./debug_login";
+import { TcpState } from "./game_connection";
+import { GameLogin } from "./game_login";
+import { Launcher } from "./launcher";
+import { askAboutAccount } from "./login_dialogs";
+import { share } from "./player_services";
+import { Timeout } from "./timeout";
+
+/** Seconds that the account service may take for a new login. */
+const LONGEST_ACCOUNT_LOGIN = 20;
+
+/** The player's login at the game server, from the start of the game to the account's logout. */
+export class LoginManagerClass extends GameLogin {
+  static readonly instance = new LoginManagerClass();
+
+  private readonly returnTimer = new Timeout();
+  /** Runs while the account service is asked for a new login, on which a connection is to follow. */
+  private readonly accountTimer = new Timeout();
+
+  /** The server can be asked for something: the socket is open and the player logged in. */
+  get isContentServer() {
+    return core.TCP.isOpened() && this.completed;
+  }
+
+  init() {
+    this.log("============ init");
+    this.clearLogin();
+    this.listenEvents();
+    regDebugLogins();
+  }
+
+  private listenEvents() {
+    Notifier.listen(FrameEvent.SDK_LOGIN_SUCCESS, this.loginSuccess, this);
+    Notifier.listen(FrameEvent.NATIVE_SDK_LOGIN_FAIL, this.onAccountLoginFailed, this);
+    const socket = core.TCP;
+    socket.regMsg(FrameEvent.TCP_OPENED, this.onTcpOpen, this);
+    socket.regMsg(FrameEvent.TCP_ERROR, this.onTcpErr, this);
+    socket.regMsg(FrameEvent.TCP_CLOSE, this.onTcpClose, this);
+    socket.regMsg(FrameEvent.TCP_TIMEOUT, this.onTcpTimeout, this);
+    socket.regMsg(FrameEvent.TCP_ERROR_TIMEOUT, this.onTcpErrorTimeout, this);
+    socket.regMsg(FrameEvent.TCP_RECONNECT, this.onStartReconnect, this);
+    socket.regMsg(FrameEvent.TCP_LOGOUT, this.onLogout, this);
+    messageManager.listen(ClientProtocols.ReloadConfig, this.reloadConfig, this);
+    messageManager.listen(ClientProtocols.HeartBeat, this.onHeartBeat, this);
+    messageManager.listen(ClientProtocols.TickOut, this.serverShutdown, this);
+    messageManager.listen(ClientProtocols.MultiServerSwitch, this.onRespMultiServerSwitch, this);
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.onShow, this);
+    Notifier.listen(FrameEvent.ON_RESTART, this.onRestart, this);
+    Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, this.logoutGame, this);
+  }
+
+  /** Before a queue that takes a player who is signed in to another server. */
+  sendSplitServer() {
+    this.completed = false;
+    this.sendGameEnter();
+  }
+
+  checkLoginFZ(_login?: unknown) {}
+
+  // Back from the background
+
+  connect() {
+    if (!core.Frame.inited) return;
+    if (Launcher.isServerDown) {
+      Launcher.checkStopServer(SystemInfo);
+      if (Launcher.isServerDown) return;
+    }
+    if (!this.hasAccount) {
+      if (SystemInfo.backgroundAutoLogin) this.loginAccount();
+      return;
+    }
+    // Still on the way into the game: a load task connects when its turn comes.
+    if (!SystemInfo.webSocketUrl) return;
+    if (!core.TCP.isOpened()) {
+      this.backgroundClose = true;
+      this.contentTCP();
+    } else if (secondsAway() > SystemInfo.backgroundCloseTcp) {
+      this.backgroundClose = true;
+      core.TCP.close();
+      this.completed = false;
+      this.returnTimer.start(1, () => core.TCP.reconnet());
+    } else this.checkGameLoginComplete();
+  }
+
+  /** Where a lost connection comes back without a new account login, the old one goes on. */
+  private get hasAccount() {
+    return this.isSDKLogin || (this.isBindUser && Boolean(SystemInfo.tcpReconnectSkipLogin));
+  }
+
+  // Account
+
+  /** The account service has accepted the player. */
+  loginSuccess(login?: { isCreate?: unknown }) {
+    core.UserInfo.isCreate = login?.isCreate;
+    this.isSDKLogin = true;
+    core.ConsoleTool.updateDebug();
+    this.connectAsWanted();
+  }
+
+  protected loginAccount() {
+    this.accountTimer.start(LONGEST_ACCOUNT_LOGIN, () => this.askAboutAccount());
+    // Not every edition calls back; the event of the login comes in any case.
+    core.SDK.login(() => this.connectAsWanted());
+  }
+
+  private connectAsWanted() {
+    if (!this.accountTimer.pending) return;
+    this.accountTimer.cancel();
+    this.contentTCP();
+  }
+
+  private onAccountLoginFailed() {
+    if (!this.accountTimer.pending) return;
+    this.accountTimer.cancel();
+    this.askAboutAccount();
+  }
+
+  private askAboutAccount() {
+    askAboutAccount(this.question, () => this.loginAccount());
+  }
+
+  /** The player signs out; a restart follows. */
+  logoutGame() {
+    this.clearLogin();
+    this.stopLogin();
+    this.accountTimer.cancel();
+    this.returnTimer.cancel();
+    core.SDK.logoutState = 1;
+    core.SDK.isLogout = true;
+    core.UserInfo.snsLogined = false;
+    Launcher.serverSplited = false;
+    core.TCP.stopCheckTimer();
+    core.TCP.close();
+    Notifier.trigger(FrameEvent.ON_LOGIN_OUT);
+    core.TCP.tickCountBefore = undefined;
+  }
+
+  private clearLogin() {
+    this.isSDKLogin = false;
+    this.isGameLogin = false;
+    this.isBindUser = false;
+    this.isGameEnter = false;
+    this.completed = false;
+    this.tcpState = TcpState.Idle;
+    this.refusals = 0;
+  }
+}
+
+/** How long the game was in the background. */
+function secondsAway() {
+  const since = share()?.startTime;
+  return since ? (clock.now() - since) / 1000 : 0;
+}
+
+export const LoginManager = LoginManagerClass.instance;
+
+core.setModule("LoginManager", LoginManager);
+
+declare module "#scripts/client_core/core_module" {
+  interface CoreServices {
+    LoginManager: LoginManagerClass;
+  }
+}

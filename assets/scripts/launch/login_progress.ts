@@ -1,0 +1,100 @@
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { LaunchStage } from "./launch_stage";
+
+/** A load task that has begun, as the queue tells of it. */
+export interface TaskProgress {
+  /** Seconds that the bar takes for the task. */
+  progressTime: number;
+  /** The task's share of the whole bar. */
+  progressRate: number;
+  /** Text keys. */
+  tips?: string[];
+}
+
+interface Entry extends TaskProgress {
+  /** How often its tip was shown. */
+  idx: number;
+}
+
+/** The share of a full bar. */
+const WHOLE = 100;
+const MOST_DOTS = 6;
+/** Seconds for which a full bar stays before it begins anew. */
+const FULL_PAUSE = 0.3;
+
+/**
+ * Shows how far the queue of load tasks is. While a task takes longer than expected, the bar goes on by its share
+ * again and again, a little slower each time.
+ */
+export abstract class LoginProgress extends LaunchStage {
+  private _nowProgressRate = 0;
+  private progressQueue: Entry[] = [];
+  private isTaskEnd = false;
+  /** The bar is on its way. */
+  private handleTag = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ON_LOADTASK_PROGRESS, this.onTaskProgress, this);
+    Notifier.listen(GameEventType.ON_LOADTASK_RESET, this.onTaskReset, this);
+    Notifier.listen(GameEventType.ON_LOADTASK_END, this.onTaskEnd, this);
+  }
+
+  onTaskProgress({ progressTime, progressRate, tips = [] }: TaskProgress) {
+    const entry = { progressTime, progressRate, tips: [...tips], idx: 0 };
+    this.progressQueue.push(entry);
+    if (this.progressQueue.length === 1) this.handleProgress();
+    else this.updateTip(entry);
+  }
+
+  onTaskReset() {
+    this._nowProgressRate = 0;
+  }
+
+  onTaskEnd() {
+    this.progressQueue = [];
+    this.isTaskEnd = true;
+    this.progressBar.setProgressTo(WHOLE, 0.1, this.showPercent);
+  }
+
+  private handleProgress() {
+    if (this.handleTag) return;
+    this.handleTag = true;
+    const [entry] = this.progressQueue;
+    if (this.progressQueue.length === 1) this.updateTip(entry);
+    const seconds = entry.progressTime;
+    // A task that is told to take no time would have the bar race.
+    entry.progressTime = seconds * 1.1 || 1;
+    this._nowProgressRate += entry.progressRate;
+    const target = this._nowProgressRate / WHOLE;
+    this.progressBar.setProgressTo(target, seconds, this.showPercent);
+    this.scheduleOnce(
+      target < 1 ? this.endStep : () => this.scheduleOnce(this.beginAnew, FULL_PAUSE),
+      seconds,
+    );
+  }
+
+  private beginAnew() {
+    // At the end of the queue the bar stays full until the hall is there.
+    if (!this.isTaskEnd) {
+      this._nowProgressRate = 0;
+      this.progressBar.setProgressTo(0, 0, this.showPercent);
+    }
+    this.endStep();
+  }
+
+  private endStep() {
+    this.handleTag = false;
+    if (this.isTaskEnd || this.progressQueue.length === 0) return;
+    if (this.progressQueue.length > 1) this.progressQueue.shift();
+    this.handleProgress();
+  }
+
+  private updateTip(entry: Entry) {
+    const { tips = [], idx } = entry;
+    if (tips.length === 0) return;
+    this.tipLabel.text = tips[idx] ?? tips[0] + ".".repeat(idx);
+    entry.idx = Math.min(idx + 1, MOST_DOTS);
+  }
+}

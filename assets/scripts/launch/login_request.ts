@@ -1,0 +1,28 @@
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { RequestFields } from "#scripts/protocol/message_fields";
+import { share } from "./player_services";
+
+const numberOf = (value: unknown) => Number(value) || 0;
+
+const textOf = (value: unknown) => (value === undefined || value === "undefined" ? "" : String(value ?? ""));
+
+/** Who logs in at the game server, and who invited the player. */
+export function loginRequest(): RequestFields<typeof ClientProtocols.Login> {
+  const user = core.UserInfo;
+  const invitation = share()?.wxQuery ?? {};
+  return {
+    UserId: user.userId,
+    AccountName: user.snsId || core.Frame.SNSLoginCode,
+    GameId: SystemInfo.gameId,
+    ClientId: SystemInfo.clientId,
+    ClientVersion: SystemInfo.version,
+    AuthorCode: user.authorCode,
+    InviterPlayerId: numberOf(invitation.shareRoleId),
+    InviterAccountId: numberOf(invitation.sharerId),
+    InviteShareId: textOf(invitation.shareId),
+    InviteFuncType: textOf(invitation.funcType),
+    OpenId: textOf(user.snsOpenId),
+  };
+}

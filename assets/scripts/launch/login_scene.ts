@@ -1,0 +1,182 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { LoginWay } from "#scripts/client_core/account_operations";
+import { core } from "#scripts/client_core/core_module";
+import { Engine } from "#scripts/client_core/engine";
+import { FrameEvent } from "#scripts/client_core/event";
+import { BIEventType, GALog } from "#scripts/client_core/ga_log";
+import { I18N } from "#scripts/client_core/i18n";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { obs } from "#scripts/client_core/obs_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { offerClearCache } from "./clear_cache";
+import { Launcher } from "./launcher";
+import { LoginProgress } from "./login_progress";
+
+/** Channels whose players choose how they sign in. */
+const CHOICE_CHANNELS = ["apple", "hwGoogle"];
+
+const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
+  (name) => `bottom.clear_cache.${name}`,
+);
+
+/** Signs the player in, and shows how far the way into the hall is. */
+@component("LoginScene")
+export class LoginScene extends LoginProgress {
+  static readonly resPath = "login";
+
+  @ncg("bottom.uid:lab") uidLbl: Label;
+  @ncg("crowd.role") roleNode: Node;
+  @ncg("crowd.role.figure:ske") loginRole: Skeleton;
+  @ncg({ path: "bottom.login:but", type: "Node" }) btnLogin: Node;
+  @ncg("bottom.clear_cache") clearCacheNode: Node;
+  @ncg({ list: CLEAR_CACHE_LABELS }) clearCacheLabelArr: Label[];
+  private launched = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.progressBar.node.active = true;
+    Notifier.listen(FrameEvent.ON_START_LOGIN, this.onStartLogin, this);
+    Notifier.listen(FrameEvent.ON_LOGIN_END, this.onLoginEnd, this);
+    Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
+    this.btnLogin.active = false;
+    this.tipLabel.node.active = true;
+    this.clearCacheNode.active = false;
+    this.leftNode.active = core.Frame.IsNativePlatform();
+    if (SystemInfo.loginDeclarationOpen) this.listenForDeclaration();
+    if (SystemInfo.loginRoleAnimOpen && SystemInfo.channel !== "apple" && !core.Frame.IsAndPlatform())
+      this.showLoginRole();
+  }
+
+  override start() {
+    if (!core.Frame.IsNativePlatform()) Notifier.trigger(FrameEvent.SYS_START_BOOT);
+    GALog.stat(BIEventType.LoginStart);
+    Engine.loadRelaxImd = true;
+    performance.mark("startLoginScene");
+    game.scene.name = Const.SCENE_NAME.LOGIN;
+    this.showEdition();
+    core.Device.setFrameRate();
+    core.Storage.setItem(Const.POP_RESULT_FAIL_TIME, 0);
+    if (I18N.checkLanLoaded(I18N.lang)) this.onLanLoaded();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    core.Device.setFrameRate();
+  }
+
+  /** Comes again with every change of the language; the launch begins once. */
+  onLanLoaded() {
+    if (!this.launched) Launcher.start();
+    this.launched = true;
+    this.showPublication(SystemInfo.privacyBtnShow);
+    this.showHints();
+  }
+
+  @obs(UserInfo, "userId")
+  @obs(UserInfo, "playerId")
+  onUserIdUpdate() {
+    this.uidLbl.text = UserInfo.getPublicIdInfo();
+  }
+
+  // Login
+
+  onStartLogin() {
+    if (!SystemInfo.autoLogin) {
+      this.showLoading(false);
+      this.btnLogin.active = true;
+      return;
+    }
+    this.showLoading(Boolean(UserInfo.token));
+    this.btnLogin.active = Boolean(SystemInfo.forcePopLoginAccountWindow);
+    this.onClickLogin();
+  }
+
+  onLoginEnd() {
+    this.showLoading(true);
+    this.btnLogin.active = false;
+  }
+
+  @ccg("bottom.login:but")
+  onClickLogin() {
+    if (core.Frame.IsHuaweiPlatform()) return core.SDK.continueLoginGame();
+    const changeAccount = this.takeChangeAccount();
+    const { channel = "" } = SystemInfo;
+    if (!CHOICE_CHANNELS.includes(channel)) return this.login(channel as LoginWay);
+    core.SDK.getToken();
+    if (changeAccount || SystemInfo.forcePopLoginAccountWindow) this.chooseAccount(changeAccount);
+    else if (UserInfo.token) core.SDK.login(null, "token");
+    else if (SystemInfo.autoLoginByGuset) core.SDK.login(null, "guest");
+    else this.chooseAccount(changeAccount);
+  }
+
+  /** The account that the player wants to change to. It holds a token, and counts for one login. */
+  private takeChangeAccount() {
+    const key = `changeAccount_${SystemInfo.channel}_flag`;
+    const account = core.Storage.getSecret(key);
+    if (account) core.Storage.setSecret(key, "");
+    return account;
+  }
+
+  private chooseAccount(changeAccount: string) {
+    openWindow("login_account_window", { changeAccount, callback: (way: LoginWay) => this.login(way) });
+  }
+
+  private login(way: LoginWay) {
+    core.SDK.login(null, way);
+    this.btnLogin.active = false;
+  }
+
+  private showLoading(shown: boolean) {
+    this.progressBar.node.active = shown;
+    this.tipLabel.node.active = shown;
+  }
+
+  // For players who don't get in
+
+  override onTaskEnd() {
+    super.onTaskEnd();
+    const { loadTaskClearCacheMode: mode, loadTaskClearCacheShowTimeout: seconds } = SystemInfo;
+    if (mode && seconds) this.scheduleOnce(this.showClearCache, seconds);
+  }
+
+  private showClearCache() {
+    this.clearCacheNode.active = true;
+    this.clearCacheLabelArr.forEach((label, at) => {
+      label.text = `i18n_${12697 + at}`;
+    });
+  }
+
+  @ccg("bottom.clear_cache.button:but")
+  onClickClearCacheBtn() {
+    offerClearCache();
+  }
+
+  // The figure of the scene
+
+  /** Lets the figure float up and down. */
+  playRoleAnimation() {
+    const float = tween(this.roleNode).by(2, { y: 80 }).by(2, { y: -80 });
+    tween(this.roleNode).forever(float).start();
+  }
+
+  private showLoginRole() {
+    GF.setSpine(this.loginRole, "animation/gloop/dollop", () => {
+      if (this.isAlive && this.loginRole.isValid) this.loginRole.play("animation", { loop: true });
+    });
+  }
+
+  private listenForDeclaration() {
+    const background = this.getChildByName("login_bg");
+    if (background) GF.counterTouch(background, 30, () => GF.showTipWindow("i18n_700", "Vemko游戏"));
+  }
+}

@@ -1,0 +1,40 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+const HOUR = 3600;
+
+/** Counts down to the next try of a player who waits in line before the game server. */
+@component("login_waiting_window")
+export class LoginWaitingWindow extends BaseWindow {
+  static readonly resPath = "prefab/launch/login_waiting_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.wait.time:lab") time: Label;
+  private end = 0;
+
+  override onShow(seconds: number) {
+    this.end = clock.steady() + seconds * 1000;
+    this.setTimer(1, this.tick);
+  }
+
+  @ccg("window.leave:but")
+  onClickLeave() {
+    core.Device.exitGameProgram();
+  }
+
+  private tick() {
+    const left = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
+    this.time.text = left < HOUR ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
+  }
+}

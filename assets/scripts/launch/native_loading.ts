@@ -1,0 +1,146 @@
+import { assets } from "#engine/assets/assets";
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { Const } from "#scripts/client_core/const";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Const as GameConst } from "#scripts/global/const2";
+import { openWindow } from "#scripts/global/open_window";
+import { startUpd } from "./hot_update";
+import { LaunchStage } from "./launch_stage";
+import { Launcher } from "./launcher";
+import { ScriptBundles } from "./script_bundles";
+import { checkNewVersion } from "./version_gate";
+
+declare global {
+  /** When the launch scene began, in milliseconds of the device. The hall tells how long the way there took. */
+  var startGameTime: number;
+}
+
+@regSysConfig("[nativeLoading]")
+class LoadingSettings {
+  /** How many files of an update come at once. */
+  maxFixDownCount = 8;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends LoadingSettings {}
+}
+
+/** Seconds after which the login scene comes on platforms that have nothing to update. */
+const LONGEST_STAY = 5;
+
+/**
+ * The first scene. It starts the framework and, with each configuration that arrives, leads the player through the
+ * gates: new version, consent, notice, update. Behind them lies the login scene.
+ */
+@component("nativeLoading")
+export class LoginScene extends LaunchStage {
+  static readonly resPath = "native_loading";
+
+  @ncg("top.left.set") setNode: Node;
+  @ncg("top.left.service") serviceNode: Node;
+  @ncg("top.left.set.inner:but.name:lab") setLab: Label;
+  @ncg("top.left.service.inner:but.name:lab") serviceLab: Label;
+  @ncg("bottom.app_version:lab") apk_version_bl: Label;
+
+  /** Path of the list of files that the app was installed with. */
+  gameManifestUrl = "";
+  /** The game was started again by an update. */
+  isFix = 0;
+  private readonly bundles = new ScriptBundles(this);
+
+  override onLoad() {
+    super.onLoad();
+    globalThis.startGameTime = clock.now();
+    this.setNode.active = false;
+    this.serviceNode.active = false;
+    this.leftNode.active = false;
+    Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
+    Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
+    this.showAppVersion();
+  }
+
+  override start() {
+    Notifier.trigger(FrameEvent.SYS_START_BOOT);
+    this.isFix = Number.parseInt(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0"), 10);
+    GALog.ga(this.isFix ? GAEvent.c_fix_native_scene : GAEvent.c_native_scene, { stage: GAPropValue.start });
+    this.bundles.initBundles(SystemInfo.scriptBundles, () => core.SDK.getSystemInfo());
+    this.showEdition();
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
+    this.progressBar.setProgressTo(0);
+    this.progressBar.setProgressTo(100, 10, this.showPercent);
+    if (!core.Frame.IsNativePlatform()) this.scheduleOnce(this.enterLogin, LONGEST_STAY);
+  }
+
+  onGetSystemInfo() {
+    const fetch = () => SystemInfo.getRemoteConfig();
+    if (DEBUG_MODEL) openWindow("debug_server_window", { closeCallback: fetch });
+    else fetch();
+  }
+
+  onLanLoaded() {
+    this.leftNode.active = core.Frame.IsNativePlatform();
+    this.setLab.text = "i18n_8000295";
+    this.serviceLab.text = "i18n_8000294";
+    this.showPublication(true);
+    this.showHints();
+  }
+
+  // Gates. Each new configuration begins with the first one again.
+
+  onGetConfig() {
+    checkNewVersion(() => this.askConsent());
+  }
+
+  private askConsent() {
+    if (!SystemInfo.isShowPrivacy || Number(core.Storage.getItem("local_privacy", 0))) {
+      GALog.ga(GAEvent.c_privacy, { stage: "allow" });
+      this.showNotice();
+      return;
+    }
+    GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
+    openWindow("children_privacy_window", { callback: () => this.showNotice(), ignoreProtocol: true });
+  }
+
+  private showNotice() {
+    if (!this.isAlive) return;
+    Launcher.checkNotice(this.checkNative);
+    this.setNode.active = true;
+    this.serviceNode.active = true;
+  }
+
+  /** Always the same function: the notice knows by it that it is there already. */
+  readonly checkNative = () => {
+    if (core.Frame.IsNativePlatform()) startUpd(() => this.enterLogin());
+    else this.enterLogin();
+  };
+
+  enterLogin() {
+    if (!this.isAlive) return;
+    this.progressBar.setProgressTo(100, 0.9, this.showPercent);
+    if (game.scene.name !== GameConst.SCENE_NAME.LOGIN) this.scheduleOnce(this.openLogin, 1);
+  }
+
+  private openLogin() {
+    AssetsLoader.loadScene("login", (error) => {
+      // The network may have gone since the page came.
+      if (error && this.isAlive) this.scheduleOnce(this.openLogin, 1);
+    });
+  }
+
+  private async showAppVersion() {
+    if (!this.gameManifestUrl) return;
+    const { json } = await assets.load(this.gameManifestUrl, "json");
+    const { version } = json as { version?: string };
+    if (version && this.isAlive) this.apk_version_bl.text = `v${version}`;
+  }
+}

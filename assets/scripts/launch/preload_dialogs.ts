@@ -1,0 +1,17 @@
+import { classNamed } from "#engine/component";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { Log } from "#scripts/client_core/log";
+
+/** What tells the player that the connection is gone, and what can be done about it. */
+const DIALOGS = ["msg_box_window", "loading_window", "stop_server_window", "login_waiting_window"];
+
+/** Loads them while there is a connection: without one they could not be fetched any more. */
+export function preloadDialogs() {
+  for (const name of DIALOGS) {
+    const { resPath } = (classNamed(name) ?? {}) as { resPath?: string };
+    if (!resPath) continue;
+    AssetsLoader.loadPrefab(resPath, (error) => {
+      if (error) Log.w("[LoadManager]", "no prefab yet for", name, error);
+    });
+  }
+}

@@ -1,0 +1,8 @@
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+
+/** The player's way to begin anew, on platforms that prefer it by leaving the game. */
+export function restartGame() {
+  if (SystemInfo.restarOrExitOpen) core.Device.restartOrExitMiniProgram();
+  else core.Device.restartMiniProgram();
+}

@@ -1,0 +1,46 @@
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { GALog } from "#scripts/client_core/ga_log";
+
+/** Seconds before the list is loaded again: each time twice as long, up to the second. */
+const FIRST_PAUSE = 0.01;
+const LONGEST_PAUSE = 5;
+
+interface Waiting {
+  scheduleOnce(callback: () => void, delay: number): void;
+}
+
+/** Loads the bundles that the operators added to the game, in their order. None may be left out. */
+export class ScriptBundles {
+  private loaded = false;
+  private pause = FIRST_PAUSE;
+  private readonly reported = new Set<string>();
+
+  constructor(private readonly owner: Waiting) {}
+
+  initBundles(names: string[] | undefined, goOn: () => void) {
+    if (names?.length) this.loadScriptBundle(0, names, goOn);
+    else this.finish(goOn);
+  }
+
+  private loadScriptBundle(index: number, names: string[], goOn: () => void) {
+    AssetsLoader.loadBundle(names[index], (error) => {
+      if (error) this.tryLater(error, names, goOn);
+      else if (index + 1 < names.length) this.loadScriptBundle(index + 1, names, goOn);
+      else this.finish(goOn);
+    });
+  }
+
+  private finish(goOn: () => void) {
+    if (this.loaded) return;
+    this.loaded = true;
+    goOn();
+  }
+
+  private tryLater({ name, message, stack }: Error, names: string[], goOn: () => void) {
+    const report = [name, message, stack].join("\n");
+    if (!this.reported.has(message)) GALog.uploadLogTimely(report, "err_tcp");
+    this.reported.add(message);
+    this.owner.scheduleOnce(() => this.loadScriptBundle(0, names, goOn), this.pause);
+    this.pause = Math.min(this.pause * 2, LONGEST_PAUSE);
+  }
+}

@@ -1,0 +1,57 @@
+import { scheduler } from "#engine/scheduler";
+import { UIEvents } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { ModalOptions } from "#scripts/client_core/ui_messages";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import "#scripts/client_core/ui_events";
+import { GF } from "#scripts/global/global_functions";
+
+/** The message box of the platform. */
+export const MESSAGE_BOX = "msg_box_window";
+
+export interface Answer {
+  confirm?: boolean;
+  cancel?: boolean;
+}
+
+/**
+ * A question that the game cannot go on without. It is asked again when something takes its window away: the hall
+ * that opens, or whoever closes all windows.
+ */
+export class StandingQuestion {
+  private show: (() => void) | undefined = undefined;
+
+  constructor() {
+    for (const event of [UIEvents.VIEW_SCENE_CHANGE, UIEvents.VIEW_HIDE_FINISH]) {
+      Notifier.listen(event, () => this.show && scheduler.once(this, this.askAgain), this);
+    }
+  }
+
+  get isOpen() {
+    return this.show !== undefined;
+  }
+
+  ask(options: ModalOptions, answered: (answer: Answer) => void) {
+    const show = () =>
+      GF.showModal({
+        ...options,
+        success: (answer: Answer = {}) => {
+          // Withdrawn meanwhile, or another question took its place.
+          if (this.show !== show) return;
+          this.show = undefined;
+          answered(answer);
+        },
+      });
+    this.show = show;
+    show();
+  }
+
+  withdraw() {
+    this.show = undefined;
+    ViewFactory.closeWindow(MESSAGE_BOX);
+  }
+
+  private askAgain() {
+    if (this.show && ViewFactory.findWindow(MESSAGE_BOX).length === 0) this.show();
+  }
+}

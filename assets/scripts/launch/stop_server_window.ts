@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+
+/** A notice of the operators, as long as it has to be. */
+@component("stop_server_window")
+export class StopServerWindow extends BaseWindow {
+  static readonly resPath = "prefab/launch/stop_server_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.board.content:scroll") scroll: ScrollView;
+  @ncg("window.board.content:scroll.view.text:ric") content: RichText;
+
+  override onShow({ title, content }: StopServerNotice) {
+    this.title.text = title;
+    this.content.text = content;
+  }
+
+  @ccg(["window.close:but", "window.confirm:but"])
+  onClickClose() {
+    this.close(true);
+  }
+
+  /** Only the player's own tap lets the game go on. */
+  override onClose(byPlayer = false) {
+    const notice = this.showParam as StopServerNotice;
+    stopServerNotices.onClosed(notice, byPlayer);
+    if (byPlayer) notice.callback?.();
+  }
+}

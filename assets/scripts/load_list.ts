@@ -1,0 +1,27 @@
+/*
+ * What loads in which order. The first chunk holds everything that has to be there when the framework starts: its
+ * services, the messages, the records, the data managers, and the scenes of the launch.
+ */
+import "./client_core/main";
+
+import "./global/game_event";
+import "./global/global_functions";
+import "./global/jump";
+import "./global/fly_anim_new";
+import "./global/global_device_adapter";
+import "./global/client_core_init";
+
+import "./protocol/message";
+import "./protocol/message_manager";
+import "./entity/game_entity";
+import "./game_data/config_load";
+
+import "./launch/app_delegate";
+import "./launch/login_manager";
+import "./launch/load_manager";
+import "./launch/stop_server_window";
+import "./launch/native_loading";
+import "./launch/login_scene";
+
+/** The screens of the features, a line and a chunk each: `() => import("./hall/main")`. */
+export const features: (() => Promise<unknown>)[] = [];

@@ -1,0 +1,11 @@
+import { type EventName, regEvent } from "#scripts/client_core/event";
+
+@regEvent("message frames")
+class MessageFrameEvents {
+  /** Bytes that went over the game socket, either way. */
+  TCP_MSG_INFO: EventName<[info: { byteLength: number; receive: boolean }]>;
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends MessageFrameEvents {}
+}

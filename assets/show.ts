@@ -1,0 +1,59 @@
+import { assets } from "#engine/assets/assets";
+import { game } from "#engine/game";
+import { instantiate } from "#engine/prefab";
+import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEventType } from "#scripts/global/game_event";
+import { featureChunks } from "#scripts/launch/feature_chunks";
+import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
+import { features } from "#scripts/load_list";
+
+/** Answers when the event has come after this start. */
+function heard(event: EventName, start: () => void) {
+  return new Promise<void>((resolve) => {
+    Notifier.listen(event, () => resolve(), {}, true);
+    start();
+  });
+}
+
+/** Starts the framework as the launch scene does, without a login. */
+async function boot(language: string) {
+  featureChunks.load(features);
+  const [main, sub] = language.split("_");
+  await heard(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
+    Notifier.trigger(FrameEvent.SYS_START_BOOT);
+    I18N.setLang(main, sub);
+  });
+  await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
+}
+
+/** A prefab alone, or a scene with prefabs in it. */
+async function showPrefabs(paths: string) {
+  const [scenePath, ...prefabs] = paths.startsWith("prefab") ? ["", paths] : paths.split(",");
+  const scene = instantiate(
+    scenePath ? await assets.load(scenePath, "scene") : { name: "Canvas", components: [{ type: "Canvas" }] },
+  );
+  for (const prefab of prefabs)
+    (scene.getChildByName("main") ?? scene).addChild(instantiate(await assets.load(prefab, "prefab")));
+  game.run(scene);
+}
+
+/** Opens a window as the game does, with the data tables that it may read. */
+async function openWindow(name: string, param: unknown) {
+  await heard(GameEventType.CONFIG_LOADED, () => new LoadtaskLocalConfig().onStart());
+  await heard(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name, param));
+}
+
+/**
+ * For whoever builds a screen. "?show=" takes the path of a prefab, or of a scene and, behind commas, of prefabs in
+ * it. "&window=mail_window&param={}" opens a window over that, "&language=zh" chooses the texts.
+ */
+export async function show(query: URLSearchParams) {
+  await boot(query.get("language") ?? "en");
+  await showPrefabs(query.get("show") ?? "");
+  const name = query.get("window");
+  if (name) await openWindow(name, JSON.parse(query.get("param") ?? "{}"));
+  Object.assign(globalThis, { shown: true });
+}

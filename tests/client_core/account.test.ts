@@ -1,0 +1,541 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { answer } from "#engine/host/answer";
+import { host } from "#engine/host/host";
+import { net } from "#engine/net";
+import "#scripts/client_core/main";
+import type { AndSDK } from "#scripts/client_core/and_sdk";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { isIdentityNumber } from "#scripts/client_core/real_name";
+import { readPrice } from "#scripts/client_core/store_price";
+import { clock, pass } from "./scripted_connections";
+
+const { SystemInfo, UserInfo, Storage, UIUtils, Device } = core;
+const SDK = core.SDK as AndSDK;
+const owner = {};
+/** Calls of the app without what only reports. */
+let called: unknown[][];
+let opened: ViewRequest[];
+let boxes: { content: string; btns?: { content: string; callback?(): void }[] }[];
+const tip = vi.fn();
+const box = (options: (typeof boxes)[0]) => boxes.push(options);
+
+const record = {
+  userId: 7,
+  token: "t1",
+  authorCode: "a1",
+  tcpsrv: { ip: "10.0.0.5", port: 8080, wsport: 8081 },
+};
+
+beforeEach(() => {
+  called = [];
+  opened = [];
+  boxes = [];
+  vi.clearAllMocks();
+  vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
+    if (!["nativeGA", "appsflyer", "firebaseAnalytics", "nativeLog"].includes(method))
+      called.push([method, ...texts]);
+  });
+  vi.spyOn(Log, "e").mockReturnValue();
+  vi.spyOn(UIUtils, "showTip").mockImplementation(tip);
+  Object.assign(UIUtils, { msgBox: box });
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => opened.push(request), owner);
+  Object.assign(SystemInfo, { loginUrl: "http://login/", useMessagePack: false, webSocketUrl: "" });
+});
+
+afterEach(() => {
+  SDK.onLoginResult();
+  SDK.payingState = 0;
+  SDK.surveyInfo = undefined;
+  SDK._showAuthenticate = false;
+  Object.assign(SystemInfo, {
+    surveySwitch: 0,
+    coverClearToken: 0,
+    loadBalanceServerUrls: [],
+    isSuperLogin: false,
+  });
+  Notifier.ignoreScope(owner);
+  vi.restoreAllMocks();
+});
+
+describe("a login", () => {
+  const ended = vi.fn();
+  const events = ["ON_START_LOGIN", "SDK_LOGIN_SUCCESS", "NATIVE_SDK_LOGIN_FAIL", "ON_LOGIN_END"] as const;
+
+  beforeEach(() => {
+    for (const event of events) Notifier.listen(FrameEvent[event], () => ended(event), owner);
+  });
+
+  function begin() {
+    SDK.loginGame(
+      () => ended("success"),
+      () => ended("error"),
+    );
+    SDK.login(null, "guest");
+  }
+  const outcome = () => ended.mock.calls.flat().slice(1);
+
+  it("ends once, before anybody hears of its end", () => {
+    begin();
+    SDK.login(null, "google");
+    expect(called).toEqual([["loginHwGuest"]]);
+    SDK.onLoginResult(record);
+    expect(outcome()).toEqual(["SDK_LOGIN_SUCCESS", "success", "ON_LOGIN_END"]);
+    expect([UserInfo.userId, SystemInfo.webSocketUrl]).toEqual([7, "ws://10.0.0.5:8081/"]);
+    SDK.onLoginFail();
+    expect(outcome().filter((name) => ["success", "error"].includes(name))).toEqual(["success"]);
+    SDK.login();
+    expect(called.at(-1)?.[0]).toBe("loginByToken");
+  });
+
+  it.each([
+    ["refused", {}],
+    ["without an account", { ...record, userId: 0 }],
+    ["not answered with a record", undefined],
+    ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }],
+  ])("that is %s fails, and forgets the token", (_case, answer) => {
+    Storage.setSecret("android_storage_token", "old");
+    begin();
+    SDK.onLoginResult(answer);
+    expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]);
+    SDK.getToken();
+    expect(UserInfo.token).toBe("");
+  });
+
+  it("survives a caller that breaks", () => {
+    const failed = vi.fn();
+    SDK.loginGame(() => {
+      throw new Error("on purpose");
+    }, failed);
+    SDK.login(null, "guest");
+    SDK.onLoginResult({ ...record, userId: undefined, userID: 8 });
+    expect([failed.mock.calls.length, UserInfo.userId]).toEqual([0, 8]);
+  });
+
+  it.each([
+    [undefined, "loginByToken", "t1"],
+    ["google", "loginHwGoogle"],
+    ["ziyunying", "loginHwGoogle"],
+    ["facebook", "loginHwFacebook"],
+    ["yidun", "loginByToken", "t1"],
+  ] as const)("by %s asks the app for %s", (way, ...call) => {
+    SystemInfo.autoTokenLogin = "1";
+    Storage.setSecret("android_storage_token", "t1");
+    SDK.getToken();
+    SDK.login(null, way);
+    expect(called).toEqual([call]);
+  });
+
+  it("keeps its token out of sight, and for its own address only", () => {
+    SDK.onLoginResult(record);
+    expect(Storage.getItem("android_storage_token")).toBeUndefined();
+    SystemInfo.coverClearToken = 1;
+    SDK.getToken();
+    expect(UserInfo.token).toBe("t1");
+    SystemInfo.loginUrl = "http://other/";
+    SDK.getToken();
+    expect([UserInfo.token, Storage.getSecret("android_storage_token")]).toEqual(["", ""]);
+  });
+
+  it("leaves the game server to the lobby where one shares out the players", () => {
+    SystemInfo.loadBalanceServerUrls = ["http://login/"];
+    SDK.onLoginResult(record);
+    expect(SystemInfo.webSocketUrl).toBe("");
+  });
+
+  it.each([
+    [{ ip: "10.0.0.5", port: 80, wsport: 0 }, false, "ws://10.0.0.5:80/"],
+    [{ ip: "255.01.00.9", port: 80 }, true, "ws://255.01.00.9:80/?base64=0&mask=0&binary=1"],
+    [{ ip: "256.1.1.1", port: 80 }, false, "wss://256.1.1.1:80/"],
+    [{ ip: "010.1.1.1", port: 80 }, false, "wss://010.1.1.1:80/"],
+    [{ ip: "game.server", port: 80, wsport: 81 }, false, "wss://game.server:81/"],
+  ])("finds the game server %o", (tcpsrv, useMessagePack, address) => {
+    SystemInfo.useMessagePack = useMessagePack;
+    SDK.initWebSocketUrl({ tcpsrv });
+    SDK.initWebSocketUrl({});
+    expect(SystemInfo.webSocketUrl).toBe(address);
+  });
+
+  it("of a tester goes to the account service", async () => {
+    Object.assign(SystemInfo, {
+      isSuperLogin: true,
+      superLogin: { userId: 9, password: "p&w" },
+      clientId: "c",
+    });
+    const send = vi.spyOn(net, "send");
+    const answer = (text: string) => send.mockResolvedValueOnce({ status: 200, statusText: "", text });
+    answer(JSON.stringify({ result: { ...record, userId: 9 } }));
+    begin();
+    await vi.waitFor(() => expect(outcome()).toContain("success"));
+    expect(send.mock.calls[0][0]).toBe(
+      "http://login/open/v6/user/LoginByUserIdPasswd?userId=9&password=p%26w&appId=9999&clientId=c&imei=null",
+    );
+    ended.mockClear();
+    answer('{"ret":1}');
+    begin();
+    await vi.waitFor(() => expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]));
+  });
+});
+
+it("a logout tells everybody, then starts anew", () => {
+  const heard: string[] = [];
+  Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, () => heard.push("logout"), owner);
+  const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
+  Storage.setSecret("android_storage_token", "t1");
+  SDK.logoutAccount(false);
+  expect([called, Storage.getSecret("android_storage_token"), heard]).toEqual([[], "t1", ["logout"]]);
+  pass(0.9);
+  expect(restart).not.toHaveBeenCalled();
+  SDK.logoutAccount();
+  pass(1);
+  expect([called, Storage.getSecret("android_storage_token")]).toEqual([[["logoutAccount"]], ""]);
+  expect(restart).toHaveBeenCalledOnce();
+});
+
+it("an account is deleted on a page that knows it by a signature", () => {
+  const open = vi.spyOn(Device, "openUrl").mockReturnValue();
+  const account = { channel: "x", clientId: "a b", gameId: 2, cloudId: 3, logoffGameName: "g" };
+  Object.assign(SystemInfo, { ...account, logoffUrl: "http://page/", logoffSalt: "&salt" });
+  Object.assign(UserInfo, { userId: 7, roleId: 8, token: "t&1" });
+  SDK.logoff();
+  const { search, searchParams } = new URL(open.mock.calls[0][0].url);
+  expect(search).toMatch(
+    /^\?sdkurl=http%3A%2F%2Flogin&appid=2&clientid=a%20b&uid=7&roleid=8&gameid=2&cloudid=3&/,
+  );
+  expect(searchParams.get("vksdktoken")).toBe("t&1");
+  const raw =
+    "appid=2&certification=0&clientid=a b&cloudid=3&gameid=2&gamename=g&ischannel=0&roleid=8&sdkurl=http://login&uid=7&vksdktoken=t&1";
+  expect(searchParams.get("sign")).toBe(core.EncodeDecode.hex_md5(`${raw}&salt`));
+  SystemInfo.channel = "hwGoogle";
+});
+
+describe("a payment", () => {
+  const product = { productId: "gem", price: 1.1, us_price: 0.99, displayName: "Gems" };
+
+  beforeEach(() => {
+    vi.spyOn(core.I18N, "getCfgString").mockImplementation((text) => `${text} `);
+  });
+
+  it.each([
+    ["paid", () => SDK.onPayResponse({ errCode: "0", errStr: "" }), []],
+    ["refused", () => SDK.onPayResponse({ errCode: 1, errStr: "No money" }), [["No money"]]],
+    ["granted by the server", () => (SDK.payingState = 0), []],
+    ["never answered", () => pass(10), []],
+  ])("that is %s makes room for the next one", (_case, end, tips) => {
+    UserInfo.roleId = 8;
+    SDK.createOrder(product, { extraProdId: "extra" });
+    SDK.createOrder(product);
+    expect(called).toEqual([["getPayReq", "gem", "0.99", "Gems", "1", "extra", "roleId:8"]]);
+    expect(opened.map(({ action }) => action)).toEqual(["hide", "show"]);
+    end();
+    expect([SDK.getPayingState(), tip.mock.calls, opened.at(-1)]).toEqual([
+      0,
+      tips,
+      { action: "hide", name: "loading_window" },
+    ]);
+    SDK.createOrder(product);
+    expect(called).toHaveLength(2);
+  });
+
+  it("may be made in several ways", () => {
+    SDK.onSelectPayType({ 1: "wx" });
+    SDK.setPayType("wx");
+    expect(opened).toEqual([{ action: "show", name: "native_select_pay", param: { 1: "wx" } }]);
+    expect(called).toEqual([["setPayType", "wx"]]);
+  });
+
+  it.each([
+    [{ charge_limited_code: 30301 }, /未满8周岁/],
+    [{ charge_limited_code: "0", pay_limit: 109 }, /^您的充值超过了限额$/],
+    [{ charge_limited_code: 0, remaining_charge: 109 }, /^您的充值超过了限额$/],
+    [{ charge_limited_code: 0, pay_limit: 110, remaining_charge: 110 }, undefined],
+  ])("of a minor with %o is refused: %s", (limits, text) => {
+    SystemInfo.surveySwitch = 1;
+    SDK.onFreshSurveyInfo({ user_id: 7, verified: 1, login_limited_code: 0, ...limits });
+    SDK.createOrder(product);
+    expect([boxes.length, called.length]).toEqual(text ? [1, 0] : [0, 1]);
+    if (text) expect(boxes[0].content).toMatch(text);
+  });
+
+  it("shows the store's own prices, also those of the last time", () => {
+    SDK.queryProductsDetail();
+    SDK.onQueryAllProductDetails([{ ourProductId: "gem", price: "4,99 €" }]);
+    SDK.queryProductsDetail();
+    expect(called).toEqual([["queryAllProductDetail"]]);
+    SDK.onQueryAllProductDetails();
+    expect(SDK.getProductDetailByProductId("gem")).toEqual({ price: 4.99, symbol: "€" });
+    expect(SDK.getProductDetailByProductId("other")).toBeUndefined();
+  });
+});
+
+it.each([
+  ["US$4.99", 4.99, "$"],
+  ["4,99 €", 4.99, "€"],
+  ["$1,234.00", 1234, "$"],
+  ["1.234,50 €", 1234.5, "€"],
+  ["1\u202f234,5 ₽", 1234.5, "₽"],
+  ["¥1,200", 1200, "¥"],
+  ["CHF 12.50", 12.5, "CHF"],
+])("reads the price %s", (text, price, symbol) => {
+  expect(readPrice(text)).toEqual({ price, symbol });
+});
+
+describe("the real name", () => {
+  const info = { user_id: 7, verified: 1, is_adult: 1, login_limited_code: 0, charge_limited_code: 0 };
+  const finished = vi.fn();
+
+  beforeEach(() => {
+    SystemInfo.surveySwitch = 1;
+    SDK.loginGame(finished);
+  });
+
+  it.each([
+    ["first", () => [SDK.onFreshSurveyInfo(info), SDK.onLoginResult(record)]],
+    ["last", () => [SDK.onLoginResult(record), SDK.onFreshSurveyInfo(info)]],
+  ])("may arrive %s: the login waits for both", (_case, arrive) => {
+    arrive();
+    expect([finished.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
+  });
+
+  it("is asked for where it is missing, again after a refusal", () => {
+    SDK.onLoginResult(record);
+    SDK.onFreshSurveyInfo({ ...info, verified: 0 });
+    SDK.onFreshSurveyInfo({ ...info, verified: 0 });
+    const asked = opened.filter(({ name }) => name === "msg_box_window");
+    expect([finished.mock.calls.length, asked.length]).toEqual([0, 1]);
+    const { btns } = asked[0].param as (typeof boxes)[0];
+    btns?.[0].callback?.();
+    SDK.onFreshSurveyInfo({ ...info, verified: 0 });
+    btns?.[1].callback?.();
+    expect(opened.slice(-2)).toMatchObject([{ action: "hideAll" }, { name: "native_authenticate_window" }]);
+  });
+
+  it("decides who may play: without a code nobody", () => {
+    const leave = vi.spyOn(Device, "exitGameProgram").mockReturnValue();
+    SDK.onFreshSurveyInfo({ ...info, login_limited_code: undefined });
+    expect([SDK.limitLogin, boxes]).toEqual([true, []]);
+    SDK.onLoginResult(record);
+    SDK.onFreshSurveyInfo({ ...info, login_limited_code: "30004" });
+    expect([finished.mock.calls.length, boxes.length]).toEqual([0, 1]);
+    expect(boxes[0].content).toMatch(/每日20时至21时/);
+    boxes[0].btns?.[0].callback?.();
+    expect([called, leave.mock.calls.length]).toEqual([[["logoutAccount"]], 1]);
+  });
+
+  it.each([
+    ["11010519491231002X", true],
+    ["11010519491231002x", true],
+    ["110105194912310021", false],
+    ["1101051949123100", false],
+    ["1101051949123I002X", false],
+    ["", false],
+  ])("comes with the identity number %j: %s", (number, valid) => {
+    expect(isIdentityNumber(number)).toBe(valid);
+  });
+});
+
+it.each([
+  [{ code: "0", msg: "" }, ["success", "complete"], undefined],
+  [{ code: "1", msg: { result: { code: 4 } } }, ["fail", "complete"], "i18n_12191"],
+  [{ code: 1 }, ["fail", "complete"], "failed to bind account!"],
+  [{ code: 2 }, ["fail", "complete"], undefined],
+])("linking an account that the app answers with %o ends once", (answer, ends, text) => {
+  const ended: string[] = [];
+  const end = (name: string) => () => ended.push(name);
+  SDK.bindAccount({
+    channel: "google",
+    success: end("success"),
+    fail: end("fail"),
+    complete: end("complete"),
+  });
+  SDK.onBindResult(answer);
+  SDK.onBindResult(answer);
+  expect([called, ended, tip.mock.calls]).toEqual([[["bindAccount", "google"]], ends, text ? [[text]] : []]);
+});
+
+describe("notifications", () => {
+  it("can be allowed in the phone's settings", () => {
+    const answered = vi.fn();
+    const modal = vi.spyOn(UIUtils, "showModal").mockReturnValue(undefined);
+    const answer = (result: object) => {
+      const [options] = modal.mock.lastCall as [{ callback(result: object): void }];
+      options.callback(result);
+    };
+    SDK.checkNotifyAuthor(answered, true);
+    SDK.onCheckNotifyAuthor("0");
+    answer({ confirm: true });
+    Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
+    Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
+    expect(called.map(([method]) => method)).toEqual([
+      "checkNotifyAuthor",
+      "jumpToSystemSetting",
+      "checkNotifyAuthor",
+    ]);
+    SDK.onCheckNotifyAuthor("1");
+    SDK.onCheckNotifyAuthor("1");
+    expect(answered.mock.calls).toEqual([[1]]);
+    SDK.checkNotifyAuthor(answered, true);
+    SDK.onCheckNotifyAuthor("0");
+    answer({ cancel: true });
+    expect(answered.mock.calls).toEqual([[1], [0]]);
+  });
+});
+
+it("asks where the player is until somebody knows", async () => {
+  const answers = ["{}", "no JSON", '{"ip":"10.0.0.1"}'];
+  const send = vi.spyOn(net, "send").mockImplementation(async () => {
+    return { status: 200, statusText: "", text: answers.shift() as string };
+  });
+  const asked = async (times: number) => {
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(send).toHaveBeenCalledTimes(times);
+  };
+  SDK.requestIPLocInfo();
+  await asked(1);
+  pass(2);
+  await asked(2);
+  pass(9);
+  await asked(2);
+  pass(1);
+  await asked(3);
+  pass(20);
+  await asked(3);
+  expect(SDK.ipLocInfo.ip).toBe("10.0.0.1");
+});
+
+describe("the notice of a payment", () => {
+  const dropped = vi.fn();
+  const sent: string[] = [];
+  const ids = () => SDK.getCacheOrders()?.map(({ id }) => id);
+
+  beforeEach(() => {
+    Storage.removeItem("CACHE_ORDERS");
+    sent.length = 0;
+    vi.spyOn(SDK, "orderCallFunc").mockImplementation((_url, id) => void sent.push(id));
+    Notifier.listen(FrameEvent.ON_ORDER_EXCEPTION, ({ errInfo }) => dropped(errInfo), owner);
+  });
+
+  function check() {
+    SDK.checkCacheOrder(5);
+    SDK.checkCacheOrder(5);
+    pass(5);
+  }
+
+  it("is kept until it is sent, ten at the most, each in its turn", () => {
+    for (let id = 0; id <= 10; id++) SDK.recordCacheOrder("http://x/", String(id));
+    expect([dropped.mock.calls, ids()?.length]).toEqual([[["toplimit"]], 10]);
+    check();
+    check();
+    expect([sent, ids()?.slice(-2)]).toEqual([
+      ["1", "2"],
+      ["1", "2"],
+    ]);
+    SDK.deleteCacheOrder("http://x/", "2");
+    SDK.deleteCacheOrder("http://x/", "unknown");
+    expect(ids()?.slice(-2)).toEqual(["10", "1"]);
+  });
+
+  it("is sent again after a failure, and reported after five", () => {
+    SDK.recordCacheOrder("http://x/", "a");
+    for (let failure = 1; failure <= 6; failure++) SDK.checkFailCacheOrder("http://x/", "a", "busy");
+    expect([sent.length, dropped.mock.calls]).toEqual([5, [["busy"]]]);
+  });
+
+  it("expires after a week", () => {
+    SDK.recordCacheOrder("http://x/", "old");
+    clock.advance(1000);
+    SDK.recordCacheOrder("http://x/", "new");
+    clock.advance((7 * 24 * 3600 - 6) * 1000);
+    check();
+    expect([dropped.mock.calls, sent]).toEqual([[["expire"]], ["new"]]);
+    clock.advance(10_000);
+    check();
+    check();
+    expect([ids(), sent]).toEqual([[], ["new"]]);
+  });
+
+  it("that nobody can read is none", () => {
+    Storage.setItem("CACHE_ORDERS", "{broken");
+    check();
+    SDK.recordCacheOrder("http://x/", "a");
+    expect([sent, ids()]).toEqual([[], ["a"]]);
+  });
+});
+
+it("lines of players reach the app, each kind once in a moment", () => {
+  vi.mocked(Log.e).mockRestore();
+  vi.spyOn(console, "error").mockReturnValue();
+  const lines = () =>
+    vi.mocked(host.call).mock.calls.flatMap(([, method, text]) => (method === "nativeLog" ? text : []));
+  const write = () => {
+    Log.d("[Hall]", "opened");
+    Log.d("[Hall]", "closed");
+    clock.advance(5);
+    Log.d("[Hall]", "x".repeat(400));
+  };
+  Object.assign(SystemInfo, { appVersion: "14", buglyLogVer: 15 });
+  UserInfo.userId = 7;
+  clock.advance(1000);
+  write();
+  expect(lines()).toEqual([]);
+  SystemInfo.appVersion = "15";
+  write();
+  expect(lines()).toEqual(["7 [Hall] opened", `7 [Hall] ${"x".repeat(290 - 8)}`]);
+  Log.setTagLevel("[Hall]", 0);
+  clock.advance(1000);
+  write();
+  Log.tagLevels.delete("[Hall]");
+  SystemInfo.appVersion = "";
+  expect(lines()).toHaveLength(2);
+});
+
+it("answers of the app reach whoever waits", () => {
+  const rewarded = vi.fn();
+  const share = { isShare: true, shareSuccess: false, handleSNSShare: vi.fn() };
+  core.subModules.set("Share", share as object);
+  core.RewardedAdManager.show({ success: rewarded });
+  answer("onRewardCallback", { code: "0" });
+  answer("onShareCallback", {});
+  pass(0.2);
+  core.subModules.delete("Share");
+  expect([rewarded.mock.calls.length, share.handleSNSShare.mock.calls.length]).toEqual([1, 1]);
+  expect(share.shareSuccess).toBe(true);
+});
+
+it.each([
+  [{ url: "http://new/" }, "http://new/"],
+  [{ url: "" }, "http://page/"],
+  [undefined, "http://store/"],
+])("with the newest version %o the store opens at %s", (latestVersionInfo, url) => {
+  const open = vi.spyOn(Device, "openUrl").mockReturnValue();
+  Object.assign(SystemInfo, {
+    latestVersionInfo,
+    storePageUrl: "http://page/",
+    appStoreUrl: "http://store/",
+  });
+  SDK.goAppStore();
+  expect(open.mock.calls).toEqual([[{ url }]]);
+});
+
+it("the app tells about itself", () => {
+  const known = vi.fn();
+  Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, known, owner);
+  SDK.getSystemInfo();
+  SDK.onGetSystemInfo({ appVersion: "13", model: "Phone" });
+  expect([called, known.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
+  expect([SystemInfo.appVersion, UserInfo.model, UserInfo.brand]).toEqual(["13", "Phone", "unknown"]);
+  called = [];
+  SystemInfo.showAIHelpVer = 14;
+  Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
+  expect(called).toEqual([]);
+  SystemInfo.appVersion = "14";
+  Object.assign(UserInfo, { userId: 7, userName: "Ann", serverId: 3 });
+  Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
+  const [[method, text]] = called;
+  expect([method, JSON.parse(String(text))]).toEqual([
+    "SetAIHelpUserInfo",
+    { userId: "7", userName: "Ann", serverId: "3", userTags: "", customDataJson: "" },
+  ]);
+});

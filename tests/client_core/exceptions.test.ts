@@ -1,0 +1,211 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { hostEvents } from "#engine/host/host";
+import { net } from "#engine/net";
+import { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ErrorReportType, ExceptionHandler } from "#scripts/client_core/exception_handler";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { clock, pass } from "./scripted_connections";
+
+const { SystemInfo, UserInfo } = core;
+const send = vi.spyOn(net, "send");
+vi.spyOn(Log, "e").mockReturnValue();
+ExceptionHandler.onModuleInitStart();
+
+const MINUTE = 60_000;
+const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)";
+const fail = (message = "TypeError: x", where = stack) =>
+  Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
+
+/** What went to the chat with a token, and as an error log. */
+const sent = () =>
+  send.mock.calls.map(([address, request]) => {
+    const token = new URL(address).searchParams.get("access_token") ?? "log";
+    return [token, JSON.parse(String(request?.body))];
+  });
+const targets = () => sent().map(([token]) => token);
+
+beforeEach(() => {
+  clock.advance(60 * MINUTE);
+  send.mockClear().mockResolvedValue({ status: 200, statusText: "", text: "{}" });
+  Object.assign(SystemInfo, {
+    errReportUrl: "http://chat/robot/send",
+    errorLogServer: "http://err/",
+    debugErrReportToken: "debug",
+    onlineErrReportToken: "online",
+    specialErrReportToken: "special",
+    onlinePayErrReportToken: "payment",
+    errReport: { isReport: true, link: "", timeReport: 2 },
+    loginUrl: "http://online.game/",
+    version: "v1",
+  });
+  Object.assign(UserInfo, { userId: 7, roleId: 8 });
+});
+
+afterEach(() => {
+  Object.assign(SystemInfo, { ignoreErrorMsgTxts: [], ignoreErrorTxts: [], debugErrReportUID: [] });
+  Object.assign(SystemInfo, { nativeJsErrorOpen: 0, inputJsErrorOpen: 0, throwJsErrorOpen: 0 });
+});
+
+describe("a script error", () => {
+  it("is kept for testers, and reported once in a while", () => {
+    const before = ExceptionHandler.errorCount;
+    for (let error = 0; error < 6; error++) {
+      fail(`error ${error}`);
+      clock.advance(MINUTE / 4);
+    }
+    expect(targets()).toEqual(["online", "log"]);
+    const [[, chat], [, log]] = sent();
+    const { content } = chat.text;
+    expect(content).toMatch(
+      /^【前端异常】\ntime:\w{3} .*\nuserId:7, 登录服:http:\/\/online.game\/;\ngameVer:v1/,
+    );
+    expect(content.endsWith(`\nerror 0${stack}`)).toBe(true);
+    expect(log).toMatchObject({ err_type: "js_exception", log_msg: "error 0" });
+    expect(log.extra_info.headerInfo).toMatch(/^http:\/\/online.game\/ \| 7 \| {2}\| v1 \| /);
+    expect(ExceptionHandler.errorCount - before).toBe(6);
+    expect([core.ErrorModule.getErrors().length, ExceptionHandler.exceptions[0]]).toEqual([
+      5,
+      `error 1\n${stack}`,
+    ]);
+    clock.advance(MINUTE);
+    fail();
+    expect(targets()).toHaveLength(4);
+  });
+
+  it("that is known mutes no other", () => {
+    SystemInfo.ignoreErrorMsgTxts = ["", "Rejected"];
+    SystemInfo.ignoreErrorTxts = ["", "/", "main.js/:9:1"];
+    fail("unhandledRejected");
+    fail("other");
+    expect(send).not.toHaveBeenCalled();
+    fail("other", "elsewhere");
+    expect(targets()).toEqual(["online", "log"]);
+    // A broken list hides nothing.
+    Object.assign(SystemInfo, { ignoreErrorMsgTxts: 5 });
+    clock.advance(2 * MINUTE);
+    fail();
+    expect(targets()).toHaveLength(4);
+  });
+
+  it.each([
+    ["a listed tester", () => Object.assign(SystemInfo, { debugErrReportUID: [8] }), "debug"],
+    ["a test server", () => Object.assign(SystemInfo, { loginUrl: "http://test/" }), "debug"],
+    ["a player", () => {}, "online"],
+  ])("of %s goes to the right chat", (_case, prepare, chat) => {
+    prepare();
+    fail();
+    expect(targets()).toEqual([chat, "log"]);
+  });
+
+  it("goes nowhere without a token", () => {
+    SystemInfo.onlineErrReportToken = "";
+    fail();
+    expect(targets()).toEqual(["log"]);
+  });
+
+  it.each([
+    [
+      `tag:and\n message:boom\n stack:Error: no bag${stack}`,
+      "Error: no bag at Hall.open",
+      "Hall.open,Hall.tap",
+    ],
+    ["boom open@main.js:3", "3", "open"],
+    ["boom", "boom", ""],
+  ])("can be a link to its stack: %j", (message, summary, functions) => {
+    SystemInfo.errReport = { isReport: true, link: "http://page/", timeReport: 0 };
+    fail(message, "");
+    const [, { msgtype, link }] = sent()[0];
+    expect([msgtype, link.title.startsWith(`v1,${summary}`)]).toEqual(["link", true]);
+    expect(link.text).toBe(`${functions}(｡ ́︿ ̀｡) 前端异常`);
+    const query = new URL(link.messageUrl).searchParams;
+    expect([query.get("p"), query.get("stack")?.endsWith(`\n${message}`)]).toEqual(["and", true]);
+  });
+});
+
+describe("a problem that a feature reports", () => {
+  const report = (message: string | Record<string, string>, errReport?: ErrorReportType) =>
+    Notifier.trigger(FrameEvent.ON_REG_EXCEPTION, {
+      message,
+      errReport,
+      err_type: "hot_update_err",
+    } as never);
+
+  it.each([
+    [undefined, "log"],
+    [ErrorReportType.DingtalkLink, "online"],
+    [ErrorReportType.LogLocal, undefined],
+  ])("in the form %s goes to: %s", (form, target) => {
+    report({ file: "main.js", stack }, form);
+    expect(targets()).toEqual(target ? [target] : []);
+  });
+
+  it("tells its parts, and mutes what follows", () => {
+    report({ file: "main.js", stack });
+    report("more");
+    fail();
+    expect(sent()).toHaveLength(1);
+    const [, log] = sent()[0];
+    expect(log.err_type).toBe("hot_update_err");
+    expect(log.log_msg).toMatch(/\nfile:main.js$/);
+  });
+});
+
+it("reports orders and payments where that is on, without what opens an account", () => {
+  const order = { errInfo: "toplimit", orderInfo: "{}" };
+  const payment = { errInfo: { token: "s3cret" }, orderInfo: 5 };
+  Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, order);
+  Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, payment);
+  expect(send).not.toHaveBeenCalled();
+  Object.assign(SystemInfo, { payErrReport: true, orderErrReport: true });
+  Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, order);
+  Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, payment);
+  Object.assign(SystemInfo, { payErrReport: false, orderErrReport: false });
+  expect(targets()).toEqual(["payment", "log", "payment", "log"]);
+  expect(sent()[0][1].text.content).toMatch(/【错误日志】toplimit\n【订单信息】{}$/);
+  expect(sent()[2][1].text.content).toMatch(/【平台日志】{"token":"\*\*\*"}\n【订单信息】5$/);
+});
+
+describe("what the app and the engine hand over", () => {
+  const heard = vi.fn();
+  const owner = {};
+  const messages = () => heard.mock.calls.map(([{ message }]) => message);
+
+  beforeEach(() => {
+    heard.mockClear();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, heard, owner);
+  });
+  afterEach(() => Notifier.ignoreScope(owner));
+
+  it("counts only where it is switched on", () => {
+    const node = new Node("hall").addChild(new Node("ok:btn"));
+    const tellAll = () => {
+      NativeJsErrorCallback("", "boom", "s");
+      InputJsErrorCallback("boom", { target: node, currentTarget: undefined });
+      ThrowJsErrorCallback(new Error("boom"));
+    };
+    tellAll();
+    expect(heard).not.toHaveBeenCalled();
+    Object.assign(SystemInfo, { nativeJsErrorOpen: 1, inputJsErrorOpen: 1, throwJsErrorOpen: 1 });
+    tellAll();
+    expect(messages()).toEqual([
+      "tag:Android\n message:boom\n stack:s\n",
+      "tag:input\n message:boom\n stack:\n target:hall/ok:btn\n currentTarget:undefined\n",
+      "tag:throw\n message:Error: boom\n",
+    ]);
+  });
+
+  it("includes broken timers and what nobody caught", () => {
+    SystemInfo.nativeJsErrorOpen = 1;
+    scheduler.once({}, () => {
+      throw new Error("timer");
+    });
+    pass(0.1);
+    hostEvents.emit("error", new Error("page"));
+    expect(messages().map((message) => message.split("\n")[1])).toEqual([" message:timer", " message:page"]);
+  });
+});

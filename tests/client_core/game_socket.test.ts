@@ -1,0 +1,243 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { hostEvents } from "#engine/host/host";
+import { net } from "#engine/net";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { writeAnswer } from "#scripts/protocol/frame_codec";
+import { Message } from "#scripts/protocol/message";
+import { clock, pass, sockets } from "./scripted_connections";
+
+Message.onModuleInitEnd();
+
+const { TCP, SystemInfo, UserInfo, GALog } = core;
+const PLAYER = 5;
+const owner = {};
+const heard: string[] = [];
+const names = ["OPENED", "CLOSE", "ERROR", "TIMEOUT", "ERROR_TIMEOUT", "RECONNECT", "LOGOUT"] as const;
+for (const name of names) TCP.regMsg(FrameEvent[`TCP_${name}`], () => heard.push(name), owner);
+const count = (name: string) => heard.filter((other) => other === name).length;
+
+const current = () => sockets[sockets.length - 1];
+const heartBeat = () => writeAnswer("HeartBeat", { ServerTs: 1 }, PLAYER);
+
+function open() {
+  TCP.connect(SystemInfo.webSocketUrl);
+  current().open();
+  heard.length = 0;
+  return current();
+}
+
+beforeEach(() => {
+  SystemInfo.webSocketUrl = "ws://game/";
+  vi.spyOn(Log, "e").mockReturnValue();
+  vi.spyOn(net, "send").mockResolvedValue({ status: 200, statusText: "", text: "{}" });
+});
+
+afterEach(() => {
+  TCP.close();
+  sockets.at(-1)?.end();
+  sockets.length = 0;
+  heard.length = 0;
+  UserInfo.gameEnter = undefined;
+  Notifier.ignoreScope(owner);
+  vi.restoreAllMocks();
+});
+
+it("dials once, whoever asks meanwhile", () => {
+  const ga = vi.spyOn(GALog, "ga");
+  TCP.connect("ws://game/");
+  TCP.connect("ws://game/");
+  expect([sockets.length, current().address, current().binaryType]).toEqual([1, "ws://game/", "arraybuffer"]);
+  current().open();
+  TCP.connect("ws://game/");
+  expect([sockets.length, TCP.isOpened(), heard]).toEqual([1, true, ["OPENED"]]);
+  expect(ga.mock.calls.map(([event, values]) => [event, values?.stage])).toEqual([
+    ["c_tcp", "start"],
+    ["c_tcp", "success"],
+  ]);
+});
+
+it("comes back when the server was gone", () => {
+  const report = vi.spyOn(GALog, "uploadLogTimely");
+  open().fail();
+  expect([heard, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
+  expect(report).toHaveBeenCalledExactlyOnceWith("TCP webSocket error...error", "err_tcp");
+  pass(0.1);
+  for (let second = 0; second < 10; second++) {
+    pass(1);
+    current().fail();
+  }
+  expect([sockets.length, count("RECONNECT"), count("ERROR_TIMEOUT")]).toEqual([11, 10, 2]);
+  pass(1);
+  // An attempt that takes its time is left alone.
+  pass(3);
+  expect(sockets.length).toBe(12);
+  current().open();
+  heard.length = 0;
+  pass(3);
+  expect([TCP.isOpened(), heard]).toEqual([true, []]);
+});
+
+it("fails like a dead server where the address cannot be dialled", () => {
+  vi.spyOn(net, "openSocket").mockImplementationOnce(() => {
+    throw new SyntaxError("no address");
+  });
+  TCP.connect("");
+  expect(heard).toEqual([]);
+  pass(0.1);
+  expect([heard, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
+});
+
+describe("silence", () => {
+  it("is told after nine seconds, and again until there is news", () => {
+    const socket = open();
+    socket.receive(heartBeat());
+    pass(8.9);
+    clock.shiftWall(-3_600_000);
+    expect(heard).toEqual([]);
+    pass(1.2);
+    clock.shiftWall(3_600_000);
+    const told = count("TIMEOUT");
+    expect(told).toBeGreaterThan(0);
+    pass(2);
+    expect(count("TIMEOUT")).toBe(told + 2);
+    socket.receive(heartBeat());
+    pass(8);
+    expect(heard).toHaveLength(told + 2);
+  });
+
+  it("is not counted while nobody is logged in, and anew after a login", () => {
+    const socket = open();
+    socket.receive(heartBeat());
+    TCP.tickCountBefore = undefined;
+    pass(20);
+    TCP.clearTickCountBefore();
+    pass(9);
+    expect(heard).toEqual([]);
+    pass(2);
+    expect(count("TIMEOUT")).toBeGreaterThan(0);
+  });
+
+  it("makes the player's heart beat every three seconds", () => {
+    const socket = open();
+    const beats = () => socket.sent.splice(0).length;
+    socket.receive(heartBeat());
+    pass(6);
+    expect(beats()).toBe(0);
+    UserInfo.gameEnter = true;
+    socket.receive(heartBeat());
+    pass(2.9);
+    expect(beats()).toBe(0);
+    pass(0.1);
+    expect(beats()).toBe(1);
+    pass(2);
+    socket.receive(heartBeat());
+    pass(2.9);
+    expect(beats()).toBe(0);
+    pass(3.1);
+    expect(beats()).toBe(2);
+  });
+});
+
+it("rests while the app is in the background", () => {
+  open().fail();
+  heard.length = 0;
+  hostEvents.emit("hide");
+  pass(20);
+  expect([heard, sockets.length]).toEqual([[], 1]);
+  UserInfo.gameEnter = true;
+  hostEvents.emit("show");
+  expect([heard, sockets.length]).toEqual([["RECONNECT"], 2]);
+});
+
+describe("a frame", () => {
+  it("is told of first, then its messages in their order, a turn later", () => {
+    const socket = open();
+    Notifier.listen(FrameEvent.TCP_RECEIVE, ({ data }) => heard.push(`${data.length} received`), owner);
+    for (const id of [6, 1001]) TCP.regMsg(`tcp-${id}`, ({ className }) => heard.push(className), owner);
+    socket.receive(
+      writeAnswer("TickOut", { Reason: 1 }, PLAYER),
+      writeAnswer("ErrorMsg", { Code: 2 }, PLAYER),
+    );
+    expect(heard).toEqual(["2 received", "LOGOUT"]);
+    pass(0.1);
+    expect(heard.slice(2)).toEqual(["TickOut", "ErrorMsg"]);
+  });
+
+  it("that was cut in half is reported, and costs no other", () => {
+    const socket = open();
+    const answered = vi.fn();
+    Notifier.listen("HeartBeat", answered, owner);
+    const reported = vi.fn();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, owner);
+    const frame = heartBeat();
+    socket.receive(frame, frame.subarray(0, frame.length / 2));
+    socket.receive(frame);
+    pass(0.1);
+    expect([answered.mock.calls.length, reported.mock.calls.length, TCP.isOpened()]).toEqual([2, 1, true]);
+  });
+
+  it("that nobody can read counts as silence", () => {
+    const socket = open();
+    const reported = vi.fn();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, owner);
+    const { decodeMessage } = TCP;
+    TCP.decodeMessage = () => {
+      throw new Error("on purpose");
+    };
+    const before = TCP.tickCountBefore;
+    socket.receive(heartBeat());
+    TCP.decodeMessage = decodeMessage;
+    expect([reported.mock.calls.length, TCP.tickCountBefore]).toEqual([1, before]);
+  });
+
+  it("of a connection that was closed or replaced is for nobody", () => {
+    const received = vi.fn();
+    Notifier.listen(FrameEvent.TCP_RECEIVE, received, owner);
+    const closed = open();
+    TCP.close();
+    closed.receive(heartBeat());
+    const failed = open();
+    failed.onerror?.({ type: "error" });
+    pass(1);
+    expect([failed.closed, current() === failed]).toEqual([true, false]);
+    failed.receive(heartBeat());
+    expect(received).not.toHaveBeenCalled();
+  });
+});
+
+describe("closed on request", () => {
+  it("it stays closed", () => {
+    const socket = open();
+    TCP.close();
+    expect([socket.closed, TCP.isTimerInited, TCP.connectStatus]).toEqual([
+      true,
+      false,
+      TCP.CONNECT_STATUS_CLOSING,
+    ]);
+    socket.end();
+    pass(10);
+    expect([heard, sockets.length, TCP.connectStatus]).toEqual([[], 1, TCP.CONNECT_STATUS_FAIL]);
+    TCP.sendMsg(new Uint8Array(1));
+    expect(socket.sent).toEqual([]);
+  });
+
+  it("the old connection's end does not touch the new one", () => {
+    const old = open();
+    TCP.close();
+    open();
+    old.end();
+    expect(TCP.isOpened()).toBe(true);
+  });
+
+  it("without a connection it can be opened again", () => {
+    TCP.close();
+    TCP.close();
+    expect(TCP.connectStatus).toBe(TCP.CONNECT_STATUS_CLOSING);
+    open();
+    expect(TCP.isOpened()).toBe(true);
+  });
+});

@@ -1,0 +1,39 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { host } from "#engine/host/host";
+import { Log } from "#scripts/client_core/log";
+import { AdRequestType, MinigameSDK } from "#scripts/client_core/minigame_sdk";
+
+const { API } = MinigameSDK;
+const call = vi.spyOn(host, "call");
+const answered = vi.fn();
+
+beforeEach(() => {
+  call.mockReset();
+  answered.mockClear();
+});
+
+it.each([
+  ["customer service", () => API.ShowAIHelp(""), ["ShowAIHelp", ""]],
+  ["a record", () => API.SetAIHelpUserInfo({ userId: "7" }), ["SetAIHelpUserInfo", '{"userId":"7"}']],
+  ["nothing", () => API.AgreePrivacy(), ["AgreePrivacy", " "]],
+  ["a logout", () => API.LoginOut(true), ["LoginOut", '{"cleanSdk":true,"sdkName":""}']],
+  ["an empty text", () => API.SetGameId(""), undefined],
+  ["no callback", () => API.LoginByToken("t"), undefined],
+])("tells the app of %s", (_case, use, told) => {
+  use();
+  expect(call.mock.calls).toEqual(told ? [["com.SDKAdapter.Interface", ...told]] : []);
+});
+
+it("hands each answer to whoever asked, once", () => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  const waiting = (place: number) => String(call.mock.calls[place][3]);
+  API.GetClientId(answered);
+  API.GetClientIdString(answered);
+  API.loadAd(AdRequestType.Rewarded, "unit", answered);
+  expect(call.mock.calls[2].slice(1, 3)).toEqual(["LoadAd", '{"type":1,"unit_id":"unit"}']);
+  onNativeAnswer(waiting(2), false, "no fill");
+  onNativeAnswer(waiting(0), true, "24403");
+  onNativeAnswer(waiting(1), true, "24403");
+  onNativeAnswer(waiting(1), true, "24403");
+  expect(answered.mock.calls).toEqual([[-1, "no fill"], [24403], ["24403"]]);
+});

@@ -1,0 +1,93 @@
+import { expect, it, vi } from "vitest";
+import { host } from "#engine/host/host";
+import { net } from "#engine/net";
+import { vault } from "#engine/storage";
+import "#scripts/client_core/main";
+import type { AndSDK } from "#scripts/client_core/and_sdk";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { LoginData } from "#scripts/client_core/user_info";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { writeAnswer } from "#scripts/protocol/frame_codec";
+import "#scripts/protocol/message";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { pass, sockets } from "./scripted_connections";
+
+const SDK = core.SDK as AndSDK;
+// Its entries are its keys, as those of the browser's own are.
+const stored: Record<string, string> = Object.create({
+  getItem: (key: string) => stored[key] ?? null,
+  setItem: (key: string, text: string) => {
+    stored[key] = text;
+  },
+  removeItem: (key: string) => delete stored[key],
+});
+vi.stubGlobal("localStorage", stored);
+
+const LOBBY = "http://lobby/";
+const secret = (name: string) => `s3cret-${name}`;
+const record = {
+  userId: 7,
+  token: secret("token"),
+  jwttoken: secret("jwttoken"),
+  authorCode: secret("author"),
+  userPwd: secret("password"),
+  tcpsrv: { ip: "10.0.0.5", port: 8080 },
+};
+
+it.each([false, true])("nothing that opens an account leaves the program; debug mode: %s", async (debug) => {
+  const left: unknown[] = [];
+  for (const name of ["error", "warn", "info", "log"] as const)
+    vi.spyOn(console, name).mockImplementation((...line) => void left.push(line));
+  vi.spyOn(net, "send").mockImplementation(async (...request) => {
+    // The lobby knows the player by it.
+    if (!request[0].startsWith(LOBBY)) left.push(request);
+    return { status: 200, statusText: "", text: JSON.stringify({ result: record }) };
+  });
+  vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
+    // The app made the token, and has to get it back.
+    if (method !== "loginByToken") left.push([method, ...texts]);
+  });
+  await vault.open(() =>
+    crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]),
+  );
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  DEBUG_MODEL = debug;
+  const reports = { errReportUrl: "http://chat/", errorLogServer: "http://err/", payErrReport: true };
+  const robots = { debugErrReportToken: "r", onlineErrReportToken: "r", onlinePayErrReportToken: "r" };
+  Object.assign(core.SystemInfo, { ...reports, ...robots, appVersion: "22", buglyLogVer: 15, nativeGA: 1 });
+
+  SDK.loginGame(() => {
+    throw new Error("on purpose");
+  });
+  SDK.login(null, "guest");
+  SDK.onLoginResult({ ...record, authInfo: secret("auth") } as LoginData);
+  SDK.getToken();
+  SDK.login();
+  SDK.onLoginResult(record);
+
+  core.TCP.connect(core.SystemInfo.webSocketUrl);
+  sockets[sockets.length - 1].open();
+  messageManager.request(ClientProtocols.Login, { UserId: 7, AuthorCode: record.authorCode });
+  // A record travels as a list: no name tells what is secret in it.
+  sockets[sockets.length - 1].receive(
+    writeAnswer("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
+  );
+  pass(0.1);
+
+  SDK.createOrder({ productId: "gem", price: 1, us_price: 1, displayName: "Gems" });
+  SDK.onPayResponse({ errCode: 1, errStr: "No money" });
+  Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, { errInfo: record, orderInfo: { token: record.token } });
+  core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  left.push(core.SystemInfo.dump(), stored);
+  DEBUG_MODEL = false;
+  vi.restoreAllMocks();
+
+  const text = JSON.stringify(left);
+  // It did log, report, pay and store.
+  for (const trace of ["onLoginResult", "on purpose", "getPayReq", "支付异常", "sealed:"])
+    expect(text).toContain(trace);
+  expect(text.match(/.{0,200}s3cret.{0,20}/g)).toBeNull();
+});

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import "#scripts/client_core/main";
+import { Log } from "#scripts/client_core/log";
+import { ConnectState, SocketConnect } from "#scripts/client_core/socket_connect";
+import { pass, sockets } from "./scripted_connections";
+
+const handlers = {
+  url: "ws://war/",
+  onOpen: vi.fn(),
+  onError: vi.fn(),
+  onClose: vi.fn(),
+  onMsg: vi.fn(),
+  sendHeartBeat: vi.fn(),
+};
+let connection: SocketConnect;
+const current = () => sockets[sockets.length - 1];
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  sockets.length = 0;
+  connection = SocketConnect.createConnect(handlers);
+});
+
+afterEach(() => connection.close("test"));
+
+it("opens, and hands over what comes", () => {
+  expect([current().address, connection.connectStatus]).toEqual(["ws://war/", ConnectState.Connecting]);
+  connection.sendMsg(new Uint8Array([1]));
+  current().open();
+  connection.sendMsg(new Uint8Array([2]));
+  current().receive(new Uint8Array([3]));
+  expect([handlers.onOpen.mock.calls.length, current().sent]).toEqual([1, [new Uint8Array([2])]]);
+  expect(handlers.onMsg.mock.calls[0][0].data).toEqual(new Uint8Array([3]).buffer);
+});
+
+it("comes back a tick after each loss", () => {
+  pass(0.2);
+  current().fail();
+  pass(0.1);
+  expect([sockets.length, connection.connectStatus]).toEqual([2, ConnectState.Connecting]);
+  current().fail();
+  pass(0.1);
+  current().open();
+  pass(1);
+  expect([sockets.length, handlers.onError.mock.calls.length, handlers.onClose.mock.calls.length]).toEqual([
+    3, 2, 2,
+  ]);
+});
+
+it("stays closed on request, and tells its owner nothing of it", () => {
+  current().open();
+  connection.close("change url");
+  const old = current();
+  old.end();
+  pass(5);
+  expect([sockets.length, old.closed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
+  connection.url = "ws://other/";
+  connection.reconnect();
+  expect(current().address).toBe("ws://other/");
+});
+
+it("closes an earlier socket that still speaks", () => {
+  const old = current();
+  connection.connect("ws://other/");
+  old.open();
+  expect([old.closed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
+});
+
+it("beats while it is open", () => {
+  pass(5);
+  current().open();
+  pass(2.9);
+  expect(handlers.sendHeartBeat).not.toHaveBeenCalled();
+  pass(3.1);
+  expect(handlers.sendHeartBeat).toHaveBeenCalledTimes(2);
+});
+
+it("closes after a silence, where its owner wants that", () => {
+  current().open();
+  pass(60);
+  expect(connection.connectStatus).toBe(ConnectState.Open);
+  connection.timeoutInterval = 2;
+  pass(1.5);
+  connection.onHeartBeat();
+  pass(1.5);
+  expect(connection.connectStatus).toBe(ConnectState.Open);
+  pass(1);
+  expect(connection.connectStatus).toBe(ConnectState.Idle);
+});
+
+it("refuses to go nowhere", () => {
+  const error = vi.spyOn(Log, "e").mockReturnValue();
+  connection.connect("");
+  expect([error.mock.calls.length, sockets.length]).toEqual([1, 1]);
+  error.mockRestore();
+});

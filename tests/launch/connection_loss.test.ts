@@ -1,0 +1,206 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { stopServerNotices } from "#scripts/launch/stop_server_notices";
+import {
+  answer,
+  boxes,
+  connect,
+  enterGame,
+  hostCalls,
+  line,
+  notices,
+  pass,
+  play,
+  press,
+  requests,
+  signIn,
+  signOut,
+  sockets,
+  windows,
+} from "./game_server";
+
+beforeEach(signIn);
+afterEach(signOut);
+
+const loadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
+
+/** The network is there again: sees the player back in the game, who only has to answer what is asked. */
+function comesBack() {
+  for (let second = 0; second < 30 && !LoginManager.completed; second++) {
+    if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
+      line().open();
+      answer("Login", { Code: 0 });
+    } else if (boxes.length > 0) press("confirm");
+    pass(1);
+  }
+  return LoginManager.isContentServer;
+}
+
+describe("a lost connection", () => {
+  const open = () => LoginManager.contentTCP();
+  const fail = () => line().fail();
+  const end = () => line().end();
+  const wait = (seconds: number) => () => pass(seconds);
+  const returnToGame = () => Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
+
+  it.each<[moment: string, ...steps: (() => void)[]]>([
+    ["while it opens", open, fail],
+    ["while it opens, swallowed by the network", open, wait(11)],
+    ["as soon as it is open", connect, end],
+    ["with the login on its way", connect, wait(1), fail],
+    ["in line before the server", connect, () => answer("Login", { Code: 16, Seconds: 5 }), end],
+    ["in the game", enterGame, end],
+    ["in the game, with an error", enterGame, fail],
+    ["in the game, without a word", enterGame, wait(14)],
+    ["on the way back", enterGame, end, wait(1.1), fail],
+    ["on the way back, swallowed by the network", enterGame, end, wait(20)],
+    ["just back from the background", enterGame, returnToGame, fail],
+    ["back from the background, with a failed try", enterGame, returnToGame, fail, fail],
+    ["when the server logs the player out", enterGame, () => answer("TickOut", { Reason: 55 }), end],
+  ])("%s: the player gets back into the game, asked or not", (_moment, ...steps) => {
+    for (const step of steps) step();
+    expect(LoginManager.isContentServer).toBe(false);
+    expect(comesBack()).toBe(true);
+  });
+
+  it("is nothing to talk about just after the game was away", () => {
+    enterGame();
+    returnToGame();
+    line().fail();
+    expect([boxes.length, sockets.length]).toEqual([0, 2]);
+    pass(3.1);
+    line().fail();
+    expect([boxes.length, sockets.length]).toEqual([1, 2]);
+  });
+
+  it("offers help, and connects all the same", () => {
+    enterGame();
+    line().fail();
+    expect(boxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
+    press("cancel");
+    expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
+  });
+
+  it("asks again when the hall opens over the question, and only then", () => {
+    enterGame();
+    line().fail();
+    Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
+    pass(0.1);
+    expect(boxes.length).toBe(2);
+    boxes[0].callback?.({ confirm: true });
+    line().open();
+    Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
+    pass(0.1);
+    expect([boxes.length, sockets.length]).toEqual([2, 2]);
+  });
+
+  it("does not end in a race with a server that hangs up on everybody", () => {
+    enterGame();
+    line().end();
+    for (let tick = 0; tick < 200; tick++) {
+      if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
+        line().open();
+        line().end();
+      }
+      pass(0.1);
+    }
+    expect([boxes.length, sockets.length]).toEqual([1, 6]);
+  });
+});
+
+describe("a silent server", () => {
+  it("is given up at the third complaint without news between them", () => {
+    enterGame();
+    pass(12);
+    expect(loadingTexts()).toMatchObject([
+      { text: "i18n_694", delay: 1, showWifi: true },
+      { text: "i18n_694" },
+    ]);
+    play(1);
+    pass(10);
+    expect(sockets.length).toBe(1);
+    pass(1.1);
+    expect([sockets.length, sockets[0].closed, hostCalls.includes("loginByToken")]).toEqual([2, true, false]);
+  });
+
+  it("without a list of texts gets the usual one", () => {
+    const { tcpTimeOutTips } = SystemInfo;
+    SystemInfo.tcpTimeOutTips = [];
+    enterGame();
+    pass(11);
+    SystemInfo.tcpTimeOutTips = tcpTimeOutTips;
+    expect(loadingTexts()).toMatchObject([{ text: "i18n_694" }]);
+  });
+});
+
+describe("a server that logs the player out", () => {
+  it("because of another device leaves the choice to the player", () => {
+    enterGame();
+    answer("TickOut", { Reason: 1 });
+    line().end();
+    pass(20);
+    expect([boxes.length, boxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([1, true, 1]);
+    press("cancel");
+    expect([LoginManager.isOthersLogin, hostCalls.at(-1)]).toEqual([true, "exitGameProgram"]);
+  });
+
+  it("for maintenance tells so, and takes it back when it lets the player in", () => {
+    const withdraw = vi.spyOn(stopServerNotices, "withdraw");
+    enterGame();
+    answer("TickOut", { Reason: 103 });
+    expect([notices.length, sockets.length]).toEqual([1, 2]);
+    line().open();
+    answer("Login", { Code: 0 });
+    expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
+  });
+
+  it("says all with the notice of its maintenance, except to testers", () => {
+    enterGame();
+    Launcher.isServerDown = true;
+    line().fail();
+    expect([boxes.length, line().closed]).toEqual([0, false]);
+    core.ConsoleTool.$debugUID = [77];
+    LoginManager.onTcpErr();
+    core.ConsoleTool.$debugUID = [];
+    expect(boxes.length).toBe(1);
+  });
+
+  it("to another one leaves the rest to those who know it", () => {
+    const switched = vi.fn();
+    Notifier.listen(FrameEvent.SERVER_SWITCHED, switched, switched);
+    enterGame();
+    answer("MultiServerSwitch", { Code: 0 });
+    answer("TickOut", { Reason: 104 });
+    line().fail();
+    pass(20);
+    expect([switched.mock.calls.length, boxes.length, sockets.length]).toEqual([1, 0, 1]);
+    Notifier.ignoreScope(switched);
+  });
+
+  it("has new data: a restart brings them", () => {
+    enterGame();
+    const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
+    answer("ReloadConfig", { ConfigName: "ItemConfigData" });
+    press("confirm");
+    expect([boxes.length, restart.mock.calls.length]).toEqual([1, 1]);
+  });
+});
+
+it("asks after fifteen seconds of failed tries, and looks for maintenance", () => {
+  const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
+  enterGame();
+  line().end();
+  // Every try hangs; the socket itself goes on.
+  pass(16);
+  expect([boxes.length, gate.mock.calls]).toEqual([1, [[]]]);
+  expect(requests()).toEqual([]);
+  press("confirm");
+  line().open();
+  answer("Login", { Code: 0 });
+  expect(LoginManager.completed).toBe(true);
+});

@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { JsonAsset } from "#engine/assets/kinds";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
+
+const owner = {};
+const loaded = vi.fn();
+const extra = "ClientConfig/StoreConfigData";
+let task: LoadtaskLocalConfig;
+
+beforeEach(() => {
+  signIn();
+  Notifier.listen(FrameEvent.CONFIG_LOADED, loaded, owner);
+  const addStore = () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [extra]);
+  Notifier.listen(FrameEvent.COLLECT_CONFIG_START, addStore, owner);
+  Notifier.listen(FrameEvent.COLLECT_CONFIG_START, () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END), owner);
+  task = new LoadtaskLocalConfig();
+});
+
+afterEach(() => {
+  task.drop();
+  Notifier.ignoreScope(owner);
+  loaded.mockClear();
+  signOut();
+});
+
+it("publishes every table of the game and of its features as rows", async () => {
+  await openResources(diskFiles);
+  task.onStart();
+  expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
+  await vi.waitUntil(() => loaded.mock.calls.length > 0);
+  const [tables] = loaded.mock.calls[0];
+  expect(Object.keys(tables).length).toBe(146);
+  expect(tables.VersionUpdateConfigData[0]).toMatchObject({ ID: expect.any(Number), reward: expect.anything() });
+  expect(tables.StoreConfigData.length).toBeGreaterThan(0);
+  expect(AssetsDownload.pauseKeys).not.toContain("loadLocalConfig");
+});
+
+describe("tables that do not come", () => {
+  type Done = (error?: Error, tables?: JsonAsset[]) => void;
+  let loads: { paths: readonly string[]; done: Done }[];
+
+  beforeEach(() => {
+    loads = [];
+    vi.spyOn(AssetsLoader, "loadAssets").mockImplementation((...args: unknown[]) => {
+      loads.push({ paths: args[1] as string[], done: args.at(-1) as Done });
+    });
+  });
+
+  it("are asked for after longer and longer pauses, and reported once", () => {
+    task.onStart();
+    const times: number[] = [];
+    for (let tick = 0; tick < 150; tick++) {
+      if (loads.length > times.length) {
+        times.push(tick / 10);
+        loads.at(-1)?.done(new Error("offline"));
+      }
+      pass(0.1);
+    }
+    expect(times.map(Math.round)).toEqual([0, 0, 1, 3, 7, 11]);
+    expect(loads.at(-1)?.paths.filter((path) => path === extra).length).toBe(1);
+    expect(vi.mocked(GALog.ga).mock.calls).toEqual([
+      ["c_loadtask", { name: "local_config", stage: "failed", err_msg: "offline" }],
+    ]);
+  });
+
+  it("let the player choose after fifty seconds, and come once", () => {
+    task.onStart();
+    pass(50.1);
+    expect(boxes.map(({ content }) => content)).toEqual(["i18n_689"]);
+    press("confirm");
+    expect(loads.length).toBe(2);
+    const table = new JsonAsset("ClientConfig/MailConfigData", [["ID"], [7]]);
+    for (const { done } of loads) done(undefined, [table]);
+    press("confirm");
+    press("cancel");
+    pass(60);
+    expect([loads.length, hostCalls, boxes.length]).toEqual([2, [], 1]);
+    expect(loaded.mock.calls).toEqual([[{ MailConfigData: [{ ID: 7 }] }]]);
+  });
+});
+
+describe("tables from the operators' address", () => {
+  const usual = { ...SystemInfo };
+
+  let refused: string;
+
+  beforeEach(() => {
+    core.Engine.clearCacheAssets();
+    Object.assign(SystemInfo, { downConfig: "http://tables/", ignoreDownConfig: 0 });
+    vi.stubGlobal("fetch", async (address: string) =>
+      address.endsWith(refused) ? new Response("", { status: 404 }) : new Response(`[["ID"],["${address}"]]`),
+    );
+    refused = "/ItemConfigData.json";
+  });
+
+  afterEach(() => {
+    const { downConfig, ignoreDownConfig, newestVersion } = usual;
+    Object.assign(SystemInfo, { downConfig, ignoreDownConfig, newestVersion });
+    vi.unstubAllGlobals();
+  });
+
+  it("replace those of the game, after another try if need be", async () => {
+    task.onStart();
+    await vi.waitUntil(() => boxes.length > 0);
+    const address = "http://tables/ClientConfig/ItemConfigData.json";
+    expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} answered 404`);
+    refused = "none";
+    press("confirm");
+    await vi.waitUntil(() => loaded.mock.calls.length > 0);
+    expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
+  });
+
+  it("need a newer game: it begins anew", async () => {
+    SystemInfo.newestVersion = "v9";
+    core.I18N.langCfg = new Map([["i18n_698", "Too old: %s"]]);
+    task.onStart();
+    await vi.waitUntil(() => boxes.length > 0);
+    expect(boxes[0].content).toBe("i18n_687\ni18n_688Too old: v9");
+    press("confirm");
+    pass(1.1);
+    expect(hostCalls).toContain("exitGameProgram");
+  });
+});

@@ -1,0 +1,221 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoginManager } from "#scripts/launch/login_manager";
+import {
+  answer,
+  boxes,
+  connect,
+  enterGame,
+  errors,
+  hostCalls,
+  line,
+  notices,
+  pass,
+  play,
+  press,
+  requests,
+  share,
+  signIn,
+  signOut,
+  sockets,
+  windows,
+} from "./game_server";
+
+const { UserInfo } = core;
+const logined = vi.fn();
+const owner = {};
+
+beforeEach(() => {
+  signIn();
+  Notifier.listen(FrameEvent.ON_GAME_LOGINED, logined, owner);
+});
+
+afterEach(() => {
+  Notifier.ignoreScope(owner);
+  logined.mockClear();
+  share.handleSNSShare.mockClear();
+  SystemInfo.reconnectForceLogin = true;
+  signOut();
+});
+
+const logins = () => requests().filter(({ name }) => name === "Login").length;
+
+describe("the game login", () => {
+  it("tells who plays and who invited the player, and enters the game", () => {
+    share.wxQuery = { shareRoleId: "abc", sharerId: "12", shareId: "undefined", funcType: "friend" };
+    connect();
+    expect(requests()).toMatchObject([
+      {
+        ...{ name: "Login", UserId: 77, AuthorCode: "secret code", ClientVersion: "v3.2.90", OpenId: "" },
+        ...{ InviterPlayerId: 0, InviterAccountId: 12, InviteShareId: "", InviteFuncType: "friend" },
+      },
+    ]);
+    expect(LoginManager.isContentServer).toBe(false);
+    answer("Login", { Code: 0, ServerTs: 5 });
+    expect(requests()).toMatchObject([{ name: "PersistClientSet", type: 3002, intData: 0, strData: "en" }]);
+    expect([logined.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
+  });
+
+  it("is repeated every five seconds until the server answers, however many asked for it", () => {
+    connect();
+    pass(3);
+    LoginManager.connect();
+    expect(logins()).toBe(2);
+    pass(4.9);
+    expect(logins()).toBe(0);
+    pass(0.2);
+    expect(logins()).toBe(1);
+    answer("Login", { Code: 0 });
+    requests();
+    pass(6);
+    expect(logins()).toBe(0);
+  });
+
+  it("waits in line for a full server, and then tries again", () => {
+    connect();
+    answer("Login", { Code: 16, Seconds: 30 });
+    expect(windows).toEqual([["login_waiting_window", 30]]);
+    requests();
+    play(29);
+    expect([logins(), UserInfo.loginWaiting]).toEqual([0, true]);
+    play(1);
+    expect([logins(), UserInfo.loginWaiting]).toEqual([1, false]);
+    answer("Login", { Code: 16 });
+    expect(windows[1]).toEqual(["login_waiting_window", 10]);
+    // Somebody closes all windows.
+    Notifier.trigger(FrameEvent.VIEW_HIDE_FINISH, { className: "login_waiting_window" } as never);
+    expect(logins()).toBe(1);
+    answer("Login", { Code: 0 });
+    expect(LoginManager.completed).toBe(true);
+  });
+
+  it("leaves the line with the account", () => {
+    connect();
+    answer("Login", { Code: 16, Seconds: 30 });
+    LoginManager.logoutGame();
+    expect(UserInfo.loginWaiting).toBe(false);
+    pass(31);
+    expect(sockets.length).toBe(1);
+  });
+
+  it("stays out of a server in maintenance until that lets players in again", () => {
+    connect();
+    answer("Login", { Code: 7 });
+    expect([Launcher.isServerDown, line().closed, notices.length]).toEqual([true, true, 1]);
+    pass(20);
+    expect([sockets.length, boxes.length]).toEqual([1, 0]);
+    LoginManager.connect();
+    line().open();
+    answer("Login", { Code: 0 });
+    expect(LoginManager.completed).toBe(true);
+  });
+
+  it.each([
+    ["3.2.91,more", "Too old! \nThe latest version is 3.2.91."],
+    [undefined, "Too old! "],
+  ])("asks for a newer version: %s", (Msg, content) => {
+    connect();
+    answer("Login", { Code: 8, Msg });
+    pass(20);
+    expect([boxes.length, boxes[0].content, sockets.length]).toEqual([1, content, 1]);
+    press("confirm");
+    expect(hostCalls).toContain("exitGameProgram");
+  });
+
+  it("spaces its tries when the server refuses it, renews the account login, and asks in the end", () => {
+    connect();
+    answer("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
+    expect(JSON.stringify(errors)).toContain("tcp登录失败");
+    expect(JSON.stringify(errors)).not.toContain("secret");
+    // At once with the same account, later with a new login there.
+    expect([sockets.length, hostCalls]).toEqual([2, []]);
+    line().open();
+    answer("Login", { Code: 3 });
+    pass(0.8);
+    expect([sockets.length, hostCalls]).toEqual([2, []]);
+    for (const seconds of [0.3, 3, 6]) {
+      pass(seconds);
+      expect(hostCalls.splice(0)).toEqual(["loginByToken"]);
+      core.SDK.onLoginResult({ userId: 77, authorCode: "new code" });
+      line().open();
+      expect(requests()).toMatchObject([{ AuthorCode: "new code" }]);
+      answer("Login", { Code: 3 });
+    }
+    expect([sockets.length, boxes.length]).toEqual([5, 1]);
+    press("confirm");
+    core.SDK.onLoginResult({});
+    expect(boxes[1].content).toBe("i18n_12064");
+    press("confirm");
+    core.SDK.onLoginResult({ userId: 77 });
+    line().open();
+    answer("Login", { Code: 0 });
+    expect(LoginManager.completed).toBe(true);
+  });
+});
+
+describe("back from the background", () => {
+  it("goes on after a short while, and with a new connection after a long one", () => {
+    enterGame();
+    logined.mockClear();
+    share.startTime = clock.now() - 60_000;
+    LoginManager.connect();
+    expect([logined.mock.calls.length, sockets.length]).toEqual([1, 1]);
+
+    share.startTime = clock.now() - 91_000;
+    LoginManager.connect();
+    expect([line().closed, LoginManager.completed]).toEqual([true, false]);
+    pass(0.9);
+    expect(sockets.length).toBe(1);
+    pass(0.2);
+    line().open();
+    expect(logins()).toBe(1);
+    answer("Login", { Code: 0 });
+    expect([LoginManager.completed, boxes.length]).toEqual([true, 0]);
+  });
+
+  it("lets the share judge itself, and completes a login that was lost meanwhile", () => {
+    enterGame();
+    logined.mockClear();
+    share.isShare = true;
+    LoginManager.connect();
+    expect([share.handleSNSShare.mock.calls.length, logined.mock.calls.length]).toEqual([1, 0]);
+    line().end();
+    pass(1.1);
+    line().open();
+    answer("Login", { Code: 0 });
+    expect([share.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
+  });
+
+  it("does not disturb a login that is still on its way", () => {
+    SystemInfo.webSocketUrl = "";
+    LoginManager.connect();
+    expect(sockets.length).toBe(0);
+  });
+});
+
+describe("a resumed game", () => {
+  const record = { timeManger: { LastLoginTime: 0 }, Token: "t", MaxProgress: 1 };
+
+  it.each([
+    [true, 10, "Login"],
+    [false, 10, "Reconnect"],
+    [false, -10, "Login"],
+  ])("forced %s, last login %i s from now: %s", (forced, seconds, name) => {
+    if (!core.Business.getModule("GameDataPlayer" as never, false))
+      core.Business.setModule("GameDataPlayer", { getGamePlayer: () => record });
+    enterGame();
+    record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;
+    SystemInfo.reconnectForceLogin = forced;
+    line().end();
+    pass(1.1);
+    line().open();
+    expect(requests()).toMatchObject([{ name }]);
+    answer(name as "Login", { Code: 0 });
+    expect(LoginManager.completed).toBe(true);
+  });
+});

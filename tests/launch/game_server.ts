@@ -1,0 +1,124 @@
+import { vi } from "vitest";
+import { clock } from "#engine/clock";
+import { host } from "#engine/host/host";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GF } from "#scripts/global/global_functions";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { stopServerNotices } from "#scripts/launch/stop_server_notices";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import { readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { Message } from "#scripts/protocol/message";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { pass, sockets } from "../client_core/scripted_connections";
+import { emptyScene } from "../client_core/stage";
+
+export { pass, sockets };
+
+const PLAYER = 4_300_000_001;
+
+Message.onModuleInitEnd();
+SystemInfo.onModuleInitStart();
+export const share = { wxQuery: {}, isShare: false, startTime: 0, handleSNSShare: vi.fn() };
+core.setModule("Share", share);
+LoginManager.init();
+
+// What the player and the phone app get to see.
+
+interface Box {
+  content: string;
+  callback?(answer: { confirm?: boolean; cancel?: boolean }): void;
+}
+
+export const boxes: Box[] = [];
+export const windows: [name: string, param: unknown][] = [];
+export const notices: { title: string; callback?: () => void }[] = [];
+export const hostCalls: string[] = [];
+export const errors: unknown[][] = [];
+
+/** The player answers the last message box. */
+export const press = (button: "confirm" | "cancel") => boxes.at(-1)?.callback?.({ [button]: true });
+
+const texts: [key: string, text: string][] = [
+  ["i18n_697", "\\nThe latest version is %s."],
+  ["i18n_698", "Too old! %s"],
+];
+
+/** A player who is signed in and about to connect. To be called before each test. */
+export function signIn() {
+  for (const list of [boxes, windows, notices, hostCalls, errors]) list.length = 0;
+  for (const report of ["ga", "stat", "uploadLogTimely"] as const) vi.spyOn(GALog, report).mockReturnValue();
+  vi.spyOn(Log, "e").mockImplementation((...line) => void errors.push(line));
+  vi.spyOn(GF, "msgBox").mockImplementation((box) => void boxes.push(box as Box));
+  vi.spyOn(host, "call").mockImplementation((_type, method) => void hostCalls.push(method));
+  vi.spyOn(ViewFactory, "popWindow").mockImplementation(
+    (name, param) => void windows.push([`${name}`, param]),
+  );
+  vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue(undefined);
+  vi.spyOn(stopServerNotices, "open").mockImplementation((notice) => void notices.push(notice));
+  emptyScene("hall_scene");
+  core.I18N.langCfg = new Map(texts);
+  core.UserInfo.parseLoginData({ userId: 77, authorCode: "secret code", token: "secret token" });
+  SystemInfo.webSocketUrl = "ws://game/";
+  LoginManager.loginSuccess({ isCreate: 0 });
+}
+
+export function signOut() {
+  LoginManager.logoutGame();
+  Launcher.isServerDown = false;
+  LoginManager.isSwitchServer = false;
+  core.UserInfo.gameEnter = undefined;
+  Object.assign(share, { wxQuery: {}, isShare: false, startTime: 0 });
+  // So long that no trouble of one test counts in the next.
+  pass(40);
+  sockets.length = 0;
+  vi.restoreAllMocks();
+}
+
+// The game server
+
+/** The connection that counts. */
+export const line = () => sockets[sockets.length - 1];
+
+/** What the client asked on its connection since the last call, heartbeats aside. */
+export function requests() {
+  return line()
+    .sent.splice(0)
+    .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
+    .map((frame) => readRequest(frame))
+    .filter((request) => request?.info.className !== "HeartBeat")
+    .map((request) => ({ name: request?.info.className, ...request?.fields }));
+}
+
+export function answer<Name extends MessageName>(
+  name: Name,
+  fields: AnswerFields<(typeof ClientProtocols)[Name]>,
+) {
+  line().receive(writeAnswer(name, fields, PLAYER));
+  // Messages are published a moment after they came.
+  pass(0.1);
+}
+
+/** Lets time pass with a server that answers the heartbeat. */
+export function play(seconds: number) {
+  for (let second = 0; second < seconds; second++) {
+    answer("HeartBeat", { ServerTs: clock.now() });
+    pass(0.9);
+  }
+}
+
+export function connect() {
+  LoginManager.contentTCP();
+  line().open();
+}
+
+export function enterGame() {
+  connect();
+  answer("Login", { Code: 0, ServerTs: clock.now() });
+  requests();
+}

@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { game as engine } from "#engine/game";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { LoginScene } from "#scripts/launch/native_loading";
+import { type OpenGame, openGame } from "../support/open_game";
+
+interface Button {
+  content: string;
+  callback(): void;
+}
+
+const settings = { ...SystemInfo };
+const opened: { name?: string; param?: { callback(): void; btns: Button[] } }[] = [];
+const watcher = {};
+let game: OpenGame;
+let scene: LoginScene;
+
+beforeEach(async () => {
+  game = await openGame();
+  vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue();
+  vi.spyOn(GALog, "ga").mockReturnValue();
+  // These windows belong to others.
+  vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request as never), watcher);
+  Object.assign(SystemInfo, { appVersion: "33", latestVersionInfo: undefined, isShowPrivacy: false });
+  core.Storage.removeItem("local_privacy");
+  core.Storage.removeItem(core.SDK.storage_version);
+});
+afterEach(() => {
+  Notifier.ignoreScope(watcher);
+  opened.length = 0;
+  Object.assign(SystemInfo, settings);
+  vi.restoreAllMocks();
+});
+
+async function launch() {
+  SceneManager.run("nativeLoading");
+  scene = await game.until(() => engine.scene.getComponentInChildren<LoginScene>("nativeLoading"));
+  await game.play(0.2);
+}
+
+const configure = (layer: Record<string, unknown> = {}) => {
+  Object.assign(SystemInfo, layer);
+  Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, layer);
+};
+
+/** Whether the login scene comes within the next seconds. */
+async function goesOn() {
+  await game.play(1.5);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  await game.play(0.2);
+  return engine.scene.name.startsWith("login");
+}
+
+it("asks for the device, then for the configuration, and leads to the login with a full bar", async () => {
+  await launch();
+  expect(game.hostCalls.map(([method]) => method)).toContain("getSystemInfo");
+  Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
+  expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
+  await game.play(1);
+  expect([scene.progressLbl.text, scene.verLbl.text, scene.setNode.active]).toEqual(["11%", "v3.2.90", false]);
+  configure();
+  await game.play(0.9);
+  expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
+  expect(await goesOn()).toBe(true);
+});
+
+it("shows where it came from only on phones that are long enough", async () => {
+  engine.resize(720, 1440);
+  await launch();
+  expect(scene.bottomWidget.bottom).toBe(50);
+  engine.resize(720, 1439);
+  await openGame();
+  await launch();
+  expect(scene.bottomWidget.bottom).toBe(0);
+  engine.resize(720, 1280);
+});
+
+describe("a newer app", () => {
+  const offer = (values: object) => ({
+    latestVersionInfo: { version: "120", updateContent: "", url: "https://store/", ...values },
+  });
+  const buttons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
+
+  it.each([
+    ["as old as this one", offer({ version: "33" }), 0],
+    // Compared as texts, 9 would be newer than 33.
+    ["with fewer digits", offer({ version: "9" }), 0],
+    ["that nobody is to hear of", offer({ noTips: 1 }), 0],
+    ["that may wait", offer({}), 2],
+    ["that everybody needs", offer({ loginLimit: 1 }), 1],
+  ])("%s", async (_case, layer, count) => {
+    await launch();
+    configure(layer);
+    expect(buttons().length).toBe(count);
+    expect(await goesOn()).toBe(count === 0);
+  });
+
+  it("is offered once, and the next one again", async () => {
+    const offersAt = async (version: string) => {
+      opened.length = 0;
+      await openGame();
+      await launch();
+      configure(offer({ version, once: 1 }));
+      return buttons().length;
+    };
+    expect([await offersAt("120"), await offersAt("120"), await offersAt("121")]).toEqual([2, 0, 2]);
+    buttons()[0].callback();
+    expect(await goesOn()).toBe(true);
+  });
+
+  it("that everybody needs leads to the store and out of the account", async () => {
+    const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
+    const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
+    await launch();
+    configure(offer({ loginLimit: 1 }));
+    buttons()[0].callback();
+    expect([openUrl.mock.calls, logout.mock.calls.length]).toEqual([[[{ url: "https://store/" }]], 1]);
+    expect(await goesOn()).toBe(false);
+  });
+});
+
+it("waits for the consent of new players, also when the configuration comes twice", async () => {
+  await launch();
+  configure({ isShowPrivacy: true });
+  configure();
+  const asked = opened.filter(({ name }) => name === "children_privacy_window");
+  expect([asked.length, await goesOn()]).toEqual([2, false]);
+  asked[1].param?.callback();
+  expect(await goesOn()).toBe(true);
+
+  await openGame();
+  core.Storage.setItem("local_privacy", 1);
+  await launch();
+  configure();
+  expect(await goesOn()).toBe(true);
+});
+
+it("loads the operators' scripts first, all over after a failure, and reports each cause once", async () => {
+  const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue();
+  let broken = true;
+  const loads: string[] = [];
+  vi.spyOn(assets, "loadBundle").mockImplementation(async (name) => {
+    loads.push(name);
+    if (broken && name === "two") throw new Error("lost");
+    return {} as never;
+  });
+  SystemInfo.scriptBundles = ["one", "two"];
+  await launch();
+  await game.play(10);
+  // Without a pause that grows it would be a hundred times as many.
+  expect(loads.length).toBeLessThan(40);
+  expect([report.mock.calls.length, report.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
+  expect(game.hostCalls).toEqual([]);
+  broken = false;
+  await game.play(6);
+  expect(loads.slice(-2)).toEqual(["one", "two"]);
+  expect(game.hostCalls.map(([method]) => method)).toEqual(["getSystemInfo"]);
+});

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { featureChunks } from "#scripts/launch/feature_chunks";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoadManager } from "#scripts/launch/load_manager";
+import { LoginManager } from "#scripts/launch/login_manager";
+import type { StopServerWindow } from "#scripts/launch/stop_server_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+let game: OpenGame;
+beforeEach(async () => {
+  game = await openGame();
+});
+afterEach(async () => {
+  core.UserInfo.userId = 0;
+  Launcher.checkStopServer({});
+  await closeNotices();
+  vi.restoreAllMocks();
+});
+
+const isNoticeOpen = () => ViewFactory.findView("stop_server_window").length > 0;
+const notice = () => game.findWindow<StopServerWindow>("stop_server_window");
+
+async function closeNotices() {
+  while (isNoticeOpen()) {
+    (await notice()).onClickClose();
+    await game.play(0.5);
+  }
+}
+
+/** Around the time of the test's clock, in the zone of the server. */
+const today = { startTime: "2026-12-23 00:00:00", endTime: "2026-12-24 00:00:00" };
+const yesterday = { startTime: "2026-12-21 00:00:00", endTime: "2026-12-22 00:00:00" };
+
+describe("maintenance", () => {
+  it.each([
+    ["in its time", { ...today, content: "" }, true],
+    ["without times", { startTime: "", endTime: "", content: "" }, true],
+    ["that is over", { ...yesterday, content: "" }, false],
+    ["for a listed player", { ...today, content: "", superUID: [7] }, false],
+    ["for somebody else's list", { ...today, content: "", superUID: [8] }, true],
+    ["that the operators lifted", { ...today, content: "", isSuper: true }, false],
+  ])("%s", (_case, stopServer, isDown) => {
+    core.UserInfo.userId = 7;
+    Launcher.checkStopServer({ stopServer });
+    expect(Launcher.isServerDown).toBe(isDown);
+    // Worked out anew each time.
+    Launcher.checkStopServer({});
+    expect(Launcher.isServerDown).toBe(false);
+  });
+
+  it("holds a player who is signed in, ends with the notice, and lets go when it is over", async () => {
+    const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
+    const resume = vi.spyOn(LoadManager, "resume");
+    await game.enter();
+    Launcher.checkStopServer({ stopServer: { ...today, content: "Back at <b>noon</b>" } });
+    expect(core.TCP.isOpened()).toBe(false);
+    const window = await notice();
+    expect([window.title.text, window.content.text]).toEqual(["Server Maintenance", "Back at <b>noon</b>"]);
+    window.onClickClose();
+    expect(restart).toHaveBeenCalledOnce();
+
+    await game.play(1);
+    Launcher.checkStopServer({ stopServer: { ...today, content: "" } });
+    await notice();
+    const connect = vi.spyOn(LoginManager, "connect");
+    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+    await game.play(1);
+    expect([isNoticeOpen(), resume.mock.calls.length, connect.mock.calls.length]).toEqual([false, 1, 1]);
+  });
+});
+
+describe("notices", () => {
+  it("wait for each other, and outlive a change of scenes", async () => {
+    const goOn = vi.fn();
+    Launcher.onStopGame({ title: "i18n_3", desc: "Play <i>less</i>" });
+    // Each new configuration runs the gates again.
+    for (let round = 0; round < 3; round++) Launcher.checkNotice(goOn, { gameNotice: { content: "Party!" } });
+    expect((await notice()).content.text).toContain("Play <i>less</i>");
+    await openGame();
+    const first = await notice();
+    first.onClickClose();
+    await game.play(1);
+    const second = await notice();
+    expect([second.content.text, goOn.mock.calls.length]).toEqual(["Party!", 0]);
+
+    // Closed by another dialog, it comes back behind it.
+    ViewFactory.closeAllWindow();
+    await game.play(1);
+    (await notice()).onClickClose();
+    await game.play(1);
+    expect([goOn.mock.calls.length, isNoticeOpen()]).toEqual([1, false]);
+  });
+
+  it("of the operators let the launch go on outside of their time, and of the day come once", async () => {
+    const goOn = vi.fn();
+    Launcher.checkNotice(goOn, { gameNotice: { ...yesterday, content: "old" } });
+    Launcher.checkNotice(goOn, {});
+    Launcher.checkNotice(goOn);
+    expect(goOn).toHaveBeenCalledTimes(3);
+    Launcher.onStopGame({ title: "i18n_3", desc: "again" });
+    expect(isNoticeOpen()).toBe(false);
+  });
+});
+
+describe("the hall", () => {
+  it("opens when the login, the load tasks and the screens are all there, whichever comes last", async () => {
+    const run = vi.spyOn(SceneManager, "run").mockReturnValue();
+    let arrive = () => {};
+    const chunk = new Promise<void>((resolve) => {
+      arrive = resolve;
+    });
+    let tries = 0;
+    featureChunks.load([() => (tries++ ? chunk : Promise.reject(new Error("no network")))]);
+    vi.spyOn(console, "warn").mockReturnValue();
+    LoginManager.completed = true;
+    LoadManager.completed = false;
+    Launcher.checkLaunchComplete();
+    LoadManager.completed = true;
+    Launcher.checkLaunchComplete();
+    await game.play(2);
+    expect(run).not.toHaveBeenCalled();
+    arrive();
+    await game.play(0.1);
+    expect(run.mock.calls).toEqual([["hall_scene"]]);
+
+    engine.scene.name = "hall_scene";
+    Launcher.checkLaunchComplete();
+    expect(run).toHaveBeenCalledOnce();
+  });
+});

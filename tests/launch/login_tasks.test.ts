@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { net } from "#engine/net";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "#scripts/launch/launcher";
+import type { LoadtaskBase } from "#scripts/launch/loadtask_base";
+import { LoadtaskConfigdata } from "#scripts/launch/loadtask_configdata";
+import { LoadtaskGetServerURL } from "#scripts/launch/loadtask_getServerUrl";
+import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
+import { LoadtaskSDKLogin } from "#scripts/launch/loadtask_sdklogin";
+import { LoadtaskSNSLogin } from "#scripts/launch/loadtask_snslogin";
+import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
+
+const { SDK, Storage, UserInfo } = core;
+const done = vi.fn();
+
+const run = (...tasks: LoadtaskBase[]) => {
+  const queue = new LoadtaskManager(
+    tasks.map((task) => () => task),
+    done,
+  );
+  queue.start();
+  return queue;
+};
+
+const usual = { ...SystemInfo };
+
+beforeEach(signIn);
+afterEach(() => {
+  done.mockClear();
+  const { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest } = usual;
+  Object.assign(SystemInfo, { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest });
+  for (const key of ["local_privacy", "DEBUG_LOCAL_LOGIN_URL"]) Storage.removeItem(key);
+  signOut();
+});
+
+describe("the configuration task", () => {
+  it("asks for the consent first, and tells the host who we are before anybody signs in", () => {
+    const views = vi.fn();
+    Notifier.listen(FrameEvent.VIEW_EVENT, views, views);
+    run(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());
+    const [{ name, param }] = views.mock.calls[0];
+    expect([name, param.ignoreProtocol, hostCalls]).toEqual(["children_privacy_window", true, []]);
+    vi.spyOn(SDK, "loginGame").mockImplementation(() => void hostCalls.push("login"));
+    param.callback();
+    Notifier.ignoreScope(views);
+    expect(hostCalls).toEqual(["initSDK", "login"]);
+  });
+
+  it.each([{ changed: 1 }, undefined])("goes on once when the configuration came, also without one: %s", (changed) => {
+    Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
+    run(new LoadtaskConfigdata());
+    expect([done.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual([0, 1]);
+    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed as never);
+    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+    expect(done).toHaveBeenCalledOnce();
+  });
+
+  it.each<[stored: string, button: "confirm" | "cancel" | undefined, url: string, kept: string]>([
+    ["http://test/", "confirm", "http://test/", "http://test/"],
+    ["http://test/", "cancel", "http://usual/", ""],
+    ["ftp://test/", undefined, "http://usual/", "ftp://test/"],
+    ["http://thief/", undefined, "http://usual/", "http://thief/"],
+  ])("offers testers their login address: %s, %s", (stored, button, url, kept) => {
+    Object.assign(SystemInfo, { isShowPrivacy: false, loginUrl: "http://usual/", loginTest: "http://test/" });
+    Storage.setItem("DEBUG_LOCAL_LOGIN_URL", stored);
+    run(new LoadtaskConfigdata());
+    expect(boxes.length).toBe(button ? 1 : 0);
+    if (button) press(button);
+    expect([done.mock.calls.length, SystemInfo.loginUrl]).toEqual([1, url]);
+    expect(Storage.getItem("DEBUG_LOCAL_LOGIN_URL")).toBe(kept);
+  });
+});
+
+describe("the account login", () => {
+  it("asks the player when it failed, and tries again", () => {
+    run(new LoadtaskSDKLogin());
+    SDK.onLoginResult({});
+    expect(boxes).toMatchObject([{ content: "i18n_12064" }]);
+    press("confirm");
+    SDK.onLoginResult({ userId: 5 });
+    expect(done).toHaveBeenCalledOnce();
+  });
+
+  it("steps back to the social login nine times, then it has failed", () => {
+    const social = vi.spyOn(SDK, "loginSNS");
+    const account = new LoadtaskSDKLogin();
+    const queue = run(new LoadtaskSNSLogin(), account);
+    for (let errors = 1; errors <= 10; errors++) {
+      account.onError(new Error("sns"), true);
+      pass(1.1);
+    }
+    expect([social.mock.calls.length, queue.retryTimes, boxes.length]).toEqual([10, 9, 1]);
+    expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
+  });
+
+  it("lets nobody in during maintenance, except those whom it spares", () => {
+    Launcher.isServerDown = true;
+    const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValueOnce();
+    run(new LoadtaskSDKLogin());
+    SDK.onLoginResult({ userId: 5 });
+    expect([gate.mock.calls.length, done.mock.calls.length]).toEqual([1, 0]);
+    gate.mockImplementationOnce(() => {
+      Launcher.isServerDown = false;
+    });
+    run(new LoadtaskSDKLogin());
+    SDK.onLoginResult({ userId: 5 });
+    expect(done).toHaveBeenCalledOnce();
+  });
+});
+
+describe("the look-up of the game server", () => {
+  const settle = () => new Promise(setImmediate);
+  const tcpsrv = { ip: "10.0.0.5", port: 1, wsport: 8081 };
+  let answers: unknown[];
+  let asked: string[];
+
+  beforeEach(() => {
+    answers = [];
+    asked = [];
+    Object.assign(SystemInfo, { loginUrl: "http://lobby/", loadBalanceServerUrls: ["http://lobby/"] });
+    vi.spyOn(net, "send").mockImplementation(async (address) => {
+      asked.push(address);
+      const answer = answers.shift();
+      return { status: 200, statusText: "", text: typeof answer === "string" ? answer : JSON.stringify(answer) };
+    });
+  });
+
+  it("asks the lobby with values that cannot be taken for anything else", async () => {
+    UserInfo.authorCode = "a+b&user_id=1#c/d=";
+    answers = [{ ret: 0, tcpsrv }];
+    run(new LoadtaskGetServerURL());
+    await settle();
+    const { pathname, searchParams } = new URL(asked[0]);
+    expect([pathname, ...searchParams]).toEqual([
+      "/api/gloop/lobby/v1/get_server_info",
+      ["user_id", "77"],
+      ["author_code", "a+b&user_id=1#c/d="],
+    ]);
+    expect(SystemInfo).toMatchObject({ serverId: 0, webSocketUrl: "ws://10.0.0.5:8081/" });
+    expect([done.mock.calls.length, Launcher.serverSplited]).toEqual([1, true]);
+  });
+
+  it("tries again by itself, then asks the player, whatever came back", async () => {
+    answers = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
+    run(new LoadtaskGetServerURL({ retryTimes: 2 }));
+    for (let turn = 0; turn < 6; turn++) await settle();
+    expect([asked.length, boxes.length, done.mock.calls.length]).toEqual([3, 1, 0]);
+    press("confirm");
+    await settle();
+    expect([SystemInfo.serverId, done.mock.calls.length]).toEqual([4, 1]);
+  });
+
+  it("is not needed where the account login has told the address", () => {
+    SystemInfo.loadBalanceServerUrls = [];
+    run(new LoadtaskGetServerURL());
+    expect([asked.length, done.mock.calls.length]).toEqual([0, 1]);
+  });
+});

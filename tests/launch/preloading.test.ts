@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Prefab } from "#engine/prefab";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader, type LoadDone } from "#scripts/client_core/assets_loader";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import "#scripts/entity/game_entity";
+import { GamePlayer } from "#scripts/entity/game_player";
+import { GameGloop } from "#scripts/entity/roster_records";
+import { PlayerAssetsKey } from "#scripts/launch/load_manager";
+import type { LoadtaskBase } from "#scripts/launch/loadtask_base";
+import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
+import { LoadtaskResLoading } from "#scripts/launch/loadtask_resloading";
+import { LoadtaskSpineLoading } from "#scripts/launch/loadtask_spineloading";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { pass, signIn, signOut } from "./game_server";
+
+let player = new GamePlayer();
+core.Business.setModule("GameDataPlayer", { getGamePlayer: () => player });
+
+const done = vi.fn();
+const run = (task: LoadtaskBase) => new LoadtaskManager([() => task], done).start();
+
+beforeEach(() => {
+  signIn();
+  player = new GamePlayer();
+});
+afterEach(() => {
+  signOut();
+  done.mockClear();
+});
+
+describe("the screens of the hall", () => {
+  let asked: { res: string; complete: LoadDone<Prefab> }[];
+
+  beforeEach(() => {
+    asked = [];
+    vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request) => void asked.push(request as never));
+  });
+
+  const namesAsked = () => asked.map(({ res }) => res.slice(res.lastIndexOf("/") + 1));
+
+  it.each([
+    [220101014, 0, 0, 4, ["hall_upgrade_item", "guide_view"], ["shop_view"]],
+    [220101015, 0, 0, 11, ["shop_view", "msg_box_window"], ["personal_skill_view", "personal_mastery_view"]],
+    [220107045, 179, 1, 13, ["personal_skill_view", "personal_remains_view"], ["personal_mastery_view"]],
+    [220110055, 180, 1, 15, ["personal_contract_view", "personal_mastery_view"], []],
+    [220101015, 0, 2, 12, ["personal_mastery_view"], ["personal_skill_view"]],
+  ])("for stage %i, %i metres and %i gloops", (stage, depth, gloops, count, some, others) => {
+    player.MaxProgress = stage;
+    player.MineManager.Deep = depth;
+    // One that is not owned yet does not count.
+    for (let id = 0; id <= gloops; id++) player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
+    run(new LoadtaskResLoading());
+    expect(asked.length).toBe(count);
+    expect(namesAsked()).toEqual(expect.arrayContaining(some));
+    for (const other of others) expect(namesAsked()).not.toContain(other);
+  });
+
+  it("count as loaded when they fail, and nobody waits for them longer than twenty seconds", () => {
+    run(new LoadtaskResLoading());
+    for (const { complete } of asked) complete(new Error("no such screen"));
+    expect([done.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
+    const late = asked.splice(0);
+    run(new LoadtaskResLoading());
+    pass(20.1);
+    expect(done).toHaveBeenCalledTimes(2);
+    for (const { complete } of [...late, ...asked]) complete();
+    expect(done).toHaveBeenCalledTimes(2);
+    expect(vi.mocked(GALog.stat).mock.calls).toEqual([[12991006], [12991006]]);
+  });
+});
+
+describe("the figures of earlier fights", () => {
+  const warmed = () => game.scene.getComponentsInChildren(Skeleton).map(({ path }) => path);
+
+  beforeEach(() => {
+    SystemInfo.SpineCache = 1;
+  });
+  afterEach(() => {
+    SystemInfo.SpineCache = 0;
+    core.Storage.removeItem(PlayerAssetsKey);
+  });
+
+  it.each([undefined, "", "{broken", "null", '{"SkeletonData":{},"Prefab":{}}'])("record %j: nothing to do", (stored) => {
+    if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
+    run(new LoadtaskSpineLoading());
+    expect([done.mock.calls.length, warmed()]).toEqual([1, []]);
+  });
+
+  it("are painted unseen, those inside prefabs too", async () => {
+    await openResources(diskFiles);
+    const record = {
+      SkeletonData: { "animation/gloop/tonk": 2 },
+      Prefab: { "prefab/launch/login_waiting_window": 1, "prefab/gone": 1 },
+      SpriteFrame: { "images/kit/panel": 1 },
+    };
+    core.Storage.setItem(PlayerAssetsKey, JSON.stringify(record));
+    run(new LoadtaskSpineLoading());
+    await vi.waitUntil(() => {
+      pass(0.1);
+      return done.mock.calls.length > 0;
+    });
+    expect(warmed().sort()).toEqual(["animation/gloop/sir_rollo", "animation/gloop/tonk"]);
+    expect(game.scene.find("Canvas/spineCache")?.opacity).toBe(0);
+  });
+});

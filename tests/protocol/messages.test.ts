@@ -1,0 +1,132 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AskFailure, ask } from "#scripts/protocol/ask";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { socket } from "./scripted_socket";
+
+const owner = {};
+
+afterEach(() => {
+  // Whatever a test has left in flight ends here, and all names are open again.
+  socket.open();
+  socket.answer("Login", { Code: 0 });
+  Notifier.ignoreScope(owner);
+  socket.sent.length = 0;
+});
+
+/** What a promise has settled with, or "pending". */
+async function stateOf(promise: Promise<unknown>) {
+  await Promise.resolve();
+  return Promise.race([promise, Promise.resolve("pending")]);
+}
+
+const asked = () => socket.requests().map(({ values }) => values[0]);
+
+it("gives the first answer to all who wait for it, and every one to those who listen", () => {
+  const [first, second, lasting] = [vi.fn(), vi.fn(), vi.fn()];
+  messageManager.listen(ClientProtocols.GetFpInfo, lasting, owner);
+  messageManager.request(ClientProtocols.GetFpInfo, { TargetUid: 1 }, first, owner);
+  messageManager.request(ClientProtocols.GetFpInfo, undefined, second, owner);
+  messageManager.request(ClientProtocols.GetFpInfo, [3, 6]);
+  expect(socket.requests().map(({ values }) => values)).toEqual([
+    [1, null],
+    [null, null],
+    [3, 6],
+  ]);
+  socket.answer("GetFpInfo", { Code: 0, Data: 10 });
+  socket.answer("GetFpInfo", { Code: 0, Data: 20 });
+  expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: null, Data: 10 });
+  expect(second).toHaveBeenCalledTimes(1);
+  expect(lasting.mock.calls.map(([answer]) => answer.Data)).toEqual([10, 20]);
+});
+
+it("tells of an error code before the answer, and of no other", () => {
+  const calls: unknown[] = [];
+  Notifier.listen(FrameEvent.MSG_CODE_ERROR, (code) => calls.push(code), owner);
+  messageManager.listen(ClientProtocols.ErrorMsg, (push) => calls.push(push), owner);
+  socket.answer("See_Mail", { Code: 0 });
+  socket.answer("HeartBeat", { ServerTs: 5 });
+  socket.answer("ErrorMsg", { Code: 1451, Err_ProtoId: 5001 });
+  expect(calls).toEqual([1451, { Code: 1451, Err_ProtoId: 5001 }]);
+});
+
+it("sends requests of one name one after the other", async () => {
+  const first = ask("GloopUpgrade", { GloopId: 1 });
+  const second = ask("GloopUpgrade", { GloopId: 2 });
+  const other = ask("GloopPromote", { GloopId: 3 });
+  expect(asked()).toEqual([1, 3]);
+  socket.answer("GloopUpgrade", { Code: 7 });
+  expect(await first).toMatchObject({ Code: 7 });
+  expect(await stateOf(second)).toBe("pending");
+  expect(asked()).toEqual([2]);
+  socket.answer("ErrorMsg", { Code: 9, Err_ProtoId: ClientProtocols.GloopUpgrade.protoId });
+  expect(await second).toEqual({ Code: 9 });
+  expect(await stateOf(other)).toBe("pending");
+});
+
+it("settles what gets no answer when it is sent", async () => {
+  expect(await ask("AfterLogin")).toEqual({});
+  expect(socket.requests()).toHaveLength(1);
+});
+
+it("keeps a name closed after a time-out until the late answer has come", async () => {
+  const late = ask("Del_Mail", { MailId: 1 });
+  scheduler.step(6);
+  const next = ask("Del_Mail", { MailId: 2 });
+  scheduler.step(5);
+  expect(await late).toEqual({ Code: AskFailure.TimeOut });
+  expect(asked()).toEqual([1]);
+  socket.answer("Del_Mail", { Code: 0, Msg: "of the first" });
+  expect(await stateOf(next)).toBe("pending");
+  expect(asked()).toEqual([2]);
+  scheduler.step(9);
+  socket.answer("Del_Mail", { Code: 0, Msg: "of the second" });
+  expect(await next).toEqual({ Code: 0, Msg: "of the second" });
+});
+
+it("ends also those who wait in line when the server stays silent", async () => {
+  const [first, second] = [ask("See_Mail", { MailId: 1 }), ask("See_Mail", { MailId: 2 })];
+  scheduler.step(10.5);
+  expect(await Promise.all([first, second])).toEqual([
+    { Code: AskFailure.TimeOut },
+    { Code: AskFailure.TimeOut },
+  ]);
+  expect(asked()).toEqual([1]);
+});
+
+it("ends requests with their connection and goes on after the next login", async () => {
+  const requests = [ask("TaskGetReward", { TaskId: 1 }), ask("TaskGetReward", { TaskId: 2 })];
+  socket.lose();
+  requests.push(ask("TaskGetReward", { TaskId: 3 }));
+  for (const request of requests) expect(await request).toEqual({ Code: AskFailure.ConnectionLost });
+  expect(asked()).toEqual([1]);
+
+  socket.open();
+  const afterwards = ask("TaskGetReward", { TaskId: 4 });
+  socket.answer("Login", { Code: 16 });
+  expect(asked()).toEqual([]);
+  socket.answer("Login", { Code: 0 });
+  expect(asked()).toEqual([4]);
+  socket.answer("TaskGetReward", { Code: 0, Rewards: { 5: 1 } });
+  expect(await afterwards).toMatchObject({ Rewards: { 5: 1 } });
+});
+
+it("leaves requests with a connection of their own to that connection", async () => {
+  const sender = vi.fn();
+  ClientMessageHandle.setProtocolSender(ClientProtocols.GVGMarch.protoId, sender);
+  const first = ask("GVGMarch", { TargetId: 1 });
+  socket.lose();
+  expect(await stateOf(first)).toBe("pending");
+  scheduler.step(10.5);
+  expect(await first).toEqual({ Code: AskFailure.TimeOut });
+  const second = ask("GVGMarch", { TargetId: 2 });
+  expect(sender).toHaveBeenCalledTimes(1);
+  Notifier.trigger("GVGRegiser", { Code: 0 });
+  expect(sender).toHaveBeenCalledTimes(2);
+  Notifier.trigger("GVGMarch", { Code: 0 });
+  expect(await second).toEqual({ Code: 0 });
+});

@@ -1,0 +1,151 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { PLAYER, socket } from "./scripted_socket";
+
+const MAIN = 220101011;
+const NEXT = 220101012;
+const DUNGEON = 230000001;
+const GUILD_BOSS = 240000001;
+const UNKNOWN = 1;
+
+const kinds: Record<number, number> = { [MAIN]: 1, [NEXT]: 1, [DUNGEON]: 3, [GUILD_BOSS]: 7 };
+const player = new GameEntity.GamePlayer();
+const endFightWithCurProgress = vi.fn();
+const analytics = vi.spyOn(GALog, "ga").mockImplementation(() => {});
+
+Object.assign(globalThis, {
+  ConfigLoad: { FieldStateData: { getDataById: (id: number) => kinds[id] && { Type: kinds[id] } } },
+});
+bus.setModule("GameDataPlayer", { getGamePlayer: () => player });
+core.setModule("DataChange", { endFightWithCurProgress });
+
+beforeEach(() => {
+  player.CurProgress = MAIN;
+  SystemInfo.CheckFightStartTime = 3;
+  SystemInfo.cacheMsgOnSocketUnavailable = 0;
+});
+
+afterEach(() => {
+  ClientMessageHandle._sendCache = [];
+  ClientMessageHandle._sendCacheSocketUnavailable = [];
+  ClientMessageHandle.clearCheckFightTime();
+  UserInfo.playerId = PLAYER;
+  socket.open();
+  socket.sent.length = 0;
+  vi.clearAllMocks();
+});
+
+const check = (stage: number, kills = 0) =>
+  ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, [1, stage, kills, 0, 0, new Uint8Array(3)]);
+
+const fightBegins = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
+
+/** The stages whose checks go out after a login, on which the server has the player at `progress`. */
+function stagesSentAfterLogin(progress = MAIN) {
+  socket.sent.length = 0;
+  player.CurProgress = progress;
+  ClientMessageHandle.reSendCache();
+  return socket.requests().map(({ values }) => values[1]);
+}
+
+function pushProgress(progress: number) {
+  const delta = new GameEntity.GamePlayer();
+  delta.CurProgress = progress;
+  socket.answer("SynData", { Buff: encodeImage(delta.MsgWriteAll()) });
+}
+
+it("sends the check of a fight that was won on a dead connection until the server has counted it", () => {
+  socket.lose();
+  check(MAIN);
+  fightBegins();
+  socket.open();
+  expect(stagesSentAfterLogin()).toEqual([MAIN]);
+  socket.answer("SynData", { Buff: encodeImage({ 1: 5 }) });
+  expect(stagesSentAfterLogin()).toEqual([MAIN]);
+  pushProgress(NEXT);
+  expect(stagesSentAfterLogin()).toEqual([]);
+});
+
+it("tests each check against its own stage", () => {
+  check(MAIN);
+  check(NEXT);
+  expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
+  expect(endFightWithCurProgress).toHaveBeenCalledExactlyOnceWith(player);
+  expect(stagesSentAfterLogin(NEXT)).toEqual([NEXT]);
+});
+
+it("takes the answer of each kind of fight for the oldest check of that kind", () => {
+  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]) check(stage);
+  socket.answer("DungeonCheck", { End: 0 });
+  expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN, MAIN]);
+  socket.answer("GuildBossFightNotify", { Code: 0 });
+  fightBegins();
+  expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN]);
+  socket.answer("ErrorMsg", { Code: 3, Err_ProtoId: ClientProtocols.FightDataCheck.protoId });
+  expect(stagesSentAfterLogin()).toEqual([MAIN]);
+});
+
+it.each([
+  ["goes on where the player is when no fight follows", 3, () => {}, 1],
+  ["waits no longer when a fight begins", 3, fightBegins, 0],
+  ["does not wait when told so", 0, () => {}, 0],
+])("%s", (_, seconds, meanwhile, ended) => {
+  SystemInfo.CheckFightStartTime = seconds;
+  check(MAIN);
+  ClientMessageHandle.reSendCache();
+  scheduler.step(2.5);
+  meanwhile();
+  scheduler.step(1);
+  expect(endFightWithCurProgress).toHaveBeenCalledTimes(ended);
+  expect(analytics.mock.calls).toEqual(Array(ended).fill(["c_fight_time_out_enter"]));
+});
+
+it("does not wait for a fight after the check of a dungeon", () => {
+  check(DUNGEON);
+  expect(stagesSentAfterLogin()).toEqual([DUNGEON]);
+  scheduler.step(5);
+  expect(analytics).not.toHaveBeenCalled();
+});
+
+it("never sends the fights of one player for another", () => {
+  check(MAIN);
+  UserInfo.playerId = PLAYER + 1;
+  expect(stagesSentAfterLogin()).toEqual([]);
+});
+
+it("holds no more than a few checks", () => {
+  for (let kills = 0; kills < 25; kills++) check(DUNGEON, kills);
+  ClientMessageHandle.reSendCache();
+  expect(
+    socket
+      .requests()
+      .slice(25)
+      .map(({ values }) => values[2]),
+  ).toEqual(Array.from({ length: 20 }, (_, i) => i + 5));
+});
+
+it("keeps the reward of a watched ad until it can be sent, if the operators want that", () => {
+  const reward = (ADSType: number) => ClientMessageHandle.sendTcp(ClientProtocols.ADSGetReward, { ADSType });
+  const sentAgain = () => {
+    ClientMessageHandle.reSendCache();
+    return socket.requests().map(({ values }) => values[0]);
+  };
+  socket.lose();
+  reward(1);
+  SystemInfo.cacheMsgOnSocketUnavailable = 1;
+  reward(2);
+  expect(sentAgain()).toEqual([]);
+  socket.open();
+  reward(3);
+  expect(sentAgain()).toEqual([3, 2]);
+  expect(sentAgain()).toEqual([]);
+});

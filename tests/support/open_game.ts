@@ -1,0 +1,153 @@
+import "#engine/widgets/all";
+import { clock as device } from "#engine/clock";
+import type { Component, ComponentKey } from "#engine/component";
+import { game } from "#engine/game";
+import { host } from "#engine/host/host";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { takeImage } from "#scripts/entity/delta";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { featureChunks } from "#scripts/launch/feature_chunks";
+import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { features } from "#scripts/load_list";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import { readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { clock, sockets } from "../client_core/scripted_connections";
+
+const PLAYER = 4_300_000_001;
+/** Seconds of a frame. */
+const FRAME = 1 / 20;
+/** Milliseconds that a load from the disk may take, and between two frames meanwhile. */
+const PATIENCE = 5000;
+const BREATH = 3;
+/** What the game logs as errors at every start, and that are none. */
+const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
+
+/** What the game asked of the phone app, and with which texts. */
+const hostCalls: [method: string, ...texts: string[]][] = [];
+
+/** Lets time pass, frame by frame, with whatever answers between the frames. */
+async function play(seconds: number) {
+  for (let passed = 0; passed < seconds - 1e-9; passed += FRAME) await frame();
+}
+
+async function frame() {
+  await new Promise(setImmediate);
+  clock.advance(FRAME * 1000);
+  game.step(FRAME);
+}
+
+/** Plays until there is something: files come from the disk, which takes its own time. */
+async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
+  const start = Date.now();
+  for (;;) {
+    const found = find();
+    if (found) return found;
+    if (Date.now() - start > PATIENCE) throw new Error(`waited in vain for ${find}`);
+    // Else the game would see its time-outs pass before the disk has answered.
+    await new Promise((resolve) => setTimeout(resolve, BREATH));
+    await frame();
+  }
+}
+
+/** A scene with nothing but the roots of windows and of pages. */
+function showEmptyScene(name = "test_scene") {
+  const scene = new Node(name);
+  const canvas = scene.addChild(new Node("Canvas"));
+  canvas.addComponent("Canvas");
+  for (const root of ["view", "window"]) canvas.addChild(new Node(root));
+  game.run(scene);
+  return canvas;
+}
+
+/** Opens a window as the game does, and answers it once it has come to rest. */
+async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
+  ViewFactory.popWindow(name, param);
+  return findWindow<Window>(`${name}`);
+}
+
+/** A window that is open, or about to. */
+function findWindow<Window extends Component>(name: string): Promise<Window> {
+  return until(() => {
+    const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
+    return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
+  });
+}
+
+const server = {
+  /** What the game asked since the last call, heartbeats aside. */
+  requests() {
+    const sent = sockets.at(-1)?.sent.splice(0) ?? [];
+    return sent
+      .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
+      .map((bytes) => readRequest(bytes))
+      .filter((request) => request !== undefined && request.info.className !== "HeartBeat")
+      .map((request) => ({ name: request?.info.className, ...request?.fields }));
+  },
+
+  /** Answers a request, or tells something of its own accord. */
+  async answer<Name extends MessageName>(
+    name: Name,
+    fields: AnswerFields<(typeof ClientProtocols)[Name]> = {},
+  ) {
+    sockets.at(-1)?.receive(writeAnswer(name, fields, PLAYER));
+    // Messages are published a moment after they came.
+    await play(0.1);
+  },
+};
+
+/** Signs a player in, with a record when one is given, and answers once the game has been entered. */
+async function enter(record?: GamePlayer) {
+  core.UserInfo.parseLoginData({ userId: 7, authorCode: "author", token: "token" });
+  SystemInfo.webSocketUrl = "ws://game/";
+  LoginManager.loginSuccess({ isCreate: 0 });
+  LoginManager.contentTCP();
+  sockets.at(-1)?.open();
+  const image = record && encodeImage(takeImage(record));
+  await server.answer("Login", { Code: 0, ServerTs: device.now(), GamePlayer: image, TargetTimeZone: 0 });
+  server.requests();
+}
+
+let booted: Promise<void> | undefined;
+
+async function boot() {
+  const { error } = console;
+  console.error = (...line) => USUAL_LINES.test(String(line[0])) || error(...line);
+  await openResources(diskFiles);
+  host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
+  featureChunks.load(features);
+  showEmptyScene();
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  I18N.setLang("en");
+  new LoadtaskLocalConfig().onStart();
+  await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
+  await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
+  console.error = error;
+}
+
+/**
+ * The whole game without a picture: started, with its texts in English and its tables, in an empty scene. The time,
+ * the phone app and the game server are in the hands of the test. A test file has one game, which starts once; each
+ * further call begins with an empty scene.
+ */
+export async function openGame() {
+  booted ??= boot();
+  await booted;
+  hostCalls.length = 0;
+  const canvas = showEmptyScene();
+  return { canvas, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap: touches.tap };
+}
+
+export type OpenGame = Awaited<ReturnType<typeof openGame>>;

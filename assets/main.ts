@@ -29,5 +29,5 @@ if (import.meta.env.DEV && query.has("show")) {
 } else {
   SceneManager.run("nativeLoading");
   // They must not hold up the first picture.
-  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), features, true);
+  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), undefined, true);
 }

@@ -20,6 +20,11 @@ import "./launch/app_delegate";
 import "./launch/login_manager";
 import "./launch/load_manager";
 import "./launch/stop_server_window";
+import "./launch/login_waiting_window";
+import "./launch/children_privacy_window";
+import "./launch/children_privacy_second";
+import "./launch/privacy_label";
+import "./launch/privacy_window";
 import "./launch/native_loading";
 import "./launch/login_scene";
 

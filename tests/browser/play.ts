@@ -3,25 +3,58 @@ import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
+import type { game } from "#engine/game";
+import type { Node } from "#engine/node";
 import { findChromium } from "../../tools/chromium.mjs";
+
+type Game = typeof game;
 
 export interface Play {
   page: Page;
-  /** Errors that the page reported, in its console or by throwing. */
+  /** Errors that the page reported, in its console or by throwing. The game's own log is not among them. */
   errors: string[];
+  /** Waits until a node of that name is on the screen: a scene, a window, a button. */
+  see(name: string): Promise<unknown>;
+  /** Taps the middle of a node. */
+  tap(name: string): Promise<void>;
   /** Bytes that travelled so far. */
   received(): number;
   end(): Promise<void>;
+}
+
+const VIEWPORT = { width: 360, height: 640 };
+/** Milliseconds. */
+const ENTRANCE = 500;
+
+/** Runs in the page: where the middle of a node is, as shares of the window. */
+function placeOf(name: string) {
+  const { game } = globalThis as unknown as { game?: Game };
+  const find = (node: Node): Node | undefined => {
+    if (!node.activeInHierarchy) return undefined;
+    if (node.name === name) return node;
+    // The last child is on top.
+    for (const child of [...node.children].reverse()) {
+      const found = find(child);
+      if (found) return found;
+    }
+    return undefined;
+  };
+  const box = game && find(game.scene)?.worldBox;
+  if (!box) return undefined;
+  const { width, height } = game.view;
+  return [0.5 + (box.x + box.width / 2) / width, 0.5 - (box.y + box.height / 2) / height];
 }
 
 /** Starts the built client and its services on a free port and opens the game in a browser of phone size. */
 export async function play(path = ""): Promise<Play> {
   const server = await startServer();
   const browser = await chromium.launch({ executablePath: findChromium() });
-  const page = await browser.newPage({ viewport: { width: 360, height: 640 }, deviceScaleFactor: 2 });
+  const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   page.on("pageerror", (error) => errors.push(String(error)));
-  page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
+  page.on("console", (message) => {
+    if (message.type() === "error" && !message.text().startsWith("【E】")) errors.push(message.text());
+  });
 
   let bytes = 0;
   const session = await page.context().newCDPSession(page);
@@ -30,11 +63,22 @@ export async function play(path = ""): Promise<Play> {
     bytes += encodedDataLength;
   });
   await page.goto(server.address + path);
+  const see = async (name: string) => {
+    const found = await page.waitForFunction(placeOf, name);
+    return (await found.jsonValue()) as [x: number, y: number];
+  };
+  const tap = async (name: string) => {
+    await see(name);
+    // Windows take no touch while they come in.
+    await page.waitForTimeout(ENTRANCE);
+    const [x, y] = await see(name);
+    await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
+  };
   const end = async () => {
     await browser.close();
     server.process.kill();
   };
-  return { page, errors, received: () => bytes, end };
+  return { page, errors, see, tap, received: () => bytes, end };
 }
 
 function startServer() {

@@ -8,11 +8,22 @@ beforeAll(async () => {
 afterAll(() => game?.end());
 
 it("draws its first scene with at most one megabyte over the wire", async () => {
-  await game.page.waitForFunction(() => "game" in globalThis);
+  await game.see("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
   expect(game.received()).toBeGreaterThan(100_000);
   expect(game.received()).toBeLessThan(1_000_000);
+});
+
+it("leads a new player to the login with one consent, and a returning one without a tap", async () => {
+  await game.tap("refuse:but");
+  await game.see("children_privacy_second");
+  await game.tap("agree:but");
+  await game.tap("agree:but");
+  await game.see("login_scene");
+  await game.page.reload();
+  await game.see("login_scene");
+  expect(game.errors).toEqual([]);
 });
 
 it("has letters for every language", async () => {

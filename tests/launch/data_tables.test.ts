@@ -22,7 +22,11 @@ beforeEach(() => {
   Notifier.listen(FrameEvent.CONFIG_LOADED, loaded, owner);
   const addStore = () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [extra]);
   Notifier.listen(FrameEvent.COLLECT_CONFIG_START, addStore, owner);
-  Notifier.listen(FrameEvent.COLLECT_CONFIG_START, () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END), owner);
+  Notifier.listen(
+    FrameEvent.COLLECT_CONFIG_START,
+    () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END),
+    owner,
+  );
   task = new LoadtaskLocalConfig();
 });
 
@@ -40,7 +44,10 @@ it("publishes every table of the game and of its features as rows", async () => 
   await vi.waitUntil(() => loaded.mock.calls.length > 0);
   const [tables] = loaded.mock.calls[0];
   expect(Object.keys(tables).length).toBe(146);
-  expect(tables.VersionUpdateConfigData[0]).toMatchObject({ ID: expect.any(Number), reward: expect.anything() });
+  expect(tables.VersionUpdateConfigData[0]).toMatchObject({
+    ID: expect.any(Number),
+    reward: expect.anything(),
+  });
   expect(tables.StoreConfigData.length).toBeGreaterThan(0);
   expect(AssetsDownload.pauseKeys).not.toContain("loadLocalConfig");
 });

@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
+import { clock as stepClock } from "../client_core/scripted_connections";
 import {
   answer,
   boxes,
@@ -161,10 +162,13 @@ describe("the game login", () => {
 describe("back from the background", () => {
   it("goes on after a short while, and with a new connection after a long one", () => {
     enterGame();
+    play(3);
     logined.mockClear();
-    share.startTime = clock.now() - 60_000;
+    share.startTime = clock.now();
+    stepClock.advance(60_000);
     LoginManager.connect();
-    expect([logined.mock.calls.length, sockets.length]).toEqual([1, 1]);
+    pass(4);
+    expect([logined.mock.calls.length, sockets.length, windows]).toEqual([1, 1, []]);
 
     share.startTime = clock.now() - 91_000;
     LoginManager.connect();

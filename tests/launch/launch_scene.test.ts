@@ -7,6 +7,7 @@ import { GALog } from "#scripts/client_core/ga_log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SceneManager } from "#scripts/client_core/scene_manager";
 import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "#scripts/launch/launcher";
 import type { LoginScene } from "#scripts/launch/native_loading";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -15,7 +16,6 @@ interface Button {
   callback(): void;
 }
 
-const settings = { ...SystemInfo };
 const opened: { name?: string; param?: { callback(): void; btns: Button[] } }[] = [];
 const watcher = {};
 let game: OpenGame;
@@ -25,17 +25,17 @@ beforeEach(async () => {
   game = await openGame();
   vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue();
   vi.spyOn(GALog, "ga").mockReturnValue();
+  vi.spyOn(Launcher, "start").mockReturnValue();
   // These windows belong to others.
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
   Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request as never), watcher);
-  Object.assign(SystemInfo, { appVersion: "33", latestVersionInfo: undefined, isShowPrivacy: false });
+  Object.assign(SystemInfo, { latestVersionInfo: undefined, isShowPrivacy: false });
   core.Storage.removeItem("local_privacy");
   core.Storage.removeItem(core.SDK.storage_version);
 });
 afterEach(() => {
   Notifier.ignoreScope(watcher);
   opened.length = 0;
-  Object.assign(SystemInfo, settings);
   vi.restoreAllMocks();
 });
 
@@ -64,14 +64,18 @@ it("asks for the device, then for the configuration, and leads to the login with
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
   expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
   await game.play(1);
-  expect([scene.progressLbl.text, scene.verLbl.text, scene.setNode.active]).toEqual(["11%", "v3.2.90", false]);
+  expect([scene.progressLbl.text, scene.verLbl.text, scene.setNode.active]).toEqual([
+    "12%",
+    "v3.2.90",
+    false,
+  ]);
   configure();
   await game.play(0.9);
   expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
   expect(await goesOn()).toBe(true);
 });
 
-it("shows where it came from only on phones that are long enough", async () => {
+it("keeps its lower edge clear of the bar that long phones have there", async () => {
   engine.resize(720, 1440);
   await launch();
   expect(scene.bottomWidget.bottom).toBe(50);
@@ -84,6 +88,8 @@ it("shows where it came from only on phones that are long enough", async () => {
 
 describe("a newer app", () => {
   const offer = (values: object) => ({
+    appVersion: "33",
+    isShowPrivacy: false,
     latestVersionInfo: { version: "120", updateContent: "", url: "https://store/", ...values },
   });
   const buttons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];

@@ -4,7 +4,6 @@ import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SceneManager } from "#scripts/client_core/scene_manager";
-import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { featureChunks } from "#scripts/launch/feature_chunks";
 import { Launcher } from "#scripts/launch/launcher";

@@ -32,7 +32,13 @@ beforeEach(signIn);
 afterEach(() => {
   done.mockClear();
   const { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest } = usual;
-  Object.assign(SystemInfo, { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest });
+  Object.assign(SystemInfo, {
+    loginUrl,
+    isShowPrivacy,
+    loadingJumpClientConfig,
+    loadBalanceServerUrls,
+    loginTest,
+  });
   for (const key of ["local_privacy", "DEBUG_LOCAL_LOGIN_URL"]) Storage.removeItem(key);
   signOut();
 });
@@ -50,14 +56,19 @@ describe("the configuration task", () => {
     expect(hostCalls).toEqual(["initSDK", "login"]);
   });
 
-  it.each([{ changed: 1 }, undefined])("goes on once when the configuration came, also without one: %s", (changed) => {
-    Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
-    run(new LoadtaskConfigdata());
-    expect([done.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual([0, 1]);
-    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed as never);
-    Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
-    expect(done).toHaveBeenCalledOnce();
-  });
+  it.each([{ changed: 1 }, undefined])(
+    "goes on once when the configuration came, also without one: %s",
+    (changed) => {
+      Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
+      run(new LoadtaskConfigdata());
+      expect([done.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual([
+        0, 1,
+      ]);
+      Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed as never);
+      Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+      expect(done).toHaveBeenCalledOnce();
+    },
+  );
 
   it.each<[stored: string, button: "confirm" | "cancel" | undefined, url: string, kept: string]>([
     ["http://test/", "confirm", "http://test/", "http://test/"],
@@ -125,7 +136,11 @@ describe("the look-up of the game server", () => {
     vi.spyOn(net, "send").mockImplementation(async (address) => {
       asked.push(address);
       const answer = answers.shift();
-      return { status: 200, statusText: "", text: typeof answer === "string" ? answer : JSON.stringify(answer) };
+      return {
+        status: 200,
+        statusText: "",
+        text: typeof answer === "string" ? answer : JSON.stringify(answer),
+      };
     });
   });
 

@@ -54,7 +54,8 @@ describe("the screens of the hall", () => {
     player.MaxProgress = stage;
     player.MineManager.Deep = depth;
     // One that is not owned yet does not count.
-    for (let id = 0; id <= gloops; id++) player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
+    for (let id = 0; id <= gloops; id++)
+      player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
     run(new LoadtaskResLoading());
     expect(asked.length).toBe(count);
     expect(namesAsked()).toEqual(expect.arrayContaining(some));
@@ -86,11 +87,14 @@ describe("the figures of earlier fights", () => {
     core.Storage.removeItem(PlayerAssetsKey);
   });
 
-  it.each([undefined, "", "{broken", "null", '{"SkeletonData":{},"Prefab":{}}'])("record %j: nothing to do", (stored) => {
-    if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
-    run(new LoadtaskSpineLoading());
-    expect([done.mock.calls.length, warmed()]).toEqual([1, []]);
-  });
+  it.each([undefined, "", "{broken", "null", '{"SkeletonData":{},"Prefab":{}}'])(
+    "record %j: nothing to do",
+    (stored) => {
+      if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
+      run(new LoadtaskSpineLoading());
+      expect([done.mock.calls.length, warmed()]).toEqual([1, []]);
+    },
+  );
 
   it("are painted unseen, those inside prefabs too", async () => {
     await openResources(diskFiles);

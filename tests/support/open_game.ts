@@ -3,7 +3,7 @@ import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
 import { game } from "#engine/game";
 import { host } from "#engine/host/host";
-import { Node } from "#engine/node";
+import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
@@ -25,6 +25,7 @@ import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { clock, sockets } from "../client_core/scripted_connections";
+import { emptyScene } from "../client_core/stage";
 
 const PLAYER = 4_300_000_001;
 /** Seconds of a frame. */
@@ -62,16 +63,6 @@ async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   }
 }
 
-/** A scene with nothing but the roots of windows and of pages. */
-function showEmptyScene(name = "test_scene") {
-  const scene = new Node(name);
-  const canvas = scene.addChild(new Node("Canvas"));
-  canvas.addComponent("Canvas");
-  for (const root of ["view", "window"]) canvas.addChild(new Node(root));
-  game.run(scene);
-  return canvas;
-}
-
 /** Opens a window as the game does, and answers it once it has come to rest. */
 async function openWindow<Window extends Component>(name: ComponentKey<Window>, param?: unknown) {
   ViewFactory.popWindow(name, param);
@@ -85,6 +76,8 @@ function findWindow<Window extends Component>(name: string): Promise<Window> {
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
 }
+
+const tap = (node: Node) => touches.tap(node);
 
 const server = {
   /** What the game asked since the last call, heartbeats aside. */
@@ -121,6 +114,7 @@ async function enter(record?: GamePlayer) {
 }
 
 let booted: Promise<void> | undefined;
+let settings: Record<string, unknown> = {};
 
 async function boot() {
   const { error } = console;
@@ -128,26 +122,28 @@ async function boot() {
   await openResources(diskFiles);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
   featureChunks.load(features);
-  showEmptyScene();
+  emptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   I18N.setLang("en");
   new LoadtaskLocalConfig().onStart();
   await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
   await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
   console.error = error;
+  settings = { ...SystemInfo };
 }
 
 /**
  * The whole game without a picture: started, with its texts in English and its tables, in an empty scene. The time,
  * the phone app and the game server are in the hands of the test. A test file has one game, which starts once; each
- * further call begins with an empty scene.
+ * further call brings an empty scene and the usual settings.
  */
 export async function openGame() {
   booted ??= boot();
   await booted;
   hostCalls.length = 0;
-  const canvas = showEmptyScene();
-  return { canvas, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap: touches.tap };
+  Object.assign(SystemInfo, settings);
+  const roots = emptyScene();
+  return { roots, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap };
 }
 
 export type OpenGame = Awaited<ReturnType<typeof openGame>>;

@@ -148,7 +148,7 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
       return true;
     }
     const element = new this._elementClass();
-    element._begin(toImage(value));
+    element._read(toImage(value));
     this._put(key, element, undefined);
     return true;
   }

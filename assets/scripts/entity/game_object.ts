@@ -2,29 +2,21 @@ import { Container, type Image, type Key, toImage } from "./container";
 import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
 import { REMOVED } from "./wire_rules";
 
-/**
- * An array of the record's own, or a table that it shares: that of a new element is the image it came in. The
- * first change copies it. Most elements of a login never change, and this halves the time that it takes.
- */
-type Slots = unknown[] | Readonly<Image>;
-
-const UNSET: Slots = Object.freeze({});
-
 /** Base of all records: fields are numbered slots, and images address them by number. */
 export class GameObject extends Container {
   declare readonly _class: RecordClass;
-  declare _slots: Slots;
+  declare readonly _slots: unknown[];
 
   constructor(className: string) {
     super();
     this._class = recordClass(className);
-    this._slots = UNSET;
+    this._slots = new Array(this._class.fields.length);
   }
 
   /** For constructors: the member stays in its slot, and images are read into it whatever the field's type. */
   addObjectMember(slot: number, member: Container) {
     this._class.members[slot] = true;
-    this._ownSlots()[slot] = member;
+    this._slots[slot] = member;
     this._join(member, slot);
   }
 
@@ -45,24 +37,10 @@ export class GameObject extends Container {
     return Object.fromEntries(this._class.fields.map((field) => [field._prop_name, this._slots[field.slot]]));
   }
 
-  private _ownSlots() {
-    const slots = this._slots;
-    if (Array.isArray(slots)) return slots;
-    const own = this._class.fields.map(({ slot }) => slots[slot]);
-    this._slots = own;
-    return own;
-  }
-
-  /** For a new element: takes the image as it is. */
-  _begin(image: Image) {
-    if (this._class.members.length > 0 || Array.isArray(image)) this._read(image);
-    else this._slots = image;
-  }
-
   _set(slot: number, value: unknown) {
     const before = this._slots[slot];
     if (before === value) return;
-    this._ownSlots()[slot] = value;
+    this._slots[slot] = value;
     if (this._class.members[slot]) {
       this._part(before);
       this._join(value, slot);
@@ -72,18 +50,19 @@ export class GameObject extends Container {
   }
 
   override _read(image: Image) {
-    const { fields, members } = this._class;
+    const slots = this._slots;
+    const { members } = this._class;
     let changed = false;
-    for (let slot = 0; slot < fields.length; slot++) {
+    for (let slot = 0; slot < slots.length; slot++) {
       const value = image[slot];
       if (value === undefined) continue;
-      const held = this._slots[slot];
+      const held = slots[slot];
       if (members[slot] && held instanceof Container) {
         if (value === REMOVED || !held._read(toImage(value))) continue;
       } else {
         const next = value === REMOVED ? undefined : value;
         if (next === held) continue;
-        this._ownSlots()[slot] = next;
+        slots[slot] = next;
       }
       this._mark(slot, held);
       changed = true;
@@ -102,15 +81,12 @@ export class GameObject extends Container {
   }
 
   override _isEmpty() {
-    return this._heldKeys().every((slot) => {
-      const value = this._slots[slot];
-      return value instanceof Container && value._isEmpty();
-    });
+    return this._slots.every((value) => value == null || (value instanceof Container && value._isEmpty()));
   }
 
   override _heldKeys() {
     const held: number[] = [];
-    for (const { slot } of this._class.fields) if (this._slots[slot] != null) held.push(slot);
+    for (let slot = 0; slot < this._slots.length; slot++) if (this._slots[slot] != null) held.push(slot);
     return held;
   }
 

@@ -1,5 +1,7 @@
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
+import { Obs } from "#scripts/client_core/obs";
+import { getGameObjectPropByStr, register_updater } from "#scripts/entity/record_binding";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/game_event";
@@ -18,6 +20,9 @@ const appDelegate = {
     Object.assign(globalThis, { ConfigLoad });
   },
 };
+
+// Screens can follow the player's record.
+Obs.initGameObjectProto(getGameObjectPropByStr, register_updater);
 
 Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, appDelegate.onBoot, appDelegate, true);
 // Listens before all others: they read the tables when they hear of them.

@@ -3,10 +3,10 @@ import { AssetsDownload } from "#scripts/client_core/assets_download";
 import { core } from "#scripts/client_core/core_module";
 import { Engine } from "#scripts/client_core/engine";
 import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
 import { DownloadConfig } from "./download_config";
 import { reasonOf } from "./loadtask_base";
 import { restartGame } from "./restart";
+import { taskQuestion } from "./task_question";
 
 /** Tells why the tables could not be downloaded. Behind the only button the game begins anew, or just the load. */
 export function askAboutDownload(error: unknown, retry: () => void) {
@@ -16,7 +16,7 @@ export function askAboutDownload(error: unknown, retry: () => void) {
   const reason = isOutdated ? core.I18N.getCfgString(`i18n_698(${newestVersion})`) : cause;
   const needsRestart = isOutdated || cause.includes("storage") || SystemInfo.configClearCache;
   const content = showDownloadErr && reason ? `i18n_687\ni18n_688${reason}` : "i18n_687";
-  GF.showModal("i18n_3", content, () => {
+  taskQuestion.ask({ title: "i18n_3", content }, () => {
     if (needsRestart) restartWithoutCache();
     else DownloadConfig.clearAll(retry);
   });

@@ -17,11 +17,10 @@ import {
   type ConnectionDialog,
   errorCode,
   tellOfLoss,
-  tellOfUpdate,
   timeOutTip,
 } from "./login_dialogs";
-import { StandingQuestion } from "./standing_question";
-import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+import { maintenanceNotice } from "./maintenance_notice";
+import { MESSAGE_BOX, StandingQuestion } from "./standing_question";
 import { Timeout } from "./timeout";
 
 export enum TcpState {
@@ -80,7 +79,6 @@ export abstract class GameConnection {
   /** Logins that the server refused in a row: what the account service gave us may be too old. */
   protected refusals = 0;
   protected readonly question = new StandingQuestion();
-  private maintenance: StopServerNotice | undefined = undefined;
   /** Just back from the background, when a lost connection is nothing to talk about. */
   private readonly timerModal = new Timeout();
   private readonly opening = new Timeout();
@@ -115,8 +113,9 @@ export abstract class GameConnection {
     this.modalShown = false;
     this.opening.cancel();
     this.retry.cancel();
-    ViewFactory.closeWindow("loading_window");
     this.question.withdraw();
+    ViewFactory.closeWindow("loading_window");
+    ViewFactory.closeWindow(MESSAGE_BOX);
     core.SDK.isLogout = false;
   }
 
@@ -239,23 +238,11 @@ export abstract class GameConnection {
 
   /** Without a reason it is maintenance. */
   serverShutdown(logout?: Logout) {
-    if (logout && logout.Reason !== TickOut.Maintenance) return;
-    const content = SystemInfo.stopServer?.content ?? "";
-    this.maintenance = { title: "i18n_11186", content, callback: leaveGame };
-    stopServerNotices.open(this.maintenance);
-  }
-
-  protected endMaintenance() {
-    if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
-    this.maintenance = undefined;
+    if (!logout || logout.Reason === TickOut.Maintenance) maintenanceNotice.open();
   }
 
   checkVersion({ Code, Msg }: { Code?: number; Msg?: string }) {
     if (Code === VERSION_TOO_OLD) askAboutVersion(this.question, Msg);
-  }
-
-  reloadConfig() {
-    tellOfUpdate(this.question);
   }
 
   onHeartBeat(answer: { ServerTs?: number }) {
@@ -264,16 +251,12 @@ export abstract class GameConnection {
     Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
   }
 
-  onRespMultiServerSwitch({ Code }: { Code?: number }) {
-    if (Code === 0) this.isSwitchServer = true;
-  }
-
   // The game comes and goes
 
   /** Errors and closes are nothing to talk about in the first moments after the game was away. */
   onShow() {
     this.timerModal.cancel();
-    if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000, () => {});
+    if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000);
   }
 
   onRestart() {
@@ -312,9 +295,4 @@ export abstract class GameConnection {
   private isUnderMaintenance() {
     return Launcher.isServerDown && !ConsoleTool.$debugUID.includes(core.UserInfo.userId);
   }
-}
-
-function leaveGame() {
-  if (SystemInfo.callExitGame) core.Device.exitGameProgram();
-  else core.Device.restartMiniProgram();
 }

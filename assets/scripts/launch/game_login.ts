@@ -12,10 +12,11 @@ import { ViewFactory } from "#scripts/client_core/view_factory";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameConnection, type Logout, TcpState, VERSION_TOO_OLD } from "./game_connection";
+import { GameConnection, type Logout, VERSION_TOO_OLD } from "./game_connection";
 import { Launcher } from "./launcher";
 import { LoginQueue } from "./login_queue";
 import { loginRequest } from "./login_request";
+import { maintenanceNotice } from "./maintenance_notice";
 import { playerRecord, share } from "./player_services";
 import { Timeout } from "./timeout";
 
@@ -88,7 +89,7 @@ export abstract class GameLogin extends GameConnection {
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.req });
     messageManager.request(ClientProtocols.Login, loginRequest());
     this.bindUserTimer.start(resendPause(), () => {
-      if (this.tcpState !== TcpState.Open || this.isBindUser) return;
+      if (!core.TCP.isOpened() || this.isBindUser) return;
       GALog.stat(BIEventType.BindUserTimeout);
       this.sendBindUser();
     });
@@ -99,7 +100,7 @@ export abstract class GameLogin extends GameConnection {
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
     this.bindUserTimer.cancel();
     if (Code === SUCCESS) this.onAccepted(answer);
-    else if (Code === QUEUE) this.queue.enter(Seconds ?? USUAL_WAIT);
+    else if (Code === QUEUE) this.queue.enter(Seconds || USUAL_WAIT);
     else if (Code === SERVER_DOWN) {
       core.TCP.close();
       this.serverShutdown();
@@ -113,8 +114,7 @@ export abstract class GameLogin extends GameConnection {
     this.refusals = 0;
     this.isBindUser = true;
     this.queue.leave();
-    // Whatever was announced, the server lets players in.
-    this.endMaintenance();
+    maintenanceNotice.withdraw();
     this.onGameEnter({});
   }
 
@@ -155,7 +155,7 @@ export abstract class GameLogin extends GameConnection {
   /** Sends nothing: it only tells the operators how long players wait. */
   sendGameEnter() {
     this.gameEnterTimer.start(resendPause(), () => {
-      if (this.tcpState !== TcpState.Open || this.isGameEnter) return;
+      if (!core.TCP.isOpened() || this.isGameEnter) return;
       GALog.stat(BIEventType.GameEnterTimeout);
       this.sendGameEnter();
     });

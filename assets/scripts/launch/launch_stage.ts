@@ -56,12 +56,13 @@ export abstract class LaunchStage extends BaseComponent {
   }
 
   showHints() {
-    this.setTimer(HINT_TIME, this.showNextHint);
+    this.hintLbl.text = HINTS[hint];
+    this.schedule(this.showNextHint, HINT_TIME);
   }
 
   private showNextHint() {
-    this.hintLbl.text = HINTS[hint];
     hint = (hint + 1) % HINTS.length;
+    this.hintLbl.text = HINTS[hint];
   }
 
   readonly showPercent = (progress: number) => {

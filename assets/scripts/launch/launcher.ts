@@ -3,7 +3,7 @@ import { AssetsDownload } from "#scripts/client_core/assets_download";
 import { ConsoleTool } from "#scripts/client_core/console_tool";
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
-import type { StopServerNotice as StopServer } from "#scripts/client_core/frame_config";
+import type { StopServerNotice as Maintenance } from "#scripts/client_core/frame_config";
 import { BIEventType, GALog } from "#scripts/client_core/ga_log";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -14,7 +14,6 @@ import { ViewFactory } from "#scripts/client_core/view_factory";
 import { Const } from "#scripts/global/const2";
 import { GF } from "#scripts/global/global_functions";
 import { featureChunks } from "./feature_chunks";
-import { gameLogin, loadQueue } from "./neighbours";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice without both times always counts. */
@@ -26,7 +25,7 @@ interface GameNotice {
 
 /** What the gates read of a configuration. */
 interface Notices {
-  stopServer?: StopServer;
+  stopServer?: Maintenance;
   stopGame?: { title: string; desc: string };
   gameNotice?: GameNotice;
 }
@@ -68,34 +67,35 @@ export class LauncherClass {
     this.isServerDown = false;
     this.serverSplited = false;
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetClientConfig, this);
-    gameLogin()?.init();
-    loadQueue()?.init();
+    core.LoginManager.init();
+    core.LoadManager.init();
   }
 
   /** Begins the queue of load tasks. */
   start() {
-    const queue = loadQueue();
+    const { LoginManager, LoadManager } = core;
     if (this.inSplitServer) {
-      gameLogin()?.sendSplitServer();
-      queue?.createSplitTaskQueue();
+      LoginManager.sendSplitServer();
+      LoadManager.createSplitTaskQueue();
     } else if (this._replaceReconnect) {
-      gameLogin()?.sendSplitServer();
-      queue?.createRepalceReconnetTaskQueue();
+      LoginManager.sendSplitServer();
+      LoadManager.createRepalceReconnetTaskQueue();
     } else {
-      queue?.createLaunchTaskQueue();
+      LoadManager.createLaunchTaskQueue();
     }
-    queue?.start();
+    LoadManager.start();
   }
 
   /** The game is back from the background. */
   connect() {
-    gameLogin()?.connect();
+    core.LoginManager.connect();
   }
 
   // Into the hall
 
   get launchComplete() {
-    return Boolean(gameLogin()?.completed && loadQueue()?.completed);
+    // Without a queue there is no launch to complete.
+    return core.LoginManager.completed && Boolean(core.getModule("LoadManager", false)?.completed);
   }
 
   /** Called by each half of the launch when it is complete: the later one opens the hall. */
@@ -165,7 +165,7 @@ export class LauncherClass {
     if (DEBUG_MODEL) Log.d("[Launcher]", ...args);
   }
 
-  private isExempt({ isSuper, superUID = [] }: Partial<StopServer> = {}) {
+  private isExempt({ isSuper, superUID = [] }: Partial<Maintenance> = {}) {
     const { userId } = core.UserInfo;
     return userId > 0 && (Boolean(isSuper) || [...SystemInfo.superUID, ...superUID].includes(userId));
   }
@@ -175,7 +175,7 @@ export class LauncherClass {
     if (core.UserInfo.userId > 0) {
       core.TCP.stopCheckTimer();
       core.TCP.close();
-      loadQueue()?.stop();
+      core.LoadManager.stop();
       ViewFactory.closeAllWindow(["stop_server_window"]);
       this.isHeld = true;
     }
@@ -187,7 +187,7 @@ export class LauncherClass {
   private releasePlayer() {
     if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
     this.maintenance = undefined;
-    if (this.isHeld) loadQueue()?.resume();
+    if (this.isHeld) core.LoadManager.resume();
     this.isHeld = false;
   }
 

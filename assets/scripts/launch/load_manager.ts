@@ -12,6 +12,7 @@ import { LoadtaskSNSLogin } from "./loadtask_snslogin";
 import { LoadtaskSpineLoading } from "./loadtask_spineloading";
 import { LoadtaskTCPConnect } from "./loadtask_tcpconnect";
 import { preloadDialogs } from "./preload_dialogs";
+import { taskQuestion } from "./task_question";
 
 export { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
 
@@ -71,6 +72,7 @@ class LoadManagerClass {
   }
 
   reset() {
+    taskQuestion.withdraw();
     this.queue?.drop();
     this.queue = undefined;
     this.completed = false;

@@ -3,7 +3,7 @@ import { HTTP } from "#scripts/client_core/http";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { Launcher } from "./launcher";
 import { LoadtaskBase } from "./loadtask_base";
-import { askToRetry } from "./retry_dialog";
+import { askToRetry } from "./task_question";
 
 /** The lobby's answer; `ret` 0 is success. */
 interface ServerInfo {

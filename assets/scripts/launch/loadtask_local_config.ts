@@ -8,13 +8,14 @@ import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { covertJson } from "#scripts/client_core/table_json";
-import { GF } from "#scripts/global/global_functions";
 import { dataTables } from "./data_tables";
 import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import "./local_config_event";
 import { restartGame } from "./restart";
+import type { Answer } from "./standing_question";
+import { taskQuestion } from "./task_question";
 
 /** Keeps the background download from competing with the tables. */
 const PAUSE_KEY = "loadLocalConfig";
@@ -78,6 +79,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Notifier.ignoreScope(this);
     // A load that failed may still have its next try before it.
     scheduler.unscheduleAll(this);
+    taskQuestion.withdraw();
     this.handleSucced = true;
     AssetsDownload.asyncContinue(PAUSE_KEY);
     super.onSuccess();
@@ -85,18 +87,14 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   override onTimeout() {
     super.onTimeout();
-    GF.showModal({
-      title: "i18n_3",
-      content: "i18n_689",
-      showCancel: true,
-      cancelText: "i18n_690",
-      confirmText: "i18n_691",
-      success: this.safeCall(({ cancel }: { cancel?: boolean }) => {
-        if (this.handleSucced) return;
+    const captions = { showCancel: true, cancelText: "i18n_690", confirmText: "i18n_691" };
+    taskQuestion.ask(
+      { title: "i18n_3", content: "i18n_689", ...captions },
+      this.safeCall(({ cancel }: Answer) => {
         if (cancel) restartGame();
         else this.onStart();
       }),
-    });
+    );
   }
 
   private onLoaded(error?: Error, tables: JsonAsset[] = []) {

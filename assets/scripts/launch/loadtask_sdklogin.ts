@@ -5,7 +5,7 @@ import { Log } from "#scripts/client_core/log";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
-import { askToRetry } from "./retry_dialog";
+import { askToRetry } from "./task_question";
 
 /** How often a queue may go back to the social login. */
 const MOST_STEPS_BACK = 9;

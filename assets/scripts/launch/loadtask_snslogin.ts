@@ -1,7 +1,7 @@
 import { core } from "#scripts/client_core/core_module";
 import { GALog } from "#scripts/client_core/ga_log";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
-import { askToRetry } from "./retry_dialog";
+import { askToRetry } from "./task_question";
 
 /** Signs the player in at the social platform, where there is one. */
 export class LoadtaskSNSLogin extends LoadtaskBase {

@@ -10,7 +10,7 @@ import { regDebugLogins } from "./debug_login";
 import { TcpState } from "./game_connection";
 import { GameLogin } from "./game_login";
 import { Launcher } from "./launcher";
-import { askAboutAccount } from "./login_dialogs";
+import { askAboutAccount, tellOfUpdate } from "./login_dialogs";
 import { share } from "./player_services";
 import { Timeout } from "./timeout";
 
@@ -65,6 +65,16 @@ export class LoginManagerClass extends GameLogin {
 
   checkLoginFZ(_login?: unknown) {}
 
+  // What the server announces
+
+  reloadConfig() {
+    tellOfUpdate(this.question);
+  }
+
+  onRespMultiServerSwitch({ Code }: { Code?: number }) {
+    if (Code === 0) this.isSwitchServer = true;
+  }
+
   // Back from the background
 
   connect() {
@@ -87,7 +97,11 @@ export class LoginManagerClass extends GameLogin {
       core.TCP.close();
       this.completed = false;
       this.returnTimer.start(1, () => core.TCP.reconnet());
-    } else this.checkGameLoginComplete();
+    } else {
+      // Nobody listened meanwhile: the silence counts from now.
+      core.TCP.clearTickCountBefore();
+      this.checkGameLoginComplete();
+    }
   }
 
   /** Where a lost connection comes back without a new account login, the old one goes on. */

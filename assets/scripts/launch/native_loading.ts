@@ -1,6 +1,5 @@
-import { assets } from "#engine/assets/assets";
 import { clock } from "#engine/clock";
-import { component } from "#engine/component";
+import { classNamed, component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
@@ -83,7 +82,9 @@ export class LoginScene extends LaunchStage {
 
   onGetSystemInfo() {
     const fetch = () => SystemInfo.getRemoteConfig();
-    if (DEBUG_MODEL) openWindow("debug_server_window", { closeCallback: fetch });
+    // Only editions for testers have the window.
+    if (DEBUG_MODEL && classNamed("debug_server_window"))
+      openWindow("debug_server_window", { closeCallback: fetch });
     else fetch();
   }
 
@@ -137,10 +138,11 @@ export class LoginScene extends LaunchStage {
     });
   }
 
-  private async showAppVersion() {
+  private showAppVersion() {
     if (!this.gameManifestUrl) return;
-    const { json } = await assets.load(this.gameManifestUrl, "json");
-    const { version } = json as { version?: string };
-    if (version && this.isAlive) this.apk_version_bl.text = `v${version}`;
+    AssetsLoader.loadRes({ res: this.gameManifestUrl, type: "json" }, (_error, manifest) => {
+      const { version } = (manifest?.json ?? {}) as { version?: string };
+      if (version && this.isAlive) this.apk_version_bl.text = `v${version}`;
+    });
   }
 }

@@ -47,6 +47,7 @@ export class StandingQuestion {
   }
 
   withdraw() {
+    if (!this.show) return;
     this.show = undefined;
     ViewFactory.closeWindow(MESSAGE_BOX);
   }

@@ -2,27 +2,26 @@ import { core } from "#scripts/client_core/core_module";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { GF } from "#scripts/global/global_functions";
 import { closeAllWindows } from "#scripts/global/open_window";
-import { loadQueue } from "./neighbours";
 
 /** Tells of a newer app in the store. Players go on unless the operators want them to update first. */
 export function checkNewVersion(goOn: () => void) {
   const { latestVersionInfo: latest, appVersion } = SystemInfo;
   const offered = Number.parseInt(latest?.version, 10);
   if (!(offered > Number.parseInt(appVersion, 10)) || latest.noTips) return goOn();
-  loadQueue()?.stop();
+  core.LoadManager.stop();
   const { storage_version: key } = core.SDK;
   const offeredBefore = Number.parseInt(core.Storage.getItem(key, "0"), 10);
   core.Storage.setItem(key, latest.version);
   if (!latest.loginLimit && latest.once && offeredBefore >= offered) return goOn();
 
   const pass = () => {
-    loadQueue()?.resume();
+    core.LoadManager.resume();
     goOn();
   };
   const update = () => {
     if (latest.loginLimit) {
       core.SDK.logoutAccount();
-      loadQueue()?.reset();
+      core.LoadManager.reset();
     } else pass();
     core.Device.openUrl({ url: latest.url || SystemInfo.appStoreUrl || "" });
   };

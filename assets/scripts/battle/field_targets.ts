@@ -1,0 +1,69 @@
+import type * as battle from "./battle_types";
+import { FieldRecord } from "./field_record";
+import { EDeathState } from "./fight_enum";
+
+/** Who can be aimed at. */
+export abstract class FieldTargets extends FieldRecord {
+  /** Adds whom the unit sees to the lists, nearest first. */
+  selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
+    const sight = unit.getUnitData()?.AiRaduis;
+    if (sight === undefined) return;
+    for (const other of this._units.values()) {
+      if (other === unit || other._corp_id <= 0 || !other._started || !isTarget(other)) continue;
+      if (!this.checkMapDistance(unit, other, sight)) continue;
+      (this.isEnemy(unit, other) ? enemies : friends).push(other);
+    }
+    sortByDistance(enemies, unit._cur_pos);
+    sortByDistance(friends, unit._cur_pos);
+  }
+
+  /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
+  fetchLineRangeTargets(
+    aggression: number,
+    position: number,
+    range: number,
+    limit: number,
+    attacker: battle.FightUnit,
+    found: Map<number, battle.FightUnit>,
+  ) {
+    const own = attacker._corp_id - 1;
+    const side = this._corp_units[aggression > 0 ? 1 - own : own];
+    if (!side) return;
+    let left = limit;
+    for (const [id, unit] of side) {
+      if (left === 0) return;
+      if (!isTarget(unit) || Math.abs(unit._cur_pos - position) > range) continue;
+      found.set(id, unit);
+      left--;
+    }
+  }
+
+  /** The preferred unit while it lives, otherwise the nearest living one that the unit's controller sees. */
+  fectchTarget(
+    unit: battle.ActingUnit,
+    preferredId: number,
+    aggression: number,
+  ): battle.FightUnit | undefined {
+    if (!unit) return undefined;
+    const preferred = this.getFightUnit(preferredId);
+    if (preferred?.isAlive()) return preferred;
+    const controller = unit._unit_controller;
+    const seen = aggression > 0 ? controller?._ai_enemies : controller?._ai_friends;
+    return seen?.find((other) => other !== unit && other._unit_dead_state === EDeathState.EUnit_Alive);
+  }
+}
+
+const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
+
+/** Stable, and cheap for a list that hardly changes from tick to tick. */
+function sortByDistance(units: battle.FightUnit[], position: number) {
+  for (let next = 1; next < units.length; next++) {
+    const unit = units[next];
+    const distance = Math.abs(unit._cur_pos - position);
+    let place = next;
+    for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--) {
+      units[place] = units[place - 1];
+    }
+    units[place] = unit;
+  }
+}

@@ -1,0 +1,40 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import type * as battle from "./battle_types";
+import { UnitSkill } from "./fight_unit";
+
+export function createSkill(skillId: number, level: number, group = Math.floor(skillId / 1000)) {
+  const skill = new UnitSkill();
+  skill._skill_sid = skillId;
+  skill._skill_level = level;
+  skill._skill_group_id = group;
+  return skill;
+}
+
+/** Teaches a gloop what its player's books, relics and the like have in effect. */
+export function learnSkillsInEffect(
+  unit: battle.FightUnit,
+  player: battle.GamePlayer,
+  leaveOut: readonly number[] = [],
+) {
+  const inEffect = (player as GamePlayer).SkillManager.takeEffectSkills;
+  for (const key of inEffect.keys()) {
+    const { ID, Level } = inEffect.get(key) ?? {};
+    if (!ID || !Level || leaveOut.includes(ID)) continue;
+    const skill = createSkill(ID, Level, Number(key));
+    if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, unit.isInitSkill(ID));
+  }
+}
+
+/** Brings a gloop to the field as the player sends it into battle: with partners, skills, wings and mounts. */
+export function createHero(field: battle.FightField, gloopId: number, player: battle.GamePlayer) {
+  const { Self } = AppConst.CorpType;
+  const hero = field.createFightUnit(field.createUnitController(), gloopId, Self, player);
+  if (!hero) return undefined;
+  hero.addPartnerUnit();
+  learnSkillsInEffect(hero, player);
+  hero.learnWingSkill();
+  hero.learnSeniorWingSkill();
+  hero.learnMountSkill();
+  return hero;
+}

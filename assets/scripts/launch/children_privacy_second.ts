@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog } from "#scripts/client_core/ga_log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+
+/** Tells a player who refused that there is no game without the terms. The first question still waits below. */
+@component("children_privacy_second")
+export class ChildrenPrivacySecond extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/children_privacy_second";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "window.agree:but", type: "Node" }) agree: Node;
+  @ncg({ path: "window.exit:but", type: "Node" }) exit: Node;
+
+  override onShow() {
+    this.exit.active = Boolean(SystemInfo.callExitGame);
+    if (!this.exit.active) this.agree.x = 0;
+  }
+
+  @ccg("window.agree:but")
+  onClickAgree() {
+    this.close();
+  }
+
+  @ccg("window.exit:but")
+  onClickExit() {
+    GALog.ga(GAEvent.c_privacy, { stage: "exit_game" });
+    this.scheduleOnce(() => core.Device.exitGameProgram(), 0.1);
+  }
+}

@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GAEvent, GALog } from "#scripts/client_core/ga_log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { openWindow } from "#scripts/global/open_window";
+
+const tell = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
+
+/** Asks a new player to agree to the terms. There is no way past it. */
+@component("children_privacy_window")
+export class ChildrenPrivacyWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/children_privacy_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    tell("show_window");
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => tell("stat_show"), this, true);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, () => tell("stat_hide"), this, true);
+  }
+
+  @ccg("window.agree:but")
+  onClickAgree() {
+    tell("click_confirm");
+    core.Storage.setItem("local_privacy", 1);
+    const { ignoreProtocol, callback } = this.showParam ?? {};
+    if (!ignoreProtocol) return;
+    callback?.();
+    this.close();
+  }
+
+  @ccg("window.refuse:but")
+  onClickRefuse() {
+    tell("click_cancel");
+    openWindow("children_privacy_second");
+  }
+}

@@ -1,0 +1,24 @@
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+
+let shown: StopServerNotice | undefined;
+
+function leaveGame() {
+  if (SystemInfo.callExitGame) core.Device.exitGameProgram();
+  else core.Device.restartMiniProgram();
+}
+
+/** Tells that the game server itself keeps everybody out. */
+export const maintenanceNotice = {
+  open() {
+    shown = { title: "i18n_11186", content: SystemInfo.stopServer?.content ?? "", callback: leaveGame };
+    stopServerNotices.open(shown);
+  },
+
+  /** The server lets players in again. */
+  withdraw() {
+    if (shown) stopServerNotices.withdraw(shown);
+    shown = undefined;
+  },
+};

@@ -1,0 +1,24 @@
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+
+/** The user agreement, the privacy policy and that for children, in the order of their numbers. */
+const names = ["terms", "privacy", "yy_18_policy"] as const;
+
+export const addressOf = (document: number) => SystemInfo.privacyUrl?.[names[document]] || "";
+
+export const textOf = (document: number) => SystemInfo.privacyContent?.[names[document]] || "";
+
+export function copyDocument(document: number) {
+  const data = addressOf(document) || core.I18N.getCfgString(textOf(document));
+  core.Device.setClipboardData({ data, success: () => GF.showTip("i18n_11205") });
+}
+
+/** Shows a document as the settings want it; one without an address opens in the game. */
+export function showDocument(document: number) {
+  const url = addressOf(document);
+  if (!url) openWindow("privacy_window", { idx: document });
+  else if (SystemInfo.jumpPrivacyUrl) core.Device.openUrl({ url });
+  else copyDocument(document);
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { copyDocument, textOf } from "./privacy_documents";
+
+/** The three documents that a player agrees to, a tab each. */
+@component("privacy_window")
+export class PrivacyWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/privacy_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
+  @ncg("window.board.content:scroll") scroll: ScrollView;
+  @ncg("window.board.content:scroll.view.text:ric") content: RichText;
+
+  override onShow({ idx = 0 }: { idx?: number } = {}) {
+    this.tabs.index = idx;
+    this.showTab();
+  }
+
+  @ccg(["Toggle1", "Toggle2", "Toggle3"].map((name) => ({ node: `window.tabs.${name}`, check: true })))
+  showTab() {
+    this.content.text = textOf(this.tabs.index);
+    this.scroll.scrollToTop();
+  }
+
+  @ccg("window.copy:but")
+  onClickCopy() {
+    copyDocument(this.tabs.index);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

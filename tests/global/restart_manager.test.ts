@@ -1,0 +1,82 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Timer } from "#scripts/client_core/timer";
+import { GF } from "#scripts/global/global_functions";
+import { RestartManager } from "#scripts/global/restart_manager";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const showModal = vi.spyOn(GF, "showModal").mockReturnValue(undefined);
+vi.spyOn(GALog, "ga").mockReturnValue();
+let open: OpenGame;
+
+beforeEach(async () => {
+  open = await openGame();
+  showModal.mockClear();
+  Notifier.ignoreScope(RestartManager);
+  if (RestartManager.frameRateInterval) Timer.cancelTimer(RestartManager, RestartManager.frameRateInterval);
+  Object.assign(RestartManager, { showingWindow: false, inLowFrameRate: false, lowFrameRateStartTime: 0 });
+});
+
+/** Lets seconds pass with so many frames in each. */
+function run(seconds: number, rate: number) {
+  for (let frame = 0; frame < seconds * rate; frame++) {
+    open.clock.advance(1000 / rate);
+    game.step(1 / rate);
+  }
+}
+
+it("offers a restart after a minute of few frames, counted from the last second that was good", () => {
+  Object.assign(SystemInfo, { restartOpen: 1, restartFrameRateWindow: 1 });
+  RestartManager.init();
+  run(40, 4);
+  run(1, 6);
+  run(59, 4);
+  expect(showModal).not.toHaveBeenCalled();
+  // In the background there are no frames at all, and nothing is wrong with that.
+  open.clock.advance(600_000);
+  Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
+  run(50, 4);
+  expect(showModal).not.toHaveBeenCalled();
+  run(15, 4);
+  expect(showModal).toHaveBeenCalledOnce();
+
+  const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
+  const [{ title, success }] = showModal.mock.calls[0] as [{ title: string; success(answer: object): void }];
+  success({ cancel: true });
+  expect([title, restart.mock.calls.length]).toEqual(["提示", 0]);
+  success({ confirm: true });
+  run(120, 4);
+  expect([restart.mock.calls.length, showModal.mock.calls.length]).toEqual([1, 1]);
+});
+
+it.each([
+  ["never", 0, true, { message: "TypeError in render loop" }, 0],
+  ["while the game is slow", 1, true, { message: "render: TypeError" }, 1],
+  ["not while it is fast", 1, false, { message: "render: TypeError" }, 0],
+  ["always", 2, false, { message: "x", stack: "at Boss.hit" }, 1],
+  ["not for half of a pattern", 2, false, { message: "TypeError alone" }, 0],
+])("offers it for the operators' errors %s", (_case, restartErrorWindow, slow, error, count) => {
+  Object.assign(SystemInfo, {
+    restartOpen: 1,
+    restartErrorWindow,
+    restartErrorMessages: ["TypeError/render"],
+    restartErrorStacks: ["Boss"],
+  });
+  RestartManager.init();
+  RestartManager.inLowFrameRate = slow;
+  Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, error);
+  expect(showModal).toHaveBeenCalledTimes(count);
+});
+
+it("rests unless the operators switch it on", () => {
+  Object.assign(SystemInfo, { restartFrameRateWindow: 1, restartErrorWindow: 2, restartErrorMessages: [""] });
+  RestartManager.init();
+  run(120, 4);
+  Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message: "any" });
+  expect(showModal).not.toHaveBeenCalled();
+});

@@ -1,0 +1,105 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ConsoleTool } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { type DebugEntry, DebugList } from "#scripts/client_core/debug_list";
+import { GALog } from "#scripts/client_core/ga_log";
+import { HTTP } from "#scripts/client_core/http";
+import type { ObsChange } from "#scripts/client_core/obs_agency";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { warnOfDates } from "#scripts/global/date_check";
+import { openGame } from "../support/open_game";
+
+beforeEach(async () => void (await openGame()));
+
+it("tells the operators of the player's progress and power, which are nothing before the login", () => {
+  const post = vi.spyOn(HTTP, "post").mockReturnValue();
+  Object.assign(SystemInfo, { nativeGA: 0, gaServer: "https://ga/" });
+  const sent = () => JSON.parse(`${post.mock.lastCall?.[2]}`).properties;
+  vi.spyOn(core.Business, "getModule").mockReturnValueOnce(undefined as never);
+  GALog.ga("c_login");
+  expect(sent()).toMatchObject({ proj_chapter_level: 0, proj_fp: 0 });
+  const player = { getGamePlayer: () => ({ CurProgress: 220101015 }), getFP: () => 4200 };
+  vi.spyOn(core.Business, "getModule").mockReturnValue(player as never);
+  GALog.ga("c_login");
+  expect(sent()).toMatchObject({ proj_chapter_level: 220101015, proj_fp: 4200 });
+  vi.restoreAllMocks();
+});
+
+it("lets screens follow the player's record, entries of its maps included", () => {
+  const record = new GameEntity.GamePlayer();
+  const screen = new Node("screen").addComponent(BaseComponent);
+  const seen = new Map<string, unknown>();
+  const note = ({ key, newVal }: ObsChange) => void seen.set(key, newVal);
+  for (const path of ["CurProgress", "BagManager.11011002.Count"]) screen.bindData(record, path, note);
+  record.CurProgress = 5;
+  const item = new GameEntity.GameItem();
+  item.Count = 3;
+  record.BagManager.add(11011002, item);
+  handleDirtys(record);
+  expect(Object.fromEntries(seen)).toEqual({ CurProgress: 5, "BagManager.11011002.Count": 3 });
+  item.Count = 4;
+  handleDirtys(record);
+  expect(seen.get("BagManager.11011002.Count")).toBe(4);
+});
+
+it("lets the battle rest behind every window that does not say otherwise", () => {
+  class Strip extends BaseWindow {
+    override coverFight = false;
+  }
+  expect([new BaseWindow().coverFight, new Strip().coverFight]).toEqual([true, false]);
+});
+
+describe("the debug menu", () => {
+  const all = (entries: DebugEntry[]): DebugEntry[] =>
+    entries.flatMap((entry) => [entry, ...all(entry.list ?? [])]);
+  const textOf = ({ title }: DebugEntry) => {
+    if (typeof title === "function") return title();
+    if (typeof title === "string") return title;
+    const [[holder, name], on, off] = title;
+    return (holder as Record<string, unknown>)[name] ? on : off;
+  };
+  const find = (text: string) => all(DebugList).find((entry) => textOf(entry).includes(text)) as DebugEntry;
+
+  it.each([
+    ["功能全开", "开启功能全开", "关闭功能全开"],
+    ["启动时强制开启debug", "启动时强制开启debug：已关闭", "启动时强制开启debug：已打开"],
+    ["所有定时器", "暂停所有定时器", "恢复所有定时器"],
+    ["自动释放资源", "开启自动释放资源", "关闭自动释放资源"],
+    ["点击复制文本路径", "开启点击复制文本路径", "关闭点击复制文本路径"],
+  ])("switches %s", (name, off, on) => {
+    const entry = find(name);
+    expect(textOf(entry)).toBe(off);
+    entry.callfunc?.();
+    expect(textOf(entry)).toBe(on);
+    entry.callfunc?.();
+    expect([textOf(entry), scheduler.paused]).toEqual([off, false]);
+  });
+
+  it("hands the data tool its address without gaps for others to fill", () => {
+    const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
+    Object.assign(SystemInfo, { gmToolUrl: "https://tool/", loginUrl: "https://login/?a=1&b/" });
+    core.UserInfo.playerId = 5;
+    find("前往GM调数据").callfunc?.();
+    const [{ url }] = openUrl.mock.calls[0];
+    expect(Object.fromEntries(new URL(url).searchParams)).toEqual({
+      serverUrl: "https://login/?a=1&b",
+      playerId: "5",
+    });
+  });
+});
+
+it("warns testers of dates that one kind of phone cannot read", () => {
+  const usual = Date;
+  const print = vi.spyOn(ConsoleTool, "print").mockReturnValue();
+  warnOfDates();
+  const dates = [new Date("2024/04/01 05:30:00"), new Date(0), new Date("2024-04-01")];
+  globalThis.Date = usual;
+  expect(dates.every((date) => date instanceof Date && !Number.isNaN(date.getTime()))).toBe(true);
+  expect(print.mock.calls).toEqual([["错误", expect.stringMatching(/2024-04-01$/)]]);
+});

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { RichText } from "#engine/widgets/rich_text";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { ChildrenPrivacySecond } from "#scripts/launch/children_privacy_second";
+import type { ChildrenPrivacyWindow } from "#scripts/launch/children_privacy_window";
+import type { PrivacyWindow } from "#scripts/launch/privacy_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const ga = vi.spyOn(GALog, "ga").mockReturnValue();
+const stages = () => ga.mock.calls.splice(0).map(([, properties]) => properties?.stage);
+let game: OpenGame;
+beforeEach(async () => {
+  game = await openGame();
+  ga.mockClear();
+});
+
+it("is asked for until the player agrees, and told step by step", async () => {
+  const callback = vi.fn();
+  const first = await game.openWindow<ChildrenPrivacyWindow>("children_privacy_window", {
+    callback,
+    ignoreProtocol: true,
+  });
+  for (const event of [FrameEvent.FRAME_ON_HIDE, FrameEvent.FRAME_ON_SHOW, FrameEvent.FRAME_ON_SHOW])
+    Notifier.trigger(event);
+  expect(stages()).toEqual(["show_window", "stat_hide", "stat_show"]);
+
+  first.onClickRefuse();
+  const second = await game.findWindow<ChildrenPrivacySecond>("children_privacy_second");
+  expect([second.exit.active, second.agree.x]).toEqual([false, 0]);
+  second.onClickAgree();
+  expect([callback.mock.calls.length, core.Storage.getItem("local_privacy")]).toEqual([0, undefined]);
+  first.onClickAgree();
+  await game.play(0.5);
+  expect([callback.mock.calls.length, core.Storage.getItem("local_privacy")]).toEqual([1, "1"]);
+  expect([stages(), ViewFactory.getAllViews()]).toEqual([["click_cancel", "click_confirm"], []]);
+});
+
+it("leaves the game where that is offered", async () => {
+  SystemInfo.callExitGame = 1;
+  const second = await game.openWindow<ChildrenPrivacySecond>("children_privacy_second");
+  expect(second.exit.active).toBe(true);
+  second.onClickExit();
+  await game.play(0.2);
+  expect([stages(), game.hostCalls]).toEqual([["exit_game"], [["exitGameProgram", "exit"]]]);
+});
+
+it("shows each document that its text links to: on its page, or in the game", async () => {
+  const first = await game.openWindow<ChildrenPrivacyWindow>("children_privacy_window");
+  const text = first.node.getComponentInChildren<RichText>("RichText");
+  const link = text?.node
+    .getComponentsInChildren<RichText>("Label")
+    .find((label) => label.text.startsWith("Privacy"));
+  game.tap(link?.node as never);
+  const documents = await game.findWindow<PrivacyWindow>("privacy_window");
+  expect([documents.tabs.index, documents.content.text]).toEqual([1, SystemInfo.privacyContent.privacy]);
+  documents.tabs.index = 0;
+  expect(documents.content.text).toMatch(/^Welcome!/);
+
+  const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
+  SystemInfo.privacyUrl = { terms: "", privacy: "https://policy/", yy_18_policy: "" };
+  documents.onClickClose();
+  await game.play(0.5);
+  game.tap(link?.node as never);
+  expect(openUrl.mock.calls).toEqual([[{ url: "https://policy/" }]]);
+});

@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Launcher } from "#scripts/launch/launcher";
+import type { LoginScene } from "#scripts/launch/login_scene";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const watcher = {};
+const opened: ViewRequest[] = [];
+let game: OpenGame;
+let scene: LoginScene;
+
+beforeEach(async () => {
+  game = await openGame();
+  vi.spyOn(Launcher, "start").mockReturnValue();
+  vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request), watcher);
+  SceneManager.run("LoginScene");
+  scene = await game.until(() => engine.scene.getComponentInChildren<LoginScene>("LoginScene"));
+  await game.play(0.05);
+});
+afterEach(() => {
+  Notifier.ignoreScope(watcher);
+  opened.length = 0;
+  core.UserInfo.userId = 0;
+  vi.restoreAllMocks();
+});
+
+it("starts the launch once, whatever the language does, and shows who plays", () => {
+  Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
+  expect([engine.scene.name, vi.mocked(Launcher.start).mock.calls.length]).toEqual(["login_scene", 1]);
+  core.UserInfo.userId = 12;
+  expect(scene.uidLbl.text).toMatch(/^u\d\d21$/);
+});
+
+describe("the login", () => {
+  const FLAG = "changeAccount_hwGoogle_flag";
+
+  it.each([
+    ["a new player as guest", {}, "", "", "guest"],
+    ["a returning player by token", {}, "token", "", "token"],
+    ["nobody who wants another account", {}, "token", '{"token":"t"}', "window"],
+    ["nobody where everybody chooses", { forcePopLoginAccountWindow: true }, "token", "", "window"],
+    ["nobody where there are no guests", { autoLoginByGuset: false }, "", "", "window"],
+    ["by the channel's own way", { channel: "yidun" }, "", "", "yidun"],
+    ["nobody before the tap", { autoLogin: 0 }, "token", "", "button"],
+  ])("signs in %s", (_case, layer, token, flag, way) => {
+    Object.assign(SystemInfo, layer);
+    core.Storage.setSecret(FLAG, flag);
+    vi.spyOn(core.SDK, "getToken").mockReturnValue();
+    core.UserInfo.token = token;
+    const login = vi.spyOn(core.SDK, "login").mockReturnValue();
+    Notifier.trigger(FrameEvent.ON_START_LOGIN);
+    const ways = login.mock.calls.map(([, chosen]) => chosen);
+    if (way === "window") {
+      const [{ name, param }] = opened;
+      expect([ways, name, param]).toMatchObject([[], "login_account_window", { changeAccount: flag }]);
+      // Used once, and the token in it is not left behind.
+      expect(core.Storage.getSecret(FLAG)).toBe("");
+    } else if (way === "button") {
+      expect([ways, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
+      game.tap(scene.btnLogin);
+      expect(login.mock.calls).toEqual([[null, "token"]]);
+      Notifier.trigger(FrameEvent.ON_LOGIN_END);
+      expect([scene.btnLogin.active, scene.progressBar.node.active]).toEqual([false, true]);
+    } else expect([ways, opened.length]).toEqual([[way], 0]);
+  });
+});
+
+describe("the bar", () => {
+  const begin = (progressTime: number, progressRate: number, ...tips: string[]) =>
+    Notifier.trigger(GameEventType.ON_LOADTASK_PROGRESS, { progressTime, progressRate, tips });
+
+  it("goes on, ever slower, while a task takes longer than it should", async () => {
+    begin(2, 30, "i18n_12090");
+    const seen: number[] = [];
+    for (const seconds of [2.05, 2.2, 2.45, 2.65, 0.35]) {
+      await game.play(seconds);
+      seen.push(Number.parseInt(scene.progressLbl.text, 10));
+    }
+    expect(seen.map((percent) => Math.round(percent / 10))).toEqual([3, 6, 9, 10, 0]);
+    for (let second = 0; second < 30; second++) await game.play(1);
+    // The dots stop growing at six.
+    expect(scene.tipLabel.text).toMatch(/[^.]\.{6}$/);
+  });
+
+  it("takes the tasks in their order and stays full at their end", async () => {
+    begin(1, 40, "i18n_12086", "i18n_12087");
+    begin(1, 40, "i18n_12090");
+    expect(scene.tipLabel.text).toBe("Game login in progress");
+    await game.play(0.5);
+    expect(scene.progressLbl.text).toBe("20%");
+    await game.play(1.5);
+    expect(scene.progressLbl.text).toBe("80%");
+    Notifier.trigger(GameEventType.ON_LOADTASK_END);
+    await game.play(5);
+    expect(scene.progressLbl.text).toBe("100%");
+  });
+});
+
+it("offers a way out to players who stay, where the operators want it", async () => {
+  Object.assign(SystemInfo, { loadTaskClearCacheMode: 2, loadTaskClearCacheShowTimeout: 5 });
+  const restart = vi.spyOn(core.Device, "restartOrExitMiniProgram").mockReturnValue();
+  const modal = vi.spyOn(GF, "showModal").mockReturnValue(undefined);
+  Notifier.trigger(GameEventType.ON_LOADTASK_END);
+  await game.play(4.9);
+  expect(scene.clearCacheNode.active).toBe(false);
+  await game.play(0.2);
+  expect(scene.clearCacheLabelArr.map(({ text }) => text)[2]).toBe("Clear Cache");
+  game.tap(scene.clearCacheNode.find("button:but") as never);
+  const [{ content, success }] = modal.mock.calls[0] as [{ content: string; success(): void }];
+  expect(content).toBe("i18n_703");
+  success();
+  await game.play(1.1);
+  expect(restart).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import "#scripts/launch/login_waiting_window";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { clock } from "../client_core/scripted_connections";
+import { emptyScene, play } from "../client_core/stage";
+
+beforeEach(() => openResources(diskFiles));
+afterEach(() => vi.restoreAllMocks());
+
+it("counts down, and lets the player leave", async () => {
+  const { window } = emptyScene();
+  const leave = vi.spyOn(core.Device, "exitGameProgram").mockReturnValue();
+  ViewFactory.popWindow("login_waiting_window", 3700);
+  await vi.waitUntil(async () => {
+    await play(0.1);
+    return ViewFactory.findWindow("login_waiting_window")[0]?.getMainComp()?.isShow;
+  });
+  const panel = window.find("login_waiting_window/login_waiting_window/window");
+  const text = () => panel?.find("wait/time:lab")?.getComponent<Label>("Label")?.text;
+  expect(text()).toBe("01:01:40");
+  clock.advance(3_695_000);
+  game.step(1);
+  expect(text()).toBe("00:05");
+  panel?.find("leave:but")?.getComponent<Button>("Button")?.click();
+  expect(leave).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,80 @@
+import { spawn } from "node:child_process";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { WebSocket } from "ws";
+import { game } from "#engine/game";
+import { host } from "#engine/host/host";
+import { StandInApp } from "#engine/host/stand_in_app";
+import { net } from "#engine/net";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Launcher } from "#scripts/launch/launcher";
+import "#scripts/launch/load_manager";
+import "#scripts/launch/login_manager";
+import { Message } from "#scripts/protocol/message";
+import { openResources } from "../../assets/resources/bundle";
+import { diskFiles } from "../../tools/resources/disk_files";
+import { emptyScene } from "../client_core/stage";
+
+const DATA = mkdtempSync(join(tmpdir(), "gloops-"));
+const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
+  env: { ...process.env, PORT: "0", DATA },
+  stdio: ["ignore", "pipe", "inherit"],
+});
+let address: string;
+
+beforeAll(async () => {
+  address = await new Promise((resolve) => {
+    services.stdout.on("data", (text) => {
+      const [found] = String(text).match(/http:\S+/) ?? [];
+      if (found) resolve(found);
+    });
+  });
+  await openResources(diskFiles);
+}, 20_000);
+
+afterAll(() => {
+  core.TCP.close();
+  services.kill();
+});
+
+it("leads a new player through all tasks to the hall, though the first connection breaks", async () => {
+  vi.spyOn(Log, "e").mockReturnValue();
+  let connections = 0;
+  net.openSocket = (url) => {
+    const socket = new WebSocket(url);
+    if (++connections === 1) socket.once("open", () => socket.terminate());
+    return socket as never;
+  };
+  host.call = new StandInApp(async () => true).call;
+  SystemInfo.onModuleInitStart();
+  Message.onModuleInitEnd();
+  const lobby = { loginUrl: address, loadBalanceServerUrls: [address] };
+  Object.assign(SystemInfo, { ...lobby, isShowPrivacy: false });
+  emptyScene("login_scene");
+  Launcher.init();
+  const owner = {};
+  const steps: string[] = [];
+  Notifier.listen(FrameEvent.ON_LOADTASK_PROGRESS, ({ tips }) => void steps.push(tips[0]), owner);
+  // What the login scene does for a player without an account.
+  Notifier.listen(FrameEvent.ON_START_LOGIN, () => core.SDK.login(null, "guest"), owner);
+  const hall = vi.spyOn(Launcher, "enterHallScene").mockReturnValue();
+
+  Launcher.start();
+  await vi.waitUntil(
+    () => {
+      game.step(0.05);
+      return hall.mock.calls.length > 0;
+    },
+    { timeout: 15_000, interval: 5 },
+  );
+  const order = ["12091", "12089", "12691", "12090", "12702", "12066", "12086"];
+  expect(steps.slice(0, -1)).toEqual(order.map((key) => `i18n_${key}`));
+  expect([connections, core.LoginManager.isContentServer]).toEqual([2, true]);
+}, 20_000);

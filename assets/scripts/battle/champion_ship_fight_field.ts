@@ -1,7 +1,9 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
 import type * as battle from "./battle_types";
 import { ChampionFieldController } from "./champion_field_controller";
+import { CommonBase } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { createSkill } from "./hero";
 import { RelayFightField } from "./relay_fight_field";
@@ -62,6 +64,17 @@ export class ChampionShipFightField extends RelayFightField {
   protected override judgeTime(): number {
     const role = this.getRole();
     return role && role._cur_pos >= FINISH ? Self : 0;
+  }
+
+  /** The race has a message of its own, with the way that was run in place of coins and damage. */
+  protected override sendCheck(lead: battle.FightUnit) {
+    CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_CHECK_CHAMPION_FIGHT_RESULT, [
+      this._fight_result,
+      this._fight_controller?._cur_fight_controller_id,
+      Math.floor(this.getRole()?._cur_pos || this._runDistance),
+      lead._kill_count,
+      this.packRecord(),
+    ]);
   }
 
   protected override getLeaderSkills(fallen: battle.FightUnit, player: battle.GamePlayer) {

@@ -34,9 +34,7 @@ export class FieldStateConfigData extends FightConfigData<FieldStateConfig> {
   }
 
   findConfigsByLevelType(level: number, type: number): FieldStateConfig[] {
-    return this.cfgs.filter(
-      (row) => row.Type === type && row.HighLevel <= level && level <= row.LowLevel,
-    );
+    return this.cfgs.filter((row) => row.Type === type && row.HighLevel <= level && level <= row.LowLevel);
   }
 
   getStageById(id: number): number | undefined {

@@ -42,14 +42,14 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   nextFight() {
+    // Whoever prepares the picture may be late: the player has gone on to another fight.
+    if (this.closed) return;
     this._fight_result = NO_RESULT;
     this._field_state = EFieldState.EFieldState_None;
     this.startFightField();
   }
 
   startFightField() {
-    // Whoever prepares the picture may be late: the player has gone on to another fight.
-    if (this.closed) return;
     this._field_state = EFieldState.EFieldState_Running;
     this._start_time = this.getFiedTime();
     this.stopTimers();
@@ -58,7 +58,8 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
     this._fight_statistics.clear();
     this.recordFightBegin();
     this.armTick();
-    for (const { _unit } of this._controllers.values()) if (_unit && _unit._corp_id !== 0) this.startUnit(_unit);
+    for (const { _unit } of this._controllers.values())
+      if (_unit && _unit._corp_id !== 0) this.startUnit(_unit);
     this.armWinCheck(this._start_time + FIRST_WIN_CHECK);
   }
 
@@ -181,7 +182,9 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
 
   private armTick() {
     const due = this.getFiedTime() + TICK;
-    this._update_handler = createTimeOutHandler(this._global_event_manager, due, this, (field) => field.tick());
+    this._update_handler = createTimeOutHandler(this._global_event_manager, due, this, (field) =>
+      field.tick(),
+    );
   }
 
   /** The field's own time. It does not catch up: after a long frame there is still one tick. */
@@ -205,7 +208,9 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   }
 
   private armWinCheck(due: number) {
-    this._check_win_handler = createTimeOutHandler(this._event_manager, due, this, (field) => field.checkWin());
+    this._check_win_handler = createTimeOutHandler(this._event_manager, due, this, (field) =>
+      field.checkWin(),
+    );
   }
 
   private checkWin() {

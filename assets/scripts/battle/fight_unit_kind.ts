@@ -42,7 +42,8 @@ const kindsByFight: Readonly<Record<number, Kinds | undefined>> = {
 export function fightUnitKind(fightId: number, unitSid: number, hasPlayer: boolean): UnitClass {
   const kinds = kindsByFight[fightId];
   if (hasPlayer) return kinds?.gloop ?? FightUnit;
-  const isBuilding = ConfigLoad.NpcAttributeData.getDataById(unitSid)?.NPCType === AppConst.MonsterType.Buildings;
+  const isBuilding =
+    ConfigLoad.NpcAttributeData.getDataById(unitSid)?.NPCType === AppConst.MonsterType.Buildings;
   // A building at the world boss is a building; the other fights with monsters of their own have no plain ones.
   if (isBuilding && (!kinds?.monster || fightId === AppConst.WorldBossType)) return BuildingsFightUnit;
   return kinds?.monster ?? FightUnit;

@@ -63,8 +63,7 @@ abstract class KeyedMap<V> extends Container {
 
   override _read(image: Image) {
     let changed = false;
-    for (const key of Object.keys(image)) {
-      const value = image[+key] ?? image[key];
+    for (const [key, value] of Object.entries(image)) {
       if (value === undefined) continue;
       if (value === REMOVED ? this._drop(key) : this._readEntry(key, value)) changed = true;
     }

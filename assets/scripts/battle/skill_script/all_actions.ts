@@ -1,5 +1,11 @@
 // Each topic makes its keywords known while it loads. A new one needs its line here.
+import "./cast_actions";
 import "./control_actions";
+import "./cooldown_actions";
 import "./counter_actions";
+import "./damage_actions";
 import "./expression_action";
+import "./prop_actions";
+import "./query_actions";
+import "./state_actions";
 import "./value_actions";

@@ -1,0 +1,32 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { inner, row } from "#kit/panels";
+import { texts } from "#kit/text";
+import { popUp, scrollArea } from "#kit/windows";
+
+const WIDTH = 656;
+const HEIGHT = 860;
+const LIST = { width: WIDTH - 72, height: HEIGHT - 112 };
+
+const item = row("help_list_item", { width: LIST.width - 12, height: 156 }, [
+  sprite("icon:spr", "", { left: 18, width: 112, height: 112 }),
+  node("number", { left: 38, width: 72, height: 72 }, [
+    sprite("disc", "images/kit/round_yellow", { width: 72, height: 72 }),
+    label("number:lab", "1", "button", { y: 3 }),
+  ]),
+  node("desc:ric", {
+    left: 148,
+    components: [part("RichText", { style: texts.text, maxWidth: LIST.width - 188, lineHeight: 33 })],
+  }),
+]);
+
+const asTable = (area: NodeData): NodeData => ({
+  ...area,
+  components: area.components?.map((own) => ({ ...own, type: "common_table_view" })),
+});
+
+export default () =>
+  popUp("help_list_window", "i18n_281", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
+    inner("board", { top: 66, width: WIDTH - 56, height: HEIGHT - 96 }),
+    asTable(scrollArea("list", { top: 74, ...LIST, values: { cellItemPrefab: new Prefab(item) } })),
+  ]);

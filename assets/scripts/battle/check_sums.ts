@@ -1,0 +1,30 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+
+declare module "#scripts/game_data/config_load" {
+  interface ConfigLoadEntries {
+    /** Check sum of each skill's row; the presentation compares them after a win. */
+    SkillDataSum: Record<number, number>;
+    PartnerDataSum: number;
+    NpcDataSum: number;
+  }
+}
+
+/** Adds up every number in a value, in the order of its members. */
+export function sumObject(value: unknown): number {
+  if (typeof value !== "object" || value === null) return 0;
+  let sum = 0;
+  for (const member of Object.values(value)) sum += typeof member === "number" ? member : sumObject(member);
+  return sum;
+}
+
+/** Taken over the rows as the accessors keep them, after they are built. */
+export function takeCheckSums(_tables: LoadedTables) {
+  const skills: Record<number, number> = Object.create(null);
+  for (const row of ConfigLoad.SkillData.cfgs) skills[row.ID] = sumObject(row);
+  let partners = 0;
+  for (const row of Object.values(ConfigLoad.PartnerData._cfgs)) partners += sumObject(row);
+  let npcs = 0;
+  for (const row of ConfigLoad.NpcAttributeData.cfgs) npcs += sumObject(row);
+  Object.assign(ConfigLoad, { SkillDataSum: skills, PartnerDataSum: partners, NpcDataSum: npcs });
+}

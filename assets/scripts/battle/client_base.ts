@@ -1,0 +1,103 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { FightField } from "./battle_types";
+import { GameEventManager } from "./game_event_manager";
+
+/** What a player's record carries while his fights run. */
+export interface FightingPlayer extends GamePlayer {
+  /** Fights by kind, or by dungeon. */
+  _fight_fields?: Record<number, FightField>;
+  _cur_fight_id?: number;
+  _auto_skill?: boolean;
+  _client_id?: number;
+}
+
+/** Somebody who plays: in the app just the player himself. */
+export class GameClientObj {
+  _reconnect_id: number | false = false;
+  _con_state = 1;
+  _client_id = 0;
+  _player_uid = 0;
+  _response_protos: Record<number, unknown> = {};
+  _account_name = "test";
+  _auth_code: string | undefined = undefined;
+  _code: number | undefined = undefined;
+  _ip: string | undefined = undefined;
+  _port: number | undefined = undefined;
+  _account_uid: number | undefined = undefined;
+  _ws: unknown = null;
+  _player: FightingPlayer | undefined = undefined;
+  /** The kind of the main fight that a command built. */
+  _main_fight: number | undefined = undefined;
+}
+
+/** The clients of the logic and its clock. */
+export const ClientBase = {
+  _clients: {} as Record<number, GameClientObj>,
+  _global_event_manager: new GameEventManager(),
+  isNetwork: false,
+  _time_now: 0,
+
+  addclient(clientId: number, client: GameClientObj) {
+    ClientBase._clients[clientId] = client;
+  },
+
+  removeclient(clientId: number) {
+    delete ClientBase._clients[clientId];
+  },
+
+  initEventManager(manager: GameEventManager) {
+    ClientBase._global_event_manager = manager;
+  },
+
+  /** Whether the machine stores the high byte of a number first. */
+  CheckBigEndian() {
+    ClientBase.isNetwork = new Uint8Array(new Uint32Array([1]).buffer)[0] === 0;
+    return ClientBase.isNetwork;
+  },
+
+  DebugLogger(..._details: unknown[]) {},
+  InfoLogger(..._details: unknown[]) {},
+  ErrorLogger(..._details: unknown[]) {},
+};
+
+type Sender = (clientId: number, requestId: number, fields: unknown) => void;
+
+/** Values that the whole logic shares. */
+export const CommonBase = {
+  /** Unset until somebody is there to send to. */
+  send2Server: undefined as Sender | undefined,
+  _time_now: 0,
+};
+
+/** Player records by number; the app's own has the number 0. */
+export const ClientBaseData = {
+  game_player_data: {} as Record<number, FightingPlayer>,
+
+  getGamePlayer(id?: unknown): FightingPlayer | undefined {
+    const number = id || 0;
+    if (typeof number !== "number") return undefined;
+    return ClientBaseData.game_player_data[number] ?? ClientBaseData.createGamePlayer(number);
+  },
+
+  createGamePlayer(id: number): FightingPlayer | undefined {
+    if (ClientBaseData.game_player_data[id]) return undefined;
+    const player = new GameEntity.GamePlayer() as FightingPlayer;
+    ClientBaseData.setGamePlayer(player, id);
+    return player;
+  },
+
+  setGamePlayer(player: FightingPlayer, id = 0) {
+    ClientBaseData.game_player_data[id] = player;
+  },
+
+  /** Makes room for an item that the player never had, without telling anybody. */
+  createItem(player: FightingPlayer | undefined, itemId: number, count: number) {
+    if (!player || player.BagManager.get(itemId)) return;
+    const item = new GameEntity.GameItem();
+    item.ItemId = itemId;
+    item.Count = count;
+    player.BagManager.add(itemId, item);
+    delete player.BagManager._dirty_mark[itemId];
+  },
+};

@@ -1,0 +1,284 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { SkillDataConfig } from "../battle_rows";
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import { ECtrlState } from "../fight_enum";
+import { GameEvent, GameEventManager } from "../game_event_manager";
+import { initSkillTarget, isActive, isSelfSkill } from "../skill_checks";
+import { ECastType, EContextType, EEventType } from "../skill_enum";
+import { UnitSkill } from "../unit_skill";
+import { type NumberParam, parseValueList } from "./param_action";
+import { readMember, readNumber } from "./read_arguments";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+const { CorpType } = AppConst;
+
+/** Which side of the field a skill is laid over. */
+enum FieldCorp {
+  FieldCorp_Self = 0,
+  FieldCorp_Other = 1,
+}
+
+/** Casts another skill out of the one that runs. */
+class DoSkillAction extends SkillAction {
+  private id!: NumberParam;
+  private level!: NumberParam;
+  private values: NumberParam[] = [];
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    this.level = readNumber(parser);
+    if (parser.isEnd()) return true;
+    parser.accept(",");
+    this.values = parseValueList(parser);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const skill = ConfigLoad.SkillData.getDataById(this.id.getValue(unit, context, params));
+    const caster = this.getContextUnit(unit, context);
+    if (!skill || !isActive(skill) || !caster || !mayCast(skill, caster)) return 0;
+
+    const level = () => this.level.getValue(unit, context, params);
+    const unitSkill = caster.getUnitSkill(skill.ID) ?? new UnitSkill(skill.ID, level(), skill.GroupID);
+    const field = caster._fight_field;
+    const attack = field.createUnitAttack(null);
+    attack._parent_id = context._attack_id;
+    const target = field.getFightUnit(targetOf(skill, caster, context));
+    // The attack stays unstarted, and its number used: the services count in the same way.
+    if (!target) return 0;
+    const own = attack._skill_context;
+    own.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
+    attack._trigger_context.clone(own);
+    const values = this.values.map((value) => value.getValue(caster, context, params));
+    if (initSkillTarget(skill, caster, own))
+      attack.skipToAttack(unitSkill, caster._unit_id, own._dest_unit_id, values, target._cur_pos);
+    return 0;
+  }
+}
+
+function mayCast(skill: SkillDataConfig, caster: FightUnit) {
+  const state = caster._unit_controller?._controller_state;
+  if (state === undefined) return false;
+  if (isSelfSkill(skill) && skill._cast_type === ECastType.ECastType_Active)
+    return !(state === ECtrlState.ECtrlState_Idle && caster.isPlayer());
+  return state === ECtrlState.ECtrlState_Attack;
+}
+
+function targetOf(skill: SkillDataConfig, caster: FightUnit, context: SkillActionContext) {
+  const field = caster._fight_field;
+  const otherId = field.getFightUnit(context.getContextID(caster._unit_id))?._unit_id ?? 0;
+  if (skill.Aggression > 0 && otherId === caster._unit_id)
+    return caster._unit_controller?._ai_enemies.find((enemy) => enemy.isAlive())?._unit_id ?? 0;
+  return skill.Aggression <= 0 && isSelfSkill(skill) ? caster._unit_id : otherId;
+}
+
+/** Lets a skill wait for an event, as a mark that reacts at once or as a handler that is cast later. */
+class RegEventHandler extends SkillAction {
+  override _undo_flag = true;
+  private id!: NumberParam;
+  private level!: NumberParam;
+  private values: NumberParam[] = [];
+  private type = EEventType.EEventType_Timer as number;
+  private key0!: NumberParam;
+  private key1!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    this.level = readNumber(parser);
+    parser.skip(1);
+    const values = parseValueList(parser);
+    // The services keep the last value for every place of the list.
+    this.values = values.map(() => values[values.length - 1]);
+    this.type = readMember(parser, EEventType, this.type);
+    this.key0 = readNumber(parser);
+    this.key1 = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit?._fight_field) return 0;
+    const event = this.eventFor(unit, context, params);
+    const values = this.values.map((value) => value.getValue(unit, context, params));
+    const skillId = this.id.getValue(unit, context, params);
+    const level = this.level.getValue(unit, context, params);
+    if (!ConfigLoad.SkillData.getDataById(skillId)) {
+      console.log("!".repeat(49));
+      return 0;
+    }
+    const stateId = stateOf(context);
+    if (isMarkType(this.type))
+      unit._unit_controller?._event_marker?.regSkillEvent(event, skillId, stateId, values);
+    if (this.type < EEventType.EEventType_Attack) {
+      const entry = unit._skill_handler.regSkillHandler(event, skillId, level, unit._unit_id);
+      if (entry) {
+        entry._params = values;
+        entry._trigger_state = stateId;
+      }
+    }
+    return 0;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
+    if (!unit) return;
+    const skillId = this.id.getValue(unit, context, params);
+    const event = this.eventFor(unit, context, params);
+    if (isMarkType(this.type)) {
+      const controller = unit._unit_controller;
+      if (controller) controller._event_marker?.unregEvent(event, skillId);
+      else if (unit.isPartner())
+        unit._fight_field
+          .getFightUnit(unit._owner_unit_id)
+          ?._unit_controller?._event_marker?.unregEvent(event);
+    }
+    if (this.type < EEventType.EEventType_Attack)
+      unit._skill_handler.unregSkillHandler(event, skillId, unit._unit_id, stateOf(context));
+  }
+
+  private eventFor(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const key0 = this.key0.getValue(unit, context, params);
+    return new GameEvent(this.type, key0, this.key1.getValue(unit, context, params));
+  }
+}
+
+function isMarkType(type: EEventType) {
+  return GameEventManager._event_type[type] === 1;
+}
+
+/** The state whose script runs, 0 for a skill's. */
+function stateOf({ _context_type: type, _context_id: id }: SkillActionContext) {
+  return type === EContextType.EContextType_State ? id : 0;
+}
+
+class RaiseEventAction extends SkillAction {
+  private type: number | undefined;
+  private key0!: NumberParam;
+  private key1!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    const type = readMember(parser, EEventType, -1);
+    if (type < 0) return false;
+    this.type = type;
+    this.key0 = readNumber(parser);
+    this.key1 = readNumber(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target || this.type === undefined) return 0;
+    const key0 = this.key0.getValue(unit, context, params);
+    const event = new GameEvent(this.type, key0, this.key1.getValue(unit, context, params));
+    target._fight_field._event_manager.raiseEvent(event);
+    return 0;
+  }
+}
+
+class RaisePartnersEventAction extends SkillAction {
+  private type = EEventType.EEventType_Timer as number;
+  private label!: NumberParam;
+  private key1!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.type = readMember(parser, EEventType, this.type);
+    this.label = readNumber(parser);
+    this.key1 = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit) return 0;
+    for (const partner of context.getContextPartners(unit, this.label.getValue(unit, context, params))) {
+      const key1 = this.key1.getValue(unit, context, params);
+      partner._fight_field._event_manager.raiseEvent(new GameEvent(this.type, partner._unit_id, key1));
+    }
+    return 0;
+  }
+}
+
+class AddParnterSkillAction extends SkillAction {
+  override _undo_flag = true;
+  private id!: NumberParam;
+  private level!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    this.level = readNumber(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target || target.isPartner()) return 0;
+    const skillId = this.id.getValue(unit, context, params);
+    target.addPartnerSkill(skillId, this.level.getValue(unit, context, params));
+    return 0;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
+    const target = this.getContextUnit(unit, context);
+    if (target && !target.isPartner()) target.removePartnerSkill(this.id.getValue(unit, context, params));
+  }
+}
+
+/** A skill that lies over one side of the field. */
+class AddFieldSkill extends SkillAction {
+  override _undo_flag = true;
+  override _need_context_unit = true;
+  private id!: NumberParam;
+  private side = FieldCorp.FieldCorp_Self as number;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    this.side = readMember(parser, FieldCorp, this.side);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (unit) unit._fight_field.addFieldSkill(this.corpFor(unit), this.id.getValue(unit, context, params));
+    return 0;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
+    this.remove(unit, context, params);
+  }
+
+  protected remove(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (unit) unit._fight_field.removeFieldSkill(this.corpFor(unit), this.id.getValue(unit, context, params));
+    return 0;
+  }
+
+  private corpFor({ _corp_id: corp }: FightUnit) {
+    if (this.side === FieldCorp.FieldCorp_Self) return corp;
+    return corp === CorpType.Self ? CorpType.Opposite : CorpType.Self;
+  }
+}
+
+class RemoveFieldSkill extends AddFieldSkill {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    return this.remove(unit, context, params);
+  }
+
+  override undoSkillAction() {}
+}
+
+class UndoRemoveFieldSkill extends AddFieldSkill {
+  override innerDoSkillAction() {
+    return 0;
+  }
+}
+
+ActionRegistor.register({
+  DoSkillAction,
+  RegEventHandler,
+  RaiseEvent: RaiseEventAction,
+  RaisePartnersEvent: RaisePartnersEventAction,
+  AddParnterSkill: AddParnterSkillAction,
+  AddFieldSkill,
+  RemoveFieldSkill,
+  UndoRemoveFieldSkill,
+});

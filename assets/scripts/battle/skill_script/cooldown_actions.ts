@@ -1,0 +1,115 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import { FightLog } from "../fight_log";
+import { FightUtility } from "../fight_utility";
+import type { NumberParam } from "./param_action";
+import { readNextNumber, readNumber } from "./read_arguments";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+const ALL_SKILLS = -1;
+const WITH_ASSISTORS = 1;
+
+class ClearCDAction extends SkillAction {
+  private id!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit) return 0;
+    const skillId = this.id.getValue(unit, context, params);
+    if (skillId !== ALL_SKILLS) {
+      unit.clearSkillCooldown(skillId);
+      return 0;
+    }
+    const skills = (unit._player as GamePlayer | null)?.SkillManager?.takeEffectSkills;
+    for (const { ID } of skills?.values() ?? [])
+      if (ID !== AppConst.PlayerNormalAttckId) unit.clearSkillCooldown(ID);
+    return 0;
+  }
+}
+
+/** Shortens or lengthens a rest that is under way; answers by how many seconds. */
+function changeCooldown(unit: FightUnit, skillId: number, share: number, seconds: number) {
+  const skill = ConfigLoad.SkillData.getDataById(skillId);
+  const end = unit._skill_cooldowns.get(skillId);
+  if (!skill || end === undefined || end < unit._fight_field.getFiedTime()) return undefined;
+  const change = (skill.CoolDown * share) / 1000 + seconds;
+  unit.changeSkillCooldown(skillId, change);
+  return change;
+}
+
+class ChangeCDAction extends SkillAction {
+  private id!: NumberParam;
+  private share!: NumberParam;
+  private seconds!: NumberParam;
+  private withAssistors!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    this.share = readNextNumber(parser);
+    this.seconds = readNextNumber(parser);
+    this.withAssistors = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit) return 0;
+    const skillId = this.id.getValue(unit, context, params);
+    const share = this.share.getValue(unit, context, params);
+    const seconds = this.seconds.getValue(unit, context, params);
+    const isForAll = this.withAssistors.getValue(unit, context, params) === WITH_ASSISTORS;
+    for (const receiver of isForAll ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit])
+      changeCooldown(receiver, receiver === unit ? skillId : receiver._self_skill_id, share, seconds);
+    return 0;
+  }
+}
+
+class RandomChangeCDAction extends SkillAction {
+  private count!: NumberParam;
+  private share!: NumberParam;
+  private seconds!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.count = readNumber(parser);
+    this.share = readNextNumber(parser);
+    this.seconds = readNextNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit) return 0;
+    const count = this.count.getValue(unit, context, params);
+    const share = this.share.getValue(unit, context, params);
+    const seconds = this.seconds.getValue(unit, context, params);
+    if (count <= 0) return 0;
+    const receivers = FightUtility.getBattlePlayerAndAssistors(unit);
+    while (receivers.length > count) {
+      const drawn = unit._fight_field._rand.RandRange(0, 5 * (receivers.length - 1));
+      receivers.splice(drawn % receivers.length, 1);
+    }
+    for (const receiver of receivers) {
+      const change = changeCooldown(receiver, receiver._self_skill_id, share, seconds);
+      if (change !== undefined)
+        FightLog.d(
+          "RandomChangeCD_unit_sid:",
+          receiver._unit_sid,
+          receiver._corp_id,
+          receiver._unit_id,
+          change,
+        );
+    }
+    return 0;
+  }
+}
+
+ActionRegistor.register({
+  ClearCD: ClearCDAction,
+  ChangeCD: ChangeCDAction,
+  RandomChangeCD: RandomChangeCDAction,
+});

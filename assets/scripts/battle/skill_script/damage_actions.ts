@@ -1,0 +1,371 @@
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import { FightLog } from "../fight_log";
+import { recordHpData } from "../hp_record";
+import { getModifiedFightProp, getModifiedRecoverAddonProp } from "../modified_props";
+import { calculatePartnerAllAttack } from "../partner_attack";
+import { EContextType, EControlFlag, EDamageHandler, EDamageType, ESkillResult } from "../skill_enum";
+import type { NumberParam } from "./param_action";
+import { readMember, readNumber } from "./read_arguments";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+/** Stands for the field where a unit's id is asked for. */
+const FIELD_ID = 9999;
+
+const LEAST_FINAL_FACTOR = 0.3;
+
+class AddHpAction extends SkillAction {
+  override _undo_flag = true;
+  override _need_context_unit = true;
+  private amount!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.amount = readNumber(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const amount = this.amount.getValue(unit, context, params);
+    const target = this.getContextUnit(unit, context);
+    if (!target || amount === 0) return 0;
+    const healed = target.handleRecover(this.scaled(target, amount), context);
+    FightLog.d(this.label, healed, target._unit_sid, target._corp_id);
+    return 0;
+  }
+
+  protected get label() {
+    return "AddHP_value:";
+  }
+
+  protected scaled(target: FightUnit, amount: number) {
+    return amount * getModifiedRecoverAddonProp(target);
+  }
+}
+
+class AddHpWithoutRecoverAction extends AddHpAction {
+  protected override get label() {
+    return "AddHPWithoutRecover_value:";
+  }
+
+  protected override scaled(_target: FightUnit, amount: number) {
+    return amount;
+  }
+}
+
+/** Damage of a given size, past the formula but not past the shields. */
+class TargetDmgAction extends SkillAction {
+  private damage!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.damage = readNumber(parser);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field) return 0;
+    const record = context._damage_context;
+    let damage = this.damage.getValue(unit, context, params);
+    record._damage_result = ESkillResult.ESkillResult_TARGET_DMG;
+    if (!target.checkControlFlag(EControlFlag.EControlFlag_NotDamage))
+      damage = target.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
+    const lost = target.handleDamage(context._src_unit_id, damage, context);
+    this.stealLife(target, damage, context);
+    context._damage_sum += damage;
+    record._damage_sum = damage;
+    record._rdamage_sum = lost;
+    return 0;
+  }
+
+  private stealLife(target: FightUnit, damage: number, context: SkillActionContext) {
+    const thief = target._fight_field.getFightUnit(context.getContextID(target._unit_id));
+    if (!thief?.isPlayer() || thief.isDead() || thief.isAssistor() || !target.isPlayer()) return;
+    const share = getModifiedFightProp(thief, "AbsorbHpProp") - target._props.AntiAbsorbHpProp;
+    const stolen = damage * share * getModifiedRecoverAddonProp(thief);
+    if (!(stolen > 0)) return;
+    context._damage_context._absorb_hp = stolen;
+    thief.handleRecover(stolen, context);
+  }
+}
+
+/** A share of the unit's own health that grows as the fight drags on. */
+class RawDmg extends SkillAction {
+  private base!: NumberParam;
+  private power!: NumberParam;
+  private factor!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.base = readNumber(parser);
+    this.power = readNumber(parser);
+    this.factor = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit?._fight_field) return 0;
+    const grown = this.base.getValue(unit, context, params) ** this.power._value * this.factor._value;
+    const damage = getModifiedFightProp(unit, "HpProp") * grown;
+    const isOut =
+      unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit) ||
+      unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage);
+    if (!(damage > 0) || isOut) return 0;
+    const rest = unit.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
+    return unit.handleDamage(FIELD_ID, rest, context, EDamageType.EDamageType_Field);
+  }
+}
+
+class BleedAction extends SkillAction {
+  private damage!: NumberParam;
+  /** Unit, gloop and corp that the bleeding is credited to. */
+  private readonly source: NumberParam[] = [];
+
+  override initAction(parser: StringParser) {
+    this.damage = readNumber(parser);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    while (this.source.length < 3 && !parser.isEnd()) this.source.push(readNumber(parser));
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field) return 0;
+    const damage = this.damage.getValue(unit, context, params);
+    const [sourceId = 0, gloopId = 0, corp = 0] = this.source.map((value) =>
+      value.getValue(unit, context, params),
+    );
+    if (sourceId > 0) {
+      context._src_unit_id = sourceId;
+      context._damage_context._src_gloop_id = gloopId;
+      context._damage_context._src_corp_id = corp;
+    }
+    target.bleed(context, damage);
+    return 0;
+  }
+}
+
+class AutotomyAction extends SkillAction {
+  private amount!: NumberParam;
+  private floor: NumberParam | undefined;
+
+  override initAction(parser: StringParser) {
+    this.amount = readNumber(parser);
+    if (!parser.isEnd()) this.floor = readNumber(parser);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field) return 0;
+    const amount = this.amount.getValue(unit, context, params);
+    target.autotomy(amount, this.floor?.getValue(unit, context, params) ?? 0, context);
+    return 0;
+  }
+}
+
+/** An action whose only argument is a unit. */
+abstract class UnitAction extends SkillAction {
+  override initAction(parser: StringParser) {
+    this.parseUnitContext(parser);
+    return true;
+  }
+}
+
+class KillAction extends UnitAction {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field || target.isDead()) return 0;
+    const killer = target._fight_field.getFightUnit(context.getContextID(target._unit_id));
+    killer?.kill(target, context);
+    return 0;
+  }
+}
+
+/** What a crit of the other unit would cost the acting one, pets included. */
+class GetDmgWithPartnersAction extends SkillAction {
+  override initAction() {
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    const dealer = unit?._fight_field?.getFightUnit(context.getContextID(unit._unit_id));
+    if (!unit || !dealer) return 0;
+    let value = calculatePartnerAllAttack(dealer._player) + 1;
+    for (const prop of ["AttackValue", "PartnerDmg", "SkillAddon", "CritDmgProp"] as const)
+      value *= getModifiedFightProp(dealer, prop);
+    if (unit.isBoss() || unit.isCampUnit()) value *= getModifiedFightProp(dealer, "BossDmgProp");
+    else if (unit.isSmall()) value *= getModifiedFightProp(dealer, "NormalDmgProp");
+    const isDuel = dealer.isPlayer() && unit.isPlayer();
+    const increase =
+      getModifiedFightProp(unit, "IncreasedDmgProp") -
+      getModifiedFightProp(unit, "DecreasedDmgProp") +
+      (isDuel
+        ? dealer._props.IncreasedDmgPVPProp - unit._props.DecreasedDmgPVPProp
+        : dealer._props.IncreasedDmgPVEProp - unit._props.DecreasedDmgPVEProp);
+    const final = 1 + dealer._props.FinalIncreasedDmgProp - unit._props.FinalDecreasedDmgProp;
+    return value * (1 + increase) * Math.max(LEAST_FINAL_FACTOR, final);
+  }
+}
+
+class GetPartnersAttackAction extends UnitAction {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field || !target.isPlayer()) return 0;
+    return calculatePartnerAllAttack(target._player) * getModifiedFightProp(target, "AttackValue");
+  }
+}
+
+/** A shield that lasts as long as the state whose effects make it. */
+class RegDmgHandlerAction extends SkillAction {
+  override _undo_flag = true;
+  private maximum!: NumberParam;
+  private kind = EDamageHandler.EDamageHandler_ToHP as number;
+  private type = EDamageType.EDamageType_Any as number;
+  private rate: NumberParam | undefined;
+
+  override initAction(parser: StringParser) {
+    this.maximum = readNumber(parser);
+    this.kind = readMember(parser, EDamageHandler, this.kind);
+    this.type = readMember(parser, EDamageType, this.type);
+    if (!parser.isEnd()) this.rate = readNumber(parser, 1);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const owner = this.ownerOf(unit, context);
+    if (!owner) return 0;
+    const maximum = this.maximum.getValue(unit, context, params);
+    const rate = this.rate?.getValue(unit, context, params) ?? 1;
+    const { _context_type: contextType, _context_id: contextId } = context;
+    owner.createDmgHandler(this.kind, contextType, contextId, this.type, maximum, rate);
+    return 0;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    this.ownerOf(unit, context)?.destroyDmgHandler(context._context_id);
+  }
+
+  private ownerOf(unit: ActingUnit, { _context_type: type, _context_id: id }: SkillActionContext) {
+    const isState = type === EContextType.EContextType_State && id > 0;
+    return isState && unit?.getSkillState(id) ? unit : undefined;
+  }
+}
+
+class RecordHpDataAction extends UnitAction {
+  override _undo_flag = true;
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    const target = this.getContextUnit(unit, context);
+    return target?._fight_field ? recordHpData(target) : -1;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    this.getContextUnit(unit, context)?.closeHpRecord();
+  }
+}
+
+class GetHpFormerlyAction extends SkillAction {
+  private seconds!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.seconds = readNumber(parser);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    const samples = target?._hp_record_data;
+    if (!target?._fight_field || !samples?.length) return 0;
+    const seconds = this.seconds.getValue(unit, context, params);
+    const moment = target._fight_field.getFiedTime() - 1000 * seconds;
+    const { hp } = samples.findLast(({ time }) => time <= moment) ?? samples[0];
+    FightLog.d("GetHpFormerly_hp:", hp, seconds, target._unit_sid);
+    return hp;
+  }
+}
+
+class GetSkillDamageSumAction extends SkillAction {
+  override initAction() {
+    return true;
+  }
+
+  override innerDoSkillAction(_unit: ActingUnit, context: SkillActionContext) {
+    return context._field ? context._damage_sum : 0;
+  }
+}
+
+/** Adds to the coming hits of the attack that set this off. */
+class SetDmgAddonTransientlyAction extends SkillAction {
+  private per!: NumberParam;
+  private abs!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.per = readNumber(parser);
+    this.abs = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit?._fight_field) return -1;
+    const per = this.per.getValue(unit, context, params);
+    const abs = this.abs.getValue(unit, context, params);
+    const origin = context.getTriggerContext();
+    if (origin) {
+      origin._damage_addon_per = per;
+      origin._damage_addon_diff = abs;
+    }
+    return 0;
+  }
+}
+
+class GetAttackStageAction extends SkillAction {
+  override initAction() {
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    return (unit?._fight_field && context._damage_context._stage_id) || 1;
+  }
+}
+
+class BeatBackAction extends SkillAction {
+  private distance!: NumberParam;
+  private kind!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.distance = readNumber(parser);
+    this.kind = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit?._fight_field || unit.isDead()) return 0;
+    const distance = this.distance.getValue(unit, context, params);
+    const kind = this.kind.getValue(unit, context, params);
+    const time = unit.getSkillState(context._context_id)?._state_end_time ?? 0;
+    unit.handleBeatBack(context._context_id, distance, time, kind);
+    return Number.NaN;
+  }
+}
+
+ActionRegistor.register({
+  AddHP: AddHpAction,
+  AddHPWithoutRecover: AddHpWithoutRecoverAction,
+  TargetDmg: TargetDmgAction,
+  RawDmg,
+  Bleed: BleedAction,
+  Autotomy: AutotomyAction,
+  Kill: KillAction,
+  GetDmgWithPartners: GetDmgWithPartnersAction,
+  GetPartnersAttack: GetPartnersAttackAction,
+  RegDmgHandler: RegDmgHandlerAction,
+  RecordHpData: RecordHpDataAction,
+  GetHpFormerly: GetHpFormerlyAction,
+  GetSkillDmgSum: GetSkillDamageSumAction,
+  SetDmgAddonTransiently: SetDmgAddonTransientlyAction,
+  GetAttackStage: GetAttackStageAction,
+  BeatBack: BeatBackAction,
+});

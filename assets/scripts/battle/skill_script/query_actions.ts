@@ -1,0 +1,176 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import type { NumberParam } from "./param_action";
+import { readNumber } from "./read_arguments";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+const WORN_SLOTS = 6;
+
+function playerOf(unit: ActingUnit) {
+  return unit?._player as GamePlayer | null | undefined;
+}
+
+/** Asks something of a unit, mostly with one number. */
+abstract class Query extends SkillAction {
+  protected number: NumberParam | undefined;
+
+  override initAction(parser: StringParser) {
+    this.number = readNumber(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  protected numberFor(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    return this.number?.getValue(unit, context, params) ?? 0;
+  }
+}
+
+/** Asks for something that a unit simply is. */
+function unitQuery(answer: (unit: FightUnit) => number) {
+  return class extends SkillAction {
+    override initAction(parser: StringParser) {
+      this.parseUnitContext(parser);
+      return true;
+    }
+
+    override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+      const target = this.getContextUnit(unit, context);
+      return target ? answer(target) : 0;
+    }
+  };
+}
+
+const GetUnitAction = unitQuery((unit) => unit._unit_id);
+const GetCorpAction = unitQuery((unit) => unit._corp_id);
+const GetGloopAction = unitQuery((unit) => unit._unit_sid);
+const GetSelfSkillGroupIdAction = unitQuery((unit) => Math.floor(unit.getSelfSkillId() / 1000));
+
+class GetGroupSkillID extends Query {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const group = this.numberFor(unit, context, params);
+    if (group === 0) return 0;
+    return unit?._unit_skill.find((skill) => skill?._skill_group_id === group)?._skill_sid ?? 0;
+  }
+}
+
+/** The skill that an owned book teaches at its level. */
+function bookSkill(player: GamePlayer, itemId: number) {
+  const owned = player.SkillManager?.Skills.get(itemId);
+  const row = owned && ConfigLoad.SkillConfigData.getOne(itemId);
+  return owned && row ? 1000 * row.GroupID + owned.Level : 0;
+}
+
+class GetBagItemSkillIDAction extends Query {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const player = playerOf(unit);
+    return player ? bookSkill(player, this.numberFor(unit, context, params)) : 0;
+  }
+}
+
+class GetBagItemSkillIDQualityAction extends SkillAction {
+  private readonly numbers: NumberParam[] = [];
+
+  override initAction(parser: StringParser) {
+    do this.numbers.push(readNumber(parser));
+    while (!parser.isEnd() && this.numbers.length < 3);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const player = playerOf(unit);
+    if (!player) return 0;
+    const [index, lowest = 0, given = 0] = this.numbers.map((number) =>
+      number.getValue(unit, context, params),
+    );
+    const highest = lowest > 0 && given === 0 ? lowest : given;
+    let books = [...(player.SkillManager?.Skills.keys() ?? [])].map(Number);
+    if (lowest !== 0 || highest !== 0)
+      books = books.filter((id) => {
+        const quality = ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? -1;
+        return quality >= lowest && quality <= highest;
+      });
+    const book = books[Math.abs(index) % books.length];
+    return book === undefined ? 0 : bookSkill(player, book);
+  }
+}
+
+class GetTriggerSkillID extends Query {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const group = this.numberFor(unit, context, params);
+    return ConfigLoad.SkillData.getDataById(context._context_id)?.GroupID === group ? 1 : 0;
+  }
+}
+
+class GetGloopStarAction extends Query {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const gloopId = this.numberFor(unit, context, params);
+    const target = this.getContextUnit(unit, context);
+    if (!target?._fight_field || gloopId <= 0) return 0;
+    return playerOf(target)?.GloopManager?.get(gloopId)?.Star ?? 0;
+  }
+}
+
+class GetWearSkillGroupIDAction extends Query {
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const index = this.numberFor(unit, context, params);
+    const target = this.getContextUnit(unit, context);
+    const worn = playerOf(target)?.SkillManager?.WearSkillRecord;
+    if (!unit?._fight_field || !target || target.isDead() || index < 0 || !worn) return 0;
+    const slot = [...worn.keys()][index % WORN_SLOTS];
+    const itemId = slot === undefined ? 0 : Number(worn.get(slot));
+    return ConfigLoad.SkillConfigData.getOne(itemId)?.GroupID ?? 0;
+  }
+}
+
+class GetPartnerTypeCount extends Query {
+  override _need_context_unit = true;
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target || target.isPartner()) return 0;
+    const label = this.numberFor(unit, context, params);
+    let count = 0;
+    for (const partner of target._unit_controller?._partner_list ?? [])
+      if (partner?.isPartner() && ConfigLoad.PartnerData.getOne(partner._partner_id)?.Label.includes(label))
+        count++;
+    return count;
+  }
+}
+
+class GetSkillTargetCountAction extends SkillAction {
+  override initAction() {
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    return unit?._fight_field ? context._target_count : 0;
+  }
+}
+
+class GetFightTypeAction extends SkillAction {
+  override initAction() {
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit) {
+    return unit?._fight_field?._fight_id ?? 0;
+  }
+}
+
+ActionRegistor.register({
+  GetUnit: GetUnitAction,
+  GetCorp: GetCorpAction,
+  GetGloop: GetGloopAction,
+  GetSelfSkillGroupId: GetSelfSkillGroupIdAction,
+  GetGroupSkillID,
+  GetBagItemSkillID: GetBagItemSkillIDAction,
+  GetBagItemSkillIDQuality: GetBagItemSkillIDQualityAction,
+  GetTriggerSkillID,
+  GetGloopStar: GetGloopStarAction,
+  GetWearSkillGroupID: GetWearSkillGroupIDAction,
+  GetPartnerTypeCount,
+  GetSkillTargetCount: GetSkillTargetCountAction,
+  GetFightType: GetFightTypeAction,
+});

@@ -1,0 +1,183 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
+import { FightUtility } from "../fight_utility";
+import { EContextType, ESkillStateType } from "../skill_enum";
+import { type NumberParam, parseValueList } from "./param_action";
+import { readMember, readNumber } from "./read_arguments";
+import { ActionRegistor, SkillAction } from "./skill_action";
+import type { StringParser } from "./string_parser";
+
+/** No script takes more states off at once. */
+const MOST = 1000;
+
+const WITH_ASSISTORS = 1;
+
+function receiversOf(unit: FightUnit, withAssistors: number): FightUnit[] {
+  return withAssistors === WITH_ASSISTORS ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit];
+}
+
+class AddState extends SkillAction {
+  override _undo_flag = true;
+  /** The attack reads both as they are written. */
+  _id_param!: NumberParam;
+  _duration_time!: NumberParam;
+  private withAssistors!: NumberParam;
+  private values: NumberParam[] = [];
+
+  override initAction(parser: StringParser) {
+    this.withAssistors = readNumber(parser);
+    this._id_param = readNumber(parser);
+    this._duration_time = readNumber(parser);
+    if (parser.isEnd()) return true;
+    parser.skip(1);
+    this.values = parseValueList(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target) return 0;
+    const stateId = this._id_param.getValue(unit, context, params);
+    const row = ConfigLoad.StateData.getDataById(stateId);
+    if (!row || (target.isDead() && row.DeadFlag === 0)) return 0;
+    const seconds = this._duration_time.getValue(unit, context, params);
+    const withAssistors = this.withAssistors.getValue(unit, context, params);
+    for (const receiver of receiversOf(target, withAssistors)) {
+      const values = this.values.map((value) => value.getValue(unit, context, params));
+      const state = receiver.addSkillState(
+        stateId,
+        context,
+        1,
+        seconds,
+        values.length > 0 ? values : undefined,
+      );
+      if (state && context._context_type === EContextType.EContextType_State) state._undo_key = context;
+    }
+    return 0;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
+    const target = this.getContextUnit(unit, context);
+    if (!target) return;
+    const withAssistors = this.withAssistors.getValue(unit, context, params);
+    for (const receiver of receiversOf(target, withAssistors)) {
+      if (context._context_type === EContextType.EContextType_State)
+        receiver.removeSkillStateByKey(context, context);
+      else receiver.removeSkillStateBySid(this._id_param.getValue(unit, context, params), MOST, context);
+    }
+  }
+}
+
+class RemoveState extends SkillAction {
+  override _undo_flag = true;
+  private withAssistors!: NumberParam;
+  private id!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.withAssistors = readNumber(parser);
+    this.id = readNumber(parser);
+    parser.skip(1);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target) return 0;
+    const withAssistors = this.withAssistors.getValue(unit, context, params);
+    const stateId = this.id.getValue(unit, context, params);
+    for (const receiver of receiversOf(target, withAssistors))
+      receiver.removeSkillStateBySid(stateId, MOST, context);
+    return 0;
+  }
+}
+
+/** Takes a state off when the skill that it stands in ends. */
+class UndoRemoveState extends SkillAction {
+  override _undo_flag = true;
+  private id!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    parser.skip(1);
+    if (!parser.isEnd()) this.parseUnitContext(parser);
+    return true;
+  }
+
+  override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
+    const stateId = this.id.getValue(unit, context, params);
+    this.getContextUnit(unit, context)?.removeSkillStateBySid(stateId, MOST, context);
+  }
+}
+
+class RemoveStateByTypeAction extends SkillAction {
+  private types = 0;
+
+  override initAction(parser: StringParser) {
+    this.types = readMember(parser, ESkillStateType, 0);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
+    unit?.removeSkillStateByType(this.types, MOST, context);
+    return 0;
+  }
+}
+
+class RandomRemoveStateByDispelTypeAction extends SkillAction {
+  private type!: NumberParam;
+  private most: NumberParam | undefined;
+
+  override initAction(parser: StringParser) {
+    this.type = readNumber(parser);
+    if (parser.isEnd()) return true;
+    this.most = readNumber(parser);
+    this.parseUnitContext(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    const target = this.getContextUnit(unit, context);
+    if (!target) return 0;
+    const type = this.type.getValue(unit, context, params);
+    const most = this.most?.getValue(unit, context, params) || MOST;
+    const left = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
+    if (left.length === 0) return 0;
+    if (most >= left.length) {
+      target.removeSkillStateByDispelType(type, most, context);
+      return 1;
+    }
+    const drawn: number[] = [];
+    for (let i = 0; i < most; i++) {
+      const index = target._fight_field._rand.RandRange(0, left.length - 1);
+      drawn.push(left.splice(index, 1)[0]._skill_state_id);
+    }
+    for (const id of drawn) target.removeSkillState(id, context);
+    return 1;
+  }
+}
+
+class GetStateOverlapAction extends SkillAction {
+  private id!: NumberParam;
+
+  override initAction(parser: StringParser) {
+    this.id = readNumber(parser);
+    return true;
+  }
+
+  override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+    if (!unit || unit.isDead()) return 0;
+    const stateId = this.id.getValue(unit, context, params);
+    return unit._unit_states.filter((state) => state._state_sid === stateId).length;
+  }
+}
+
+ActionRegistor.register({
+  AddState,
+  RemoveState,
+  UndoRemoveState,
+  RemoveStateByType: RemoveStateByTypeAction,
+  RandomRemoveStateByDispelType: RandomRemoveStateByDispelTypeAction,
+  GetStateOverlap: GetStateOverlapAction,
+});

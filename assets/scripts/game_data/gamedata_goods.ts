@@ -1,0 +1,244 @@
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import type { Container } from "#scripts/entity/container";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ConfigLoad } from "./config_load";
+import { GameDataConst } from "./gamedata_const";
+import { ShardRules } from "./shard_rules";
+import type { LoadedTables, TableRow } from "./tables/table_rows";
+
+@regSysConfig("GameDataGoods")
+class GoodsSettings {
+  /** The copies for a level depend on the item's kind and quality. */
+  useNewShardConfig = true;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends GoodsSettings {}
+}
+
+/** What a kind's table tells of an item. */
+export interface GoodsInfo {
+  MaxShard: number;
+  /** The property that owning the item raises, and how: see `calAddByLevel`. */
+  OwnAttribute: string;
+}
+
+export interface OwnBonus {
+  add: number;
+  prop?: string;
+}
+
+/** "itemId:count", or an entry of a reward list. */
+type Reward = string | { item: number | string } | { itemId: number | string };
+
+/** What the player took out of the boxes that let one choose, in the order of the boxes. */
+export interface BoxChoices {
+  /** Positions in the box, from 0. */
+  selectIdx: number[];
+  selectItemId: number[];
+}
+
+interface BoxAnswer {
+  index: number;
+  itemId: number;
+  /** False when the player closed the box. */
+  sure: boolean;
+}
+
+/** Copies beyond those of the highest level that make the next item of the line. */
+const MERGE_COPIES = 5;
+
+/** One for all kinds of goods. */
+let shards = new ShardRules();
+let isWatching = false;
+
+/**
+ * Goods are items that copies of them raise from level to level: equipment, skill books, pets. Each kind has a
+ * manager of its own, which derives from this one and fills in what only it knows.
+ */
+export class GoodsManager<Info extends GoodsInfo = GoodsInfo> {
+  init() {
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onConfigLoaded, this);
+    this.handGoods();
+  }
+
+  onConfigLoaded(tables: LoadedTables) {
+    shards = new ShardRules(tables);
+  }
+
+  // What a kind fills in
+
+  /** The part of the player's record with the goods of this kind. */
+  getBagManager(): Container | undefined {
+    return undefined;
+  }
+
+  getInfoById(_itemId: number): Info | undefined {
+    return undefined;
+  }
+
+  /** Nothing for an item that the player does not own. */
+  getBagInfoById(_itemId: number): GameGoods | undefined {
+    return undefined;
+  }
+
+  /** Whether the item is worn, or stands in the line-up. */
+  isBattleById(_itemId: number) {
+    return false;
+  }
+
+  /** The items that nothing follows in their line. */
+  getLastItems(): readonly number[] {
+    return [];
+  }
+
+  initLastItem() {}
+
+  selectItemEquip(_itemId: number) {}
+
+  upgradeItem(_itemId: number, _kind?: unknown) {}
+
+  unloadItem(_itemId: number) {}
+
+  /** Whether any item of the player can be raised now. */
+  isBagUpgradeGoods(_kind?: unknown) {
+    return false;
+  }
+
+  /** Leads to where the item comes from. */
+  goToItemGetWay(_itemId: number) {}
+
+  // Levels
+
+  /** The copies that lead to the next level. */
+  getUpgradeByLevel(itemId: number, level: number): number {
+    if (SystemInfo.useNewShardConfig) return this.getNewUpgradeByLevel(itemId, level);
+    return shards.copiesAtLevel(level) ?? this.getMaxShard(itemId) ?? 0;
+  }
+
+  getNewUpgradeByLevel(itemId: number, level: number): number {
+    const item = this.getItemConfig(itemId);
+    // Nothing leads on from the highest level, but screens count the copies towards a merger against a number.
+    return (item && shards.copiesFor(item, level)) ?? this.getMaxLevel(itemId);
+  }
+
+  getMaxLevel(itemId: number) {
+    const item = this.getItemConfig(itemId);
+    return item ? shards.maxLevel(item) : 1;
+  }
+
+  getMaxShard(itemId: number) {
+    return this.getInfoById(itemId)?.MaxShard;
+  }
+
+  isReachMaxLevel(goods: GameGoods | undefined) {
+    return goods !== undefined && goods.Level >= this.getMaxLevel(goods.ID);
+  }
+
+  /** Whether the item can be raised, or at its highest level merged into the next one of its line. */
+  isGoodsCanUpgrade(goods: GameGoods | undefined) {
+    if (!goods) return false;
+    const spare = goods.Count - this.getUpgradeByLevel(goods.ID, goods.Level);
+    if (!this.isReachMaxLevel(goods)) return spare >= 0;
+    return !this.getLastItems().includes(goods.ID) && spare >= MERGE_COPIES;
+  }
+
+  // What owning an item is good for
+
+  getOwnAddById(itemId: number, level: number): OwnBonus {
+    const info = this.getInfoById(itemId);
+    if (info) return this.calAddByLevel(level, info.OwnAttribute);
+    Log.e("[GameDataGoods]", `未找到 ${itemId} 的道具配置`);
+    return { add: 0 };
+  }
+
+  /** `bonus` is a property and the numbers of its curve: "AttackProp:0.015,0.0749,0.005,0:1". */
+  calAddByLevel(level: number, bonus: string): OwnBonus {
+    const [prop, numbers = ""] = bonus.split(":");
+    const [a, b, c, d] = numbers.split(",").map((number) => Number.parseFloat(number) || 0);
+    if (b === undefined) return { add: a, prop };
+    const raised = level - 1;
+    return { add: ((a + raised * (d ?? 0)) * raised + b) / (1 + (c ?? 0) * raised), prop };
+  }
+
+  // Boxes
+
+  getBoxConfigData(id: number) {
+    return ConfigLoad.BoxConfigData.getOne(id);
+  }
+
+  getBoxRewardConfigData(id: number) {
+    return ConfigLoad.BoxRewardConfigData.getOne(id);
+  }
+
+  /** The box, where the item is one out of which the player chooses. */
+  getItemOptionalBox(itemId: number) {
+    const box = this.getBoxConfigData(itemId);
+    return box?.type === "optional" ? box : undefined;
+  }
+
+  getOptionBoxRewards(itemId: number): number[] {
+    const rewards = this.getItemOptionalBox(itemId)?.rewards ?? [];
+    return rewards.flatMap((id) => this.getBoxRewardConfigData(id)?.itemId ?? []);
+  }
+
+  /** Lets the player choose in each such box among the rewards. Without an end where the player closes one. */
+  getOptionalBoxIdx(rewards: readonly Reward[], done: (choices: BoxChoices) => void) {
+    const boxes = rewards.flatMap((reward) => this.getItemOptionalBox(itemIdOf(reward)) ?? []);
+    askForChoices(boxes, { selectIdx: [], selectItemId: [] }, done);
+  }
+
+  // Looks
+
+  getItemConfig(itemId: number) {
+    return ConfigLoad.ItemConfigData?.getItemInfo(itemId);
+  }
+
+  getItemIconPath(itemId: number) {
+    return GF.getLocalItemPath(itemId);
+  }
+
+  getItemQualityPath(itemId: number) {
+    return GameDataConst.ItemQualityPath + (this.getItemConfig(itemId)?.quality || 1);
+  }
+
+  /** Every kind asks for it at its start; the records are the same for all. */
+  private handGoods() {
+    if (isWatching) return;
+    isWatching = true;
+    const onGoodsDirty = () => Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+    register_handler("GameGoods", "Level", onGoodsDirty);
+    register_handler("GameGoods", "Count", onGoodsDirty);
+  }
+}
+
+function itemIdOf(reward: Reward) {
+  if (typeof reward === "string") return Number.parseInt(reward, 10);
+  return Number("item" in reward ? reward.item : reward.itemId);
+}
+
+function askForChoices(
+  [box, ...further]: TableRow<"BoxConfigData">[],
+  { selectIdx, selectItemId }: BoxChoices,
+  done: (choices: BoxChoices) => void,
+) {
+  if (!box) return done({ selectIdx, selectItemId });
+  const callback = ({ index, itemId, sure }: BoxAnswer) => {
+    if (!sure) return;
+    askForChoices(
+      further,
+      { selectIdx: [...selectIdx, index], selectItemId: [...selectItemId, itemId] },
+      done,
+    );
+  };
+  openWindow("select_reward_window", { boxCfg: box, showGet: true, callback });
+}
+
+/** For whoever asks about items of any kind. */
+export const GameDataGoods = new GoodsManager();

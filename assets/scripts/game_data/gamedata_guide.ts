@@ -1,0 +1,155 @@
+import { bus } from "#scripts/client_core/business";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ConfigLoad } from "./config_load";
+import { GuideFlagMask } from "./guide_flags";
+import { gamePlayer } from "./late_managers";
+
+/** Stands behind every step. */
+const ALL_DONE = 99999;
+
+/** Steps that an automatic finish has made unnecessary and that are passed over at a time. */
+const MOST_PASSES = 10;
+
+/** How far the player is in the tutorial, as the server keeps it, and which step comes next. */
+export class GameDataGuideClass {
+  /** All steps up to this one are done. */
+  private serverGuideId = 0;
+  /** What the server keeps beside it; only `flag` is ours, the rest goes back as it came. */
+  private saved: Record<string, unknown> = {};
+  private flags = 0;
+  /** The steps to come, in their order. */
+  private steps: number[] = [];
+  private autoFinishedId = 0;
+  private isLoggedIn = false;
+  private drawRewardClosed = false;
+  private digged = false;
+
+  /** Whether the player has dug since the mine was last closed. */
+  get mineDigged() {
+    return this.digged;
+  }
+
+  init() {
+    messageManager.listen(ClientProtocols.Login, this.onLogin, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.planSteps, this);
+    Notifier.listen(GameEventType.GUIDE_CLOSE_DRAWREWARD, this.onDrawRewardClosed, this);
+    Notifier.listen(GameEventType.MINE_FINISH_DIG, this.onMineDigged, this);
+    Notifier.listen(GameEventType.MINE_CLOSE_WINDOW, this.onMineClosed, this);
+  }
+
+  /** 0 when there is none. */
+  getNextGuideId() {
+    for (let pass = 0; pass < MOST_PASSES; pass++) {
+      const [next] = this.steps;
+      if (next === undefined) return 0;
+      if (next > this.autoFinishedId || SystemInfo.guideIgnoreAutoFinishe) return next;
+      this.steps.shift();
+    }
+    return 0;
+  }
+
+  /** `auto`: the step was over before it began. */
+  finishGuide(auto = false) {
+    const step = this.steps.shift();
+    if (step === undefined) return;
+    const reached = ConfigLoad.GuideData.getField(step, "server_guide_id");
+    if (reached) {
+      this.serverGuideId = reached;
+      if (auto) this.autoFinishedId = reached;
+      this.reqSyncGuide();
+    }
+    GALog.ga("c_guide", { guide_id: step });
+    return step;
+  }
+
+  skipGuide() {
+    this.serverGuideId = ALL_DONE;
+    this.steps = [];
+    this.reqSyncGuide();
+  }
+
+  /** False for a name that has no flag. */
+  setGuideFlag(name: string) {
+    const bit = GuideFlagMask[name];
+    if (!bit) return false;
+    this.flags |= bit;
+    this.reqSyncGuide();
+  }
+
+  getGuideFlag(name: string) {
+    return (this.flags & (GuideFlagMask[name] ?? 0)) !== 0;
+  }
+
+  hasClosedDrawReward() {
+    return this.drawRewardClosed;
+  }
+
+  reqSyncGuide() {
+    const Data = JSON.stringify({ ...this.saved, flag: this.flags });
+    messageManager.request(ClientProtocols.Synchronization_Guide, { ID: this.serverGuideId, Data });
+  }
+
+  /** The player's manager listens first, and has filled the record. */
+  private onLogin({ Code }: { Code?: number }) {
+    if (Code) return;
+    const { ID, Data } = gamePlayer().GuideMgr;
+    this.serverGuideId = ID;
+    this.saved = parseObject(Data);
+    this.flags = Math.trunc(Number(this.saved.flag)) || 0;
+    this.isLoggedIn = true;
+    this.planSteps();
+  }
+
+  private onDrawRewardClosed() {
+    this.drawRewardClosed = true;
+  }
+
+  private onMineDigged() {
+    this.digged = true;
+  }
+
+  private onMineClosed() {
+    this.digged = false;
+  }
+
+  /** Tables and login may come in either order. */
+  private planSteps() {
+    if (!this.isLoggedIn) return;
+    const ids = Object.keys(ConfigLoad.GuideData?.getAll() ?? {}).map(Number);
+    this.steps = ids.filter((id) => id > Math.max(0, this.serverGuideId)).sort((a, b) => a - b);
+  }
+}
+
+/** Anything but an object counts as an empty one. */
+function parseObject(text: string): Record<string, unknown> {
+  try {
+    const value = JSON.parse(text || "{}");
+    return typeof value === "object" && !Array.isArray(value) ? (value ?? {}) : {};
+  } catch {
+    Log.d("[Guide]", "parse json error");
+    return {};
+  }
+}
+
+export const GameDataGuide = new GameDataGuideClass();
+
+bus.setModule("gamedata_guide", GameDataGuide);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_guide: GameDataGuideClass;
+  }
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig {
+    /** Shows every step, also those that an automatic finish has made unnecessary. */
+    guideIgnoreAutoFinishe?: boolean | number;
+  }
+}

@@ -1,0 +1,267 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/sdk_event";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { toImage } from "#scripts/entity/container";
+import { getGameObjectProp } from "#scripts/entity/game_object";
+import { GamePlayer } from "#scripts/entity/game_player";
+import { pruneTo } from "#scripts/entity/prune";
+import { handleDirtys, register_handler } from "#scripts/entity/watchers";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ConfigLoad } from "./config_load";
+import { fightingPower, greatRise } from "./fighting_power";
+import { itemTypeOf } from "./player_items";
+import { PlayerProperties } from "./player_properties";
+
+/** Screens hear of these as soon as the server has changed one. */
+const SHOWN_PROPS = new Set([
+  "HpProp",
+  "AttackProp",
+  "RecoverProp",
+  "AttackSpeedProp",
+  "CritProp",
+  "CritDmgProp",
+  "DoubleShotsProp",
+  "TripleShotsProp",
+  "MultiShotsProp",
+  "MissProp",
+  "BossDmgProp",
+  "MoveSpeedProp",
+  "SkillCDProp",
+  "SkillDmgProp",
+  "BaseAttackProp",
+  "PartnerAtkSpeedProp",
+  "NormalDmgProp",
+  "ExpendRewardProp",
+  "GloopExpAdditionProp",
+  "FightTimeProp",
+  "PartnerDmgProp",
+  "AttackRangeProp",
+]);
+
+/** Row of `GlobalConfigData`: which changes of the fighting power are great ones. */
+const GREAT_RISES = 8000004;
+/** A smaller share of the power is not worth a word. */
+const LEAST_CHANGE = 0.001;
+/** Seconds in which one window tells of all changes, and until it opens. */
+const QUIET = 0.2;
+const BEFORE_WINDOW = 0.1;
+
+/** Names from other networks are cut by nobody. */
+const LONGEST_NICK = 8;
+
+/** Days in which a new account's progress is of interest, where no setting tells. */
+const USUAL_GA_DAYS = 2;
+
+/** How somebody is called and looks on the network that the player signed in with. */
+interface SocialProfile {
+  nickName?: string;
+  avatarUrl?: string;
+}
+
+/** What a running fight leaves on the record of its player. */
+interface Fighter {
+  _fight_fields?: Record<number, object>;
+  _cur_fight_id?: number;
+}
+
+/** Keeps the player's record as the server has it, and tells the screens what changed. */
+export class GameDataPlayerClass extends PlayerProperties {
+  private FP = 0;
+  /** The fighting power was looked at a moment ago. */
+  private isShowFp = false;
+
+  init() {
+    messageManager.listen(ClientProtocols.Login, this.onLogin, this);
+    messageManager.listen(ClientProtocols.SynData, this.onSynData, this);
+    Notifier.listen(GameEventType.ON_SNS_USER_INFO, this.onSocialProfile, this);
+    Notifier.listen(GameEventType.ON_UPLOAD_SNS_USER_INFO, this.onProfileUpload, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onPropChanged, this);
+    this.watchRecord();
+  }
+
+  getAttackFP() {
+    return fightingPower(this.getGamePlayer());
+  }
+
+  /** As of the last change. */
+  getFP() {
+    return this.FP;
+  }
+
+  /** Whoever asks knows what the fight's class is: it stands in a folder further down. */
+  getCurrFightField<Field extends object>() {
+    const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as Fighter;
+    return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
+  }
+
+  handleGameData() {
+    handleDirtys(this.getGamePlayer());
+  }
+
+  private watchRecord() {
+    register_handler("GamePlayer", "BagManager", (_player, _key, _before, item) => {
+      const itemId = item?.ItemId ?? 0;
+      Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId, itemType: item ? itemTypeOf(itemId) : 0 });
+    });
+    register_handler("GamePlayer", "CycleManager", (_player, key, _before, new_value) => {
+      Notifier.trigger(GameEventType.GAME_DATA_CYCLE, { key, new_value });
+    });
+    register_handler("GamePlayer", "PersistDataManager", (_player, key, _before, new_value) => {
+      Notifier.trigger(GameEventType.GAME_DATA_PERSIST, { key, new_value });
+    });
+    register_handler("GamePlayer", "FlyBoxMgr", () => Notifier.trigger(GameEventType.FLY_BOX_STATE));
+    register_handler("GamePlayer", "BlessMgr", () => Notifier.trigger(GameEventType.BLESSING_BUFF_STATE));
+    register_handler("GamePlayer", "MaxProgress", (_player, _slot, _before, stage) => this.onProgress(stage));
+    register_handler("GamePlayer", "StringPropMgr", () => this.onHeadChanged());
+    register_handler("GamePlayerProp", "Value", ({ _parent, _parent_key }) => {
+      const name = getGameObjectProp(_parent, _parent_key)?._prop_name;
+      if (name && SHOWN_PROPS.has(name)) this.onPropChanged();
+    });
+  }
+
+  // What the server tells
+
+  private onLogin(answer: AnswerFields<typeof ClientProtocols.Login>) {
+    if (answer.Code) return;
+    if (answer.GamePlayer) this.takeWhole(answer.GamePlayer);
+    ServerTime.setTimeZoneID(answer.TargetTimeZone);
+    this.FP = this.getAttackFP();
+    this.introduce(answer.OxPlayerUid);
+    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    ClientMessageHandle.reSendCache();
+    messageManager.request(ClientProtocols.AfterLogin);
+    messageManager.request(ClientProtocols.VipFlag);
+  }
+
+  /** After a lost connection the record must not keep what the server has dropped meanwhile. */
+  private takeWhole(bytes: Uint8Array) {
+    const image = toImage(bytes);
+    pruneTo(this.getGamePlayer(), image);
+    this.getGamePlayer().MsgReadFromBuffer(image, true);
+  }
+
+  private introduce(publicId: unknown) {
+    const { PlayerUid, ServerId, StringPropMgr } = this.getGamePlayer();
+    UserInfo.roleId = PlayerUid;
+    UserInfo.playerId = PlayerUid;
+    UserInfo.serverId = ServerId;
+    UserInfo.userName = StringPropMgr.nick || UserInfo.defaultNickName;
+    UserInfo.avatarUrl = StringPropMgr.gloop_image || StringPropMgr.image_url || UserInfo.defaultHeadUrl;
+    UserInfo.OxPlayerUid = publicId;
+  }
+
+  private onSynData({ Buff }: AnswerFields<typeof ClientProtocols.SynData>) {
+    if (Buff) this.getGamePlayer().MsgReadFromBuffer(Buff);
+    this.handleGameData();
+    Notifier.trigger(GameEventType.GAME_DATA_DATA);
+  }
+
+  // Fighting power
+
+  private onPropChanged() {
+    this.onListenFP();
+    Notifier.trigger(GameEventType.GAME_DATA_PROP);
+  }
+
+  /**
+   * One delta often changes several properties. The first of them finds the whole difference, since all of the
+   * delta has been read by then.
+   */
+  private onListenFP() {
+    const newFP = this.getAttackFP();
+    const changeFP = newFP - this.FP;
+    this.FP = newFP;
+    if (this.isShowFp) return;
+    this.isShowFp = true;
+    scheduler.once(this, this.onQuietOver, QUIET);
+
+    const rate = changeFP / newFP;
+    if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < LEAST_CHANGE) return;
+    const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
+    Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
+    const name = bigRate > 0 && rate >= bigRate ? "fp_big_change_window" : "fp_change_window";
+    scheduler.once(this, () => openWindow(name, { newFP, changeFP }), BEFORE_WINDOW);
+  }
+
+  private onQuietOver() {
+    this.isShowFp = false;
+  }
+
+  // Progress
+
+  private onProgress(stage: number) {
+    Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+    const { gaMaxProgressList, gaLimitDay } = SystemInfo;
+    if (gaMaxProgressList?.length > 0 && !gaMaxProgressList.includes(stage)) return;
+    const { CreateTime } = this.getGamePlayer().timeManger;
+    const seconds = CreateTime ? ServerTime.getServerTime() - CreateTime : 0;
+    const createdDays = Math.floor(seconds / TIME_ONE_DAY_SEC);
+    if (createdDays >= (gaLimitDay || USUAL_GA_DAYS)) return;
+    GALog.ga("c_scene_fight", { maxProgress: stage, createdDays });
+  }
+
+  // Name and portrait
+
+  private onHeadChanged() {
+    const { nick, gloop_image, image_url } = this.getGamePlayer().StringPropMgr;
+    if (nick) UserInfo.userName = nick;
+    if (gloop_image || image_url) UserInfo.avatarUrl = gloop_image || image_url;
+    Notifier.trigger(GameEventType.UPDATE_USER_HEAD);
+  }
+
+  /** The network told of the player by itself: only who has no face yet gets that one. */
+  private onSocialProfile({ nickName = "", avatarUrl = "" }: SocialProfile) {
+    if (this.hasProfile() || nickName.length > LONGEST_NICK) return;
+    changeProfile({ nick: nickName, image_url: avatarUrl });
+  }
+
+  /** The player wants to be seen here as there. */
+  private onProfileUpload({ nickName = "", avatarUrl = "" }: SocialProfile) {
+    if (nickName.length > LONGEST_NICK && !this.getGamePlayer().StringPropMgr.nick) {
+      GF.showTip("i18n_731");
+      return;
+    }
+    changeProfile(this.hasProfile() ? { image_url: avatarUrl } : { nick: nickName, image_url: avatarUrl });
+  }
+
+  private hasProfile() {
+    const { nick, image_url } = this.getGamePlayer().StringPropMgr;
+    return Boolean(nick || image_url);
+  }
+}
+
+function changeProfile(PropList: Record<string, string>) {
+  messageManager.request(ClientProtocols.SetStringProp, { PropList });
+}
+
+export const GameDataPlayer = new GameDataPlayerClass();
+
+GamePlayer.prototype.robTheCoin = () => GameDataPlayer.syncAddCoinCount();
+
+bus.setModule("GameDataPlayer", GameDataPlayer);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    GameDataPlayer: GameDataPlayerClass;
+  }
+}
+
+declare module "#scripts/entity/game_player" {
+  interface GamePlayer {
+    /** The coins won in the main line since the last call, which are in the bag from now on. */
+    robTheCoin?(): number;
+  }
+}

@@ -1,0 +1,235 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { type Image, toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import type { GuildFpRankInfo } from "#scripts/entity/guild_boss_records";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ask } from "#scripts/protocol/ask";
+import { ConfigLoad } from "./config_load";
+import { gamePlayer, roster } from "./late_managers";
+import { SystemLock } from "./systemLock";
+
+/** A player in the list of progress. */
+export interface ProgressEntry {
+  Uid: number;
+  /** The stage reached. */
+  Progress: number;
+  UpdateTime: number;
+  FightProp: number;
+  ImageUrl: string;
+  Name: string;
+  BlopId: number;
+  /** Goes before `ImageUrl`. */
+  GloopImage: string;
+  UsingAvatar: number;
+  UsingTitle: number;
+  UsingFashion?: number;
+  WingGroupId: number;
+  MountId: number;
+  SeniorWingId?: number;
+}
+
+/** A guild in the list of power; for the player's own one it may have been put together here. */
+export type GuildEntry = Pick<
+  GuildFpRankInfo,
+  | "GuildId"
+  | "GuildName"
+  | "GuildIcon"
+  | "GuildLevel"
+  | "GuildFp"
+  | "PresidentRoleId"
+  | "PresidentName"
+  | "PresidentBlopId"
+  | "PresidentUsingTitle"
+  | "PresidentFashionId"
+  | "PresidentWingId"
+  | "PresidentMountId"
+>;
+
+/** Row of `GlobalConfigData` with the first and the last server that have a ranking: "1,10000". */
+const RANKED_SERVERS = 20;
+
+const PODIUM = 3;
+
+@regSysConfig("GameDataRankList")
+class RankingSwitches {
+  ranking = 1;
+}
+
+/** The server's players by their progress and its guilds by their power, asked for anew whenever they are shown. */
+export class GameDataRankListClass {
+  _rankInfo: ProgressEntry[] = [];
+  /** From 1; 0 for a player outside of the list. */
+  _selfIdx = 0;
+  _selfRankInfo: ProgressEntry | null = null;
+  /** In the server's order. */
+  _rankFpInfo: GuildFpRankInfo[] = [];
+  /** From 1; 0 without a guild in the list. */
+  _selfGuildIdx = 0;
+  _selfRankFpInfo: GuildEntry | null = null;
+  /** The guild that was looked at last. */
+  _gameGuildInfo: GameGuild | null = null;
+
+  get isSelfHaveGuild() {
+    return gamePlayer().GuildManager.GuildId > 0;
+  }
+
+  canShow() {
+    return (
+      Boolean(SystemInfo.ranking) && this.isOpenServer() && SystemLock.isUnlock(SystemTargetType.Ranking)
+    );
+  }
+
+  isOpenServer() {
+    const bounds = ConfigLoad.GlobalConfigData.getString(RANKED_SERVERS);
+    if (!bounds) return false;
+    const [first, last] = bounds.split(",");
+    const server = gamePlayer().ServerId;
+    return server >= (Number(first) || 1) && server <= (Number(last) || 1);
+  }
+
+  /** The window opens with the players; the guilds may come later. */
+  showWindow() {
+    if (!SystemLock.isUnlock(SystemTargetType.Ranking)) return UIUtils.showTip("i18n_912");
+    void this.requestGuildFpRankInfo(() => {
+      if (!this._selfRankFpInfo) void this.initSelfFpRankInfo();
+    });
+    void this.requestProgressRankInfo(({ sucess }) => {
+      if (!sucess) return;
+      this._selfRankInfo ??= this.getselfRankInfo();
+      openWindow("rank_list_window");
+    });
+  }
+
+  async requestProgressRankInfo(callback: (result: { sucess: boolean; error: boolean }) => void) {
+    const { Code, RankIndex = 0, RankInfo } = await ask("Get_progress_rank");
+    this._selfRankInfo = null;
+    if (Code === 0) {
+      const images = Object.values(toImage(RankInfo ?? {})) as Image[];
+      this._selfIdx = RankIndex;
+      this._rankInfo = images
+        .map((image, index) => this.getCellData(index, image))
+        .sort((a, b) => b.Progress - a.Progress);
+      this._selfRankInfo = this._rankInfo.find(({ Uid }) => Uid === gamePlayer().PlayerUid) ?? null;
+    }
+    callback({ sucess: Code === 0, error: false });
+  }
+
+  getCellData(_index: number, image: Image): ProgressEntry {
+    const info = new GameEntity.ProgressRankInfo();
+    info.MsgReadFromBuffer(image);
+    const { Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage } = info;
+    const { UsingAvatar, UsingTitle, UsingFashion, UsingWing, UsingMount, UsingSeniorWing } = info;
+    return {
+      ...{ Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage },
+      ...{ UsingAvatar, UsingTitle, UsingFashion },
+      WingGroupId: UsingWing,
+      MountId: UsingMount,
+      SeniorWingId: UsingSeniorWing,
+    };
+  }
+
+  getTopPlayer() {
+    return this._rankInfo.slice(0, PODIUM);
+  }
+
+  getNormalPlayerList() {
+    return this._rankInfo.slice(PODIUM);
+  }
+
+  getTopGuild() {
+    return this._rankFpInfo.slice(0, PODIUM);
+  }
+
+  getNormalGuildList() {
+    return this._rankFpInfo.slice(PODIUM);
+  }
+
+  /** Calls back only once the list is there. */
+  async requestGuildFpRankInfo(callback: () => void) {
+    this._rankFpInfo = [];
+    this._selfRankFpInfo = null;
+    const { Code, RankIndex = 0, RankInfo } = await ask("Get_guild_fp_rank");
+    if (Code !== 0) return;
+    const guilds = new GameObjectMap<GuildFpRankInfo>(GameEntity.GuildFpRankInfo);
+    guilds.MsgReadFromBuffer(RankInfo ?? {});
+    this._selfGuildIdx = RankIndex;
+    this._rankFpInfo = guilds.values();
+    this._selfRankFpInfo = this._rankFpInfo[RankIndex - 1] ?? null;
+    callback();
+  }
+
+  async openOtherGuild(guildId: number) {
+    const { Code, Data } = await ask("GuildMainInfoOther", { GuildId: guildId });
+    if (Code !== 0) return;
+    const guild = readGuild(Data);
+    // Answers are told apart by their name only: this one may have been meant for somebody else.
+    if (guild.GuildId !== guildId) return;
+    this._gameGuildInfo = guild;
+    openWindow("guild_rank_details_window", guild);
+  }
+
+  /** For a player who is not in the list. */
+  getselfRankInfo(): ProgressEntry {
+    const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
+    const gloop = roster()?.getBattleRole();
+    return {
+      Uid: PlayerUid,
+      Progress: CurProgress,
+      UpdateTime: 0,
+      FightProp: 0,
+      ImageUrl: StringPropMgr.image_url,
+      Name: core.UserInfo.userName,
+      BlopId: gloop?.ID ?? 0,
+      GloopImage: StringPropMgr.gloop_image,
+      UsingAvatar: DecorateManager.UsingAvatar,
+      UsingTitle: DecorateManager.UsingTitle,
+      UsingFashion: gloop?.FashionId,
+      WingGroupId: 0,
+      MountId: 0,
+    };
+  }
+
+  /** For a guild that is not in the list. */
+  async initSelfFpRankInfo() {
+    if (!this.isSelfHaveGuild) return;
+    const { Code, Data } = await ask("GuildMainInfo");
+    if (Code !== 0) return;
+    const { GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId, Members } = readGuild(Data);
+    this._selfRankFpInfo = {
+      ...{ GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId },
+      GuildFp: Members.values().reduce((sum, { Fp }) => sum + Fp, 0),
+      PresidentName: "",
+      PresidentBlopId: 0,
+      PresidentUsingTitle: 0,
+      PresidentFashionId: 0,
+      PresidentWingId: 0,
+      PresidentMountId: 0,
+    };
+  }
+}
+
+function readGuild(image: Image) {
+  const guild = new GameEntity.GameGuild();
+  guild.MsgReadFromBuffer(image);
+  return guild;
+}
+
+export const GameDataRankList = new GameDataRankListClass();
+
+bus.setModule("gamedata_rank_list", GameDataRankList);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_rank_list: GameDataRankListClass;
+  }
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends RankingSwitches {}
+}

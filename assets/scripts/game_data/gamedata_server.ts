@@ -1,0 +1,118 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import type { RegServerUint } from "#scripts/entity/server_records";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ConfigLoad } from "./config_load";
+
+/** Stands before the regions and holds the servers that the player knows. */
+const RECENT = { ID: 0, Name: "i18n_1157" };
+
+const USUAL_REGION_SIZE = 20;
+
+/** Where the device keeps the pictures that the player's fights need. They differ from server to server. */
+const PLAYER_ASSETS_KEY = "PlayerAssetsKey";
+
+/** The game servers in their regions, and the player's characters on them. */
+export class GameDataServerClass {
+  /** The newest server. */
+  curOpenServerId = 0;
+  /** The servers on which the account has a character, by number. */
+  serverMap = newServerMap();
+  /** The same, the one played last before the others. */
+  serverList: RegServerUint[] = [];
+  /** What the server windows show. */
+  selectRegionId = -1;
+
+  init() {
+    messageManager.listen(ClientProtocols.MultiServerList, this.onServerList, this);
+    messageManager.listen(ClientProtocols.MultiServerSwitch, this.onSwitch, this);
+    Notifier.listen(GameEventType.SERVER_SWITCHED, this.onSwitchedByServer, this);
+  }
+
+  getServerCountPerRegion() {
+    const ofTables = ConfigLoad.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition");
+    return Number(SystemInfo.serverCountPerRegion) || ofTables || USUAL_REGION_SIZE;
+  }
+
+  /** The newest region comes first. */
+  getRegionList() {
+    const count = Math.ceil(this.curOpenServerId / this.getServerCountPerRegion());
+    const regions = ConfigLoad.MultiServerPartitionConfigData?.getArray() ?? [];
+    return [RECENT, ...regions.slice(0, count).reverse()];
+  }
+
+  /** The newest server comes first. */
+  getRegionServerList(regionId: number): Pick<RegServerUint, "ServerId">[] {
+    if (regionId === RECENT.ID) return this.serverList;
+    const size = this.getServerCountPerRegion();
+    const servers: { ServerId: number }[] = [];
+    const last = Math.min(regionId * size, this.curOpenServerId);
+    for (let ServerId = last; ServerId > (regionId - 1) * size; ServerId--) servers.push({ ServerId });
+    return servers;
+  }
+
+  /** The player's character on a server. */
+  getServer(serverId: number): RegServerUint | undefined {
+    return this.serverMap.get(serverId);
+  }
+
+  /** A refused request tells nothing new, but whoever waits for the list must go on. */
+  private onServerList(answer?: AnswerFields<typeof ClientProtocols.MultiServerList>) {
+    if (!answer) return;
+    this.curOpenServerId = answer.CurOpenServerId ?? this.curOpenServerId;
+    if (answer.ServerList) {
+      this.serverMap = newServerMap();
+      this.serverMap.MsgReadFromBuffer(answer.ServerList);
+      this.serverList = this.serverMap.values().sort((a, b) => b.PlayerLastLoginTime - a.PlayerLastLoginTime);
+    }
+    Notifier.trigger(GameEventType.SERVER_LIST);
+  }
+
+  /** The player has chosen another server. */
+  private onSwitch(answer?: { Code?: number }) {
+    if (answer?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
+  }
+
+  /** The player has been moved, and logged out for it. */
+  private onSwitchedByServer() {
+    askForRestart(() => {
+      if (!SystemInfo.serverPlayerAssetsKeyFlag) core.Storage.setItem(PLAYER_ASSETS_KEY, "");
+      if (SystemInfo.multiServerExit) core.Device.restartOrExitMiniProgram();
+      else core.Device.restartMiniProgram();
+    });
+  }
+}
+
+const newServerMap = () => new GameObjectMap<RegServerUint>(GameEntity.RegServerUint);
+
+function askForRestart(okCallback: () => void) {
+  const texts = { title: "i18n_1155", content: "i18n_1156" };
+  openWindow("server_confirm_window", { showCancel: false, showBlock: true, ...texts, okCallback });
+}
+
+export const GameDataServer = new GameDataServerClass();
+
+bus.setModule("gamedata_server", GameDataServer);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_server: GameDataServerClass;
+  }
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig {
+    /** Servers in a region; the tables tell it otherwise. */
+    serverCountPerRegion?: number;
+    /** Keeps the list of the fights' pictures when the server changes. */
+    serverPlayerAssetsKeyFlag?: boolean | number;
+  }
+}

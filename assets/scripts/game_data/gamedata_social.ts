@@ -1,0 +1,109 @@
+import { bus } from "#scripts/client_core/business";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import type { Image } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { type Robot, robotCard } from "./robot_card";
+
+/** Where a card was asked for; the server is told. */
+export enum socialScene {
+  none = 0,
+  guild = 1,
+  runChampion = 2,
+  mineChampion = 3,
+  chat = 4,
+  pvp = 5,
+  territory = 6,
+  progressRank = 7,
+  worldboss = 8,
+  LinkageCard = 9,
+}
+
+export interface CardQuery extends Robot {
+  scene: socialScene;
+  isRobot?: boolean;
+  /** For the card's window and the heads. */
+  hideGoBtn?: boolean;
+  click?: unknown;
+}
+
+type CardAnswer = AnswerFields<typeof ClientProtocols.DisplayCardInfo>;
+
+interface SavedCard {
+  userData: CardAnswer;
+  /** Seconds of the server's clock. */
+  getTime: number;
+}
+
+@regSysConfig("GameDataSocial")
+class SocialSwitches {
+  SocialWindowVersion = 2;
+}
+
+/** The cards of other players, each kept for a while. */
+export class GameDataSocialClass {
+  /** By player. */
+  socialData: Record<number, SavedCard | undefined> = {};
+  /** Seconds. */
+  readonly localSaveTime = 300;
+
+  /** Each call gives a record of its own, which the caller may change. */
+  async getUserInfoById(query: CardQuery) {
+    if (query.isRobot) return this.getRobotData(query) ?? Promise.reject("i18n_1159");
+    const saved = this.socialData[query.playerId];
+    const isFresh = saved && ServerTime.getServerTime() - saved.getTime < this.localSaveTime;
+    return this.dealUserData(
+      isFresh ? saved.userData : await this.requestServerInfo(query.playerId, query.scene),
+    );
+  }
+
+  /** Fails with the code of a refused request. */
+  async requestServerInfo(playerId: number, scene: socialScene) {
+    const answer = await ask("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
+    if (answer.Code !== 0) return Promise.reject(answer.Code);
+    // Answers are told apart by their name only: this one may have been meant for somebody else.
+    if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");
+    this.saveData(playerId, answer);
+    return answer;
+  }
+
+  saveData(playerId: number, userData: CardAnswer) {
+    const saved = { userData, getTime: ServerTime.getServerTime() };
+    this.socialData[playerId] = saved;
+    return saved;
+  }
+
+  dealUserData({ Data }: { Data?: Image }) {
+    const card = new GameEntity.DisplayCardInfo();
+    card.MsgReadFromBuffer(Data ?? {});
+    return card;
+  }
+
+  getRobotData(query: CardQuery) {
+    return robotCard(query);
+  }
+
+  openSocialWindow(query: CardQuery) {
+    if (SystemInfo.closeSocial) return;
+    const isNew = SystemInfo.SocialWindowVersion === 2;
+    openWindow(isNew ? "social_personal_v2_window" : "social_personal_window", query);
+  }
+}
+
+export const GameDataSocial = new GameDataSocialClass();
+
+bus.setModule("gamedata_social", GameDataSocial);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_social: GameDataSocialClass;
+  }
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends SocialSwitches {}
+}

@@ -1,0 +1,162 @@
+import { bus } from "#scripts/client_core/business";
+import type { EventName } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/sdk_event";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { TaskConst } from "./task_const";
+import { groupOfTask, newTaskGroups, type TaskGroupName } from "./task_groups";
+import type { TaskId } from "./task_reads";
+import { earliest, TaskRedDots } from "./task_red_dots";
+
+const { TaskState } = TaskConst;
+
+/** Raised by the fight, whose list of events loads later. */
+const ENEMY_DEAD: EventName<[]> = "ENEMY_DEAD";
+
+/** Who shows the tasks of a group hears of each one that changes. */
+const changeEvents: Partial<Record<TaskGroupName, EventName>> = {
+  drawHeroWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
+  diamondDrawWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
+  celebrationTasks: GameEventType.CELE_TASKS_CHANGE,
+  linkageCardWeekTasks: GameEventType.LINKAGE_CARD_TASK,
+  linkageCardAchTasks: GameEventType.LINKAGE_CARD_TASK,
+  linkageCardTasks: GameEventType.LINKAGE_CARD_TASK,
+};
+
+/**
+ * Follows the tasks in the player's record: which main task is the next, what can be claimed, and who must know.
+ * Rewards are claimed by the screens; the change in the record that follows ends up here.
+ */
+export class GameDataTaskClass extends TaskRedDots {
+  /** A main task has changed since the last word about it. */
+  mainTaskChanged = false;
+  initSubTasksFlag = false;
+
+  init() {
+    const rebuild = [GameEventType.GAME_PLAYER_INIT, GameEventType.CONFIG_LOADED];
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    for (const event of freeAds ? [...rebuild, freeAds] : rebuild)
+      Notifier.listen(event, this.initSubTasks, this);
+    Notifier.listen(ENEMY_DEAD, this.onEvtEnemyDead, this);
+
+    register_handler("GamePlayer", "GameSimpleTaskManager", (_player, id, _before, task) => {
+      this.onTaskUpdate(id, task);
+      this.onSimpleTaskUpdate();
+    });
+    const tell = (event: EventName) => (task: GameSimpleTask) => Notifier.trigger(event, task);
+    register_handler("GameSimpleTask", "count", tell(GameEventType.TASK_COUNT_UPDATE));
+    register_handler("GameSimpleTask", "getReward", tell(GameEventType.TASK_GETREWARD_UPDATE));
+    register_handler("GameSimpleTask", "finishTime", tell(GameEventType.TASK_FINISH_UPDATE));
+  }
+
+  /** For those who show tasks and come after the login. */
+  checkInitSubTasks() {
+    const mode = SystemInfo.checkInitSubTasksMode;
+    if (mode !== 2 && (mode !== 1 || this.initSubTasksFlag)) return;
+    this.initSubTasks();
+    if (SystemInfo.checkInitSubTasksGA) GALog.ga("c_tech", { name: `check_task_${mode}` });
+  }
+
+  /** Groups all tasks of the record. Without the tables it waits for them. */
+  initSubTasks() {
+    const tables = this.getTaskConfigData();
+    if (!tables) return;
+    const groups = newTaskGroups();
+    for (const [id, task] of Object.entries(this.getTaskManager().__base_)) {
+      const name = groupOfTask(tables, id);
+      if (name) groups[name][id] = task;
+    }
+    Object.assign(this, groups);
+    for (const refresh of Object.values(this.refresh)) refresh();
+    // Last, so that what failed half-way is built again.
+    this.initSubTasksFlag = true;
+  }
+
+  /** `task` is missing once it is no longer on offer. */
+  onTaskChanged(id: TaskId, task?: GameSimpleTask) {
+    const tables = this.getTaskConfigData();
+    const name = tables && groupOfTask(tables, `${id}`);
+    if (!name) return;
+    if (task) this[name][id] = task;
+    else delete this[name][id];
+    if (name === "mainTasks") this.mainTaskChanged = true;
+    this.refresh[name]();
+    const event = changeEvents[name];
+    if (event) Notifier.trigger(event, task);
+  }
+
+  onSimpleTaskUpdate() {
+    if (!SystemInfo.mainTaskOptimize) this.updateTaskData();
+    else if (!this.mainTaskChanged) return;
+    this.mainTaskChanged = false;
+    Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
+    Notifier.trigger(GameEventType.TASK_DAILY_UPDATE);
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  /** Looks for the main task in the whole record. */
+  updateTaskData() {
+    this.mainTask = earliest(this.allMainTasks().filter((task) => !task.getReward));
+  }
+
+  /** The fight knows of a kill at once, the server tells of it later. */
+  onEvtEnemyDead() {
+    const id = this.mainTask?.ID;
+    if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;
+    this.clientTaskCnt[id] = this.getTaskCnt(id) + 1;
+    Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  getCurMainTask() {
+    return SystemInfo.mainTaskOptimize ? this.curMainTask : earliest(this.allMainTasks());
+  }
+
+  getCurMainTaskId() {
+    return this.getCurMainTask()?.ID ?? 0;
+  }
+
+  /** The main tasks are one chain: what comes before the current one is done. */
+  getMainTaskState(id: number) {
+    const current = this.getCurMainTask();
+    if (!current || current.ID < id) return TaskState.Unactivated;
+    return current.ID > id ? TaskState.Received : this.getDailyTaskState(id);
+  }
+
+  isMainTaskUnlock(id: number) {
+    return this.getMainTaskState(id) >= TaskState.Completed;
+  }
+
+  private onTaskUpdate(id: TaskId, task?: GameSimpleTask) {
+    if (!SystemInfo.taskOptimize) return;
+    this.onTaskChanged(id, task);
+    if (SystemInfo.taskUpdateCountOnChange && task?.count === 1) {
+      Notifier.trigger(GameEventType.TASK_COUNT_UPDATE, task);
+    }
+    const event = featureEvent("SH_TASK_UPDATE");
+    if (event) Notifier.trigger(event, { taskId: id, new_value: task });
+  }
+
+  private allMainTasks() {
+    const tables = this.getTaskConfigData();
+    return this.getTaskManager()
+      .values()
+      .filter((task) => tables.isMainTask(task.ID));
+  }
+}
+
+export const GameDataTask = new GameDataTaskClass();
+
+bus.setModule("GameDataTask", GameDataTask);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    GameDataTask: GameDataTaskClass;
+  }
+}

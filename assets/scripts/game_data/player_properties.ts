@@ -1,0 +1,65 @@
+import { Log } from "#scripts/client_core/log";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { ConfigLoad } from "./config_load";
+import { PlayerItems } from "./player_items";
+
+/** The properties that make the player strong, and the levels of them that coins buy. */
+export class PlayerProperties extends PlayerItems {
+  getGamePlayerProp(name: string) {
+    return playerProp(this.getGamePlayer(), name);
+  }
+
+  getGamePlayerPropValue(name: string) {
+    const prop = this.getGamePlayerProp(name);
+    if (!prop) Log.e("[GameDataPlayer]", "不存在此属性！", name);
+    return prop?.Value ?? 0;
+  }
+
+  getGamePlayerPropLevel(name: string) {
+    return this.getGamePlayerProp(name)?.Level ?? 0;
+  }
+
+  getPropMaxLevel(name: string) {
+    return ConfigLoad.MainPlayerData.getPropMaxLevel(name);
+  }
+
+  /** Of the next level. */
+  getPropCost(name: string, level: number) {
+    return ConfigLoad.MainPlayerData.getPropExpend(name, level);
+  }
+
+  /** The coins that would be left after the next level; below zero when there are too few. */
+  getEnoughExpend(name: string, level: number) {
+    return Math.floor(this.getCoinShowItemCount() - this.getPropCost(name, level));
+  }
+
+  /** What the server will make of the property at that level. Not rounded. */
+  calLocalPropValue(name: string, level: number) {
+    const areas = propAreas(this.getGamePlayer(), name)?.values() ?? [];
+    const multiplies = AppConst.MultiplyProp.includes(name);
+    let value = ConfigLoad.MainPlayerData.getPropValue(name, level);
+    for (const bonus of areas) value = multiplies ? value * (1 + bonus) : value + bonus;
+    value += this.getGamePlayerProp(name)?.Delta ?? 0;
+    return name === "CritDmgProp" ? value * Math.max(1, this.getGamePlayerPropValue("CritExtProp")) : value;
+  }
+
+  /** Only on the way into the game; from then on the server tells every level. */
+  setGamePlayerProp(name: string, level: number) {
+    const prop = this.getGamePlayerProp(name);
+    if (UserInfo.gameEnter || !prop) return;
+    prop.Level = level;
+    prop.Value = this.calLocalPropValue(name, level);
+    handleDirtys(this.getGamePlayer());
+  }
+
+  /** Buys so many levels, and hands in the coins that were won since the server last heard of them. */
+  upgradeOneProp(name: string, count: number) {
+    const CoinTotal = this.addCoinCount;
+    this.syncAllCoinCount();
+    return ask("PropUpgrade", { UserId: UserInfo.playerId, PropName: name, Count: count, CoinTotal });
+  }
+}

@@ -1,0 +1,51 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ConfigLoad } from "./config_load";
+
+/** What a list knows of the robot that it shows. */
+export interface Robot {
+  /** Its row in the table of robots; lists show it below 0. */
+  playerId: number;
+  userName?: string;
+  headUrl?: string;
+  serverId?: number;
+}
+
+/** Texts such as "12:3", taken apart. */
+const numbersIn = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
+
+/** Makes up the card of a robot, which the server does not know. Nothing for one that the tables lack. */
+export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 }: Robot) {
+  const row = ConfigLoad.RobotInfoConfigData.getOne(Math.abs(playerId));
+  if (!row) return null;
+  const card = new GameEntity.DisplayCardInfo();
+  const { RegionId, Fp, MineDepth } = row;
+  const shown = { PlayerUid: playerId, Name: userName, ImageUrl: headUrl, ServerId: serverId };
+  Object.assign(card, shown, { RegionId, Fp, MineDepth });
+
+  for (const [place, text] of row.Props.entries()) {
+    const [Name, value] = text.split(":");
+    if (value === undefined) continue;
+    card.PropInfo.add(
+      place,
+      Object.assign(new GameEntity.GamePlayerPropItem(), { Name, Value: Number(value) }),
+    );
+  }
+  const worn = [
+    [card.EquipInfo, row.Equips],
+    [card.PartnerInfo, row.Partners],
+    [card.SkillInfo, row.Skills],
+  ] as const;
+  for (const [goods, texts] of worn) {
+    for (const [place, [ID, Level]] of numbersIn(texts).entries()) {
+      goods.add(place + 1, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 }));
+    }
+  }
+  for (const [ID, Level, Star, ArtifactId] of numbersIn(row.Gloops)) {
+    card.GloopInfo.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
+  }
+  const lineUp = new GameEntity.LineupManager();
+  for (const [place, id] of row.ArenaGloops.entries()) lineUp.GloopIds.add(place, id);
+  card.LineupInfo.add(AppConst.ArenaPVPType, lineUp);
+  return card;
+}

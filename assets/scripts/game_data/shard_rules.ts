@@ -1,0 +1,55 @@
+import { ItemType } from "./tables/item_config_data";
+import type { LoadedTables, TableRow } from "./tables/table_rows";
+
+type Copies = Map<number, number>;
+
+/** Under which number the table has the kinds of items that copies raise. */
+const ItemTypeShardsType: Partial<Record<number, number>> = {
+  [ItemType.equip]: 1,
+  [ItemType.skill]: 2,
+  [ItemType.partner]: 3,
+};
+
+/** How many copies of an item lead from one level to the next. */
+export class ShardRules {
+  private readonly byLevel: readonly TableRow<"ShardsRequiredConfigData">[];
+  private readonly rows: readonly TableRow<"NewShardsRequiredConfigData">[];
+  /** By kind and quality, then by level. */
+  private copies?: Map<string, Copies>;
+
+  constructor(tables: LoadedTables = {}) {
+    this.byLevel = tables.ShardsRequiredConfigData ?? [];
+    this.rows = tables.NewShardsRequiredConfigData ?? [];
+  }
+
+  /** The older rule, the same for all items. */
+  copiesAtLevel(level: number) {
+    return this.byLevel[level - 1]?.ShardsRequired;
+  }
+
+  /** Nothing at the highest level. */
+  copiesFor({ itemType, quality }: TableRow<"ItemConfigData">, level: number) {
+    return this.levelsOf(itemType, quality)?.get(level);
+  }
+
+  maxLevel({ itemType, quality }: TableRow<"ItemConfigData">) {
+    return (this.levelsOf(itemType, quality)?.size ?? 0) + 1;
+  }
+
+  private levelsOf(itemType: number, quality: number) {
+    this.copies ??= this.sortCopies();
+    return this.copies.get(`${ItemTypeShardsType[itemType]}:${quality}`);
+  }
+
+  private sortCopies() {
+    const copies = new Map<string, Copies>();
+    for (const { Type, Quality, lvl, ShardsRequired } of this.rows) {
+      for (let quality = Quality[0]; quality <= Quality[1]; quality++) {
+        const key = `${Type}:${quality}`;
+        const levels = copies.get(key) ?? new Map();
+        copies.set(key, levels.set(lvl, ShardsRequired));
+      }
+    }
+    return copies;
+  }
+}

@@ -1,0 +1,43 @@
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { TaskConfigData } from "./tables/task_config_data";
+
+const { TaskType } = AppConst;
+
+/** Tasks on offer by their id. */
+export type TaskGroup = Record<string, GameSimpleTask>;
+
+type Test = (tables: TaskConfigData, id: string) => boolean;
+
+const isOfType =
+  (...types: number[]): Test =>
+  (tables, id) =>
+    types.some((type) => tables.isTaskType(id, type));
+
+/** A task belongs to the first group whose test it passes. Those without a group are left to their features. */
+const tests = {
+  mainTasks: (tables, id) => tables.isMainTask(id),
+  dailyTasks: (tables, id) => tables.isDailyTask(id),
+  shareTasks: (tables, id) => tables.isShareTaskItem(id),
+  sevenWelfareTasks: (tables, id) => tables.isSevenWelfareTask(id),
+  battlepassTasks: (tables, id) => tables.isBattlepassTask(id),
+  drawHeroWeekTasks: isOfType(TaskType.DrawHeroWeek, TaskType.NewHandDrawHeroWeek),
+  diamondDrawWeekTasks: isOfType(TaskType.DiamondDrawWeek, TaskType.NewHandDiamondDrawWeek),
+  celebrationTasks: (tables, id) => tables.isCelebrationTaskItem(id),
+  linkageCardWeekTasks: (tables, id) => tables.isLinkageCardWeekTaskItem(id),
+  linkageCardAchTasks: (tables, id) => tables.isLinkageCardAchTaskItem(id),
+  linkageCardTasks: (tables, id) => tables.isLinkageCardTaskItem(id),
+} satisfies Record<string, Test>;
+
+export type TaskGroupName = keyof typeof tests;
+export type TaskGroups = Record<TaskGroupName, TaskGroup>;
+
+export const taskGroupNames = Object.keys(tests) as TaskGroupName[];
+
+export function newTaskGroups() {
+  return Object.fromEntries(taskGroupNames.map((name) => [name, {}])) as TaskGroups;
+}
+
+export function groupOfTask(tables: TaskConfigData, id: string) {
+  return taskGroupNames.find((name) => tests[name](tables, id));
+}

@@ -1,0 +1,152 @@
+import { I18N } from "#scripts/client_core/i18n";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ConfigLoad } from "./config_load";
+import { activities, adRewards, gamePlayer } from "./late_managers";
+import { SystemLock } from "./systemLock";
+import type { TableRow } from "./tables/table_rows";
+import { TaskConst } from "./task_const";
+
+export type TaskId = number | string;
+
+export interface BattlePassTask {
+  taskId: number;
+  poolId: number;
+  status: RewardStatus;
+}
+
+const { TaskState } = TaskConst;
+
+const WATCH_AD = "i18n_6009";
+const CLAIM = "i18n_267";
+
+/** The battle pass lists what can be claimed first, and the day's tasks before those of the week. */
+const LIST_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
+
+/** Rewards for watching an ad come without one, unless the operators want it otherwise. */
+const needsNoVideo = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
+
+/** What is known of a single task. */
+export class TaskReads {
+  /** Kills that the server has not told of yet, on top of those that it has: by task id. */
+  clientTaskCnt: Record<TaskId, number> = {};
+
+  getTaskManager() {
+    return gamePlayer().GameSimpleTaskManager;
+  }
+
+  getTaskConfigData() {
+    return ConfigLoad.TaskConfigData;
+  }
+
+  /** Nothing for a task that is not on offer. */
+  getTask(id: TaskId): GameSimpleTask | undefined {
+    return this.getTaskManager().get(id);
+  }
+
+  getTaskCnt(id: TaskId) {
+    return this.clientTaskCnt[id] || this.getTask(id)?.count || 0;
+  }
+
+  isTaskCompleted(id: TaskId) {
+    return this.getTask(id) !== undefined && this.getTaskCnt(id) >= this.targetOf(id);
+  }
+
+  isTaskReceived(id: TaskId) {
+    return Boolean(this.getTask(id)?.getReward);
+  }
+
+  isClaimable(id: TaskId) {
+    return this.isTaskCompleted(id) && !this.isTaskReceived(id);
+  }
+
+  getDailyTaskState(id: TaskId) {
+    if (this.isTaskReceived(id)) return TaskState.Received;
+    return this.isTaskCompleted(id) ? TaskState.Completed : TaskState.Activated;
+  }
+
+  /** What there is to do, with the progress behind it where it takes more than one step. */
+  getTaskDesc(id: TaskId, progress = true) {
+    const desc = this.getTaskConfigData().getField(id, "desc");
+    const key = desc === WATCH_AD && needsNoVideo() ? CLAIM : desc;
+    const text = key ? I18N.getCfgString(key) : "";
+    const target = this.targetOf(id);
+    return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
+  }
+
+  /** The daily tasks of today, by id. */
+  getDailyTasks() {
+    const daily = Object.entries(this.getTaskConfigData().getAllDailyTask());
+    return Object.fromEntries(
+      daily.filter(([id, task]) => this.isTaskUnlockByActId(id) && this.checkShowDay(task)),
+    );
+  }
+
+  getBattlePassTaskList(): BattlePassTask[] {
+    const list = Object.values(this.getTaskConfigData().getBattlepassTask())
+      .filter(({ ID }) => this.getTask(ID))
+      .map(({ ID, poolId }) => ({ taskId: ID, poolId, status: this.rewardStatus(ID) }));
+    const place = ({ status, poolId }: BattlePassTask) =>
+      LIST_ORDER.indexOf(status) * 2 + (poolId === AppConst.BPTaskPoolID.DayTask ? 0 : 1);
+    return list.sort((a, b) => place(a) - place(b) || b.taskId - a.taskId);
+  }
+
+  isBattlePassTask(id: TaskId) {
+    return this.getTaskConfigData().isBattlepassTask(id);
+  }
+
+  /** The player gets rewards that are marked with an ad without watching one. */
+  isFreeAd() {
+    return Boolean(adRewards()?.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
+  }
+
+  isTaskUnlock(id: TaskId) {
+    const key = this.getTaskConfigData().getField(id, "unlockSystemType");
+    return !key || SystemLock.isUnlock(key);
+  }
+
+  isTaskUnlockByActId(id: TaskId) {
+    const activity = this.getTaskConfigData().getField(id, "actId");
+    return !activity || (activities()?.isActOpenByActId(activity) ?? true);
+  }
+
+  /** False once the activity of the task is over. */
+  isTaskInTime(id: TaskId) {
+    if (!SystemInfo.taskCheckTime) return true;
+    const activity = ConfigLoad.ActivityConfigData.getOne(
+      this.getTaskConfigData().getField(id, "actId") ?? 0,
+    );
+    return activity?.TimeType !== ActTimeType.BEGIN_END || isRunning(activity);
+  }
+
+  /** Whether an activity runs, or the part of it that is named. */
+  checkInTime(actId: number, actChildId?: number) {
+    const { ActivitySubConfigData, ActivityConfigData } = ConfigLoad;
+    return isRunning(
+      actChildId ? ActivitySubConfigData.getOne(actChildId) : ActivityConfigData.getOne(actId),
+    );
+  }
+
+  /** Tasks may wait for a day of the week: 1 is Monday. */
+  checkShowDay({ showDay }: Pick<TableRow<"TaskConfigData">, "showDay">) {
+    return (ServerTime.getDay() || 7) >= showDay;
+  }
+
+  protected targetOf(id: TaskId) {
+    return this.getTaskConfigData().getField(id, "count") ?? 0;
+  }
+
+  private rewardStatus(id: TaskId) {
+    if (this.isTaskReceived(id)) return RewardStatus.HasRecevie;
+    return this.isTaskCompleted(id) ? RewardStatus.CanRecevie : RewardStatus.UnDone;
+  }
+}
+
+function isRunning(activity?: { BeginTime: string; RunTime: number }) {
+  if (!activity?.BeginTime || !activity.RunTime) return false;
+  return GF.isOpenTimeByBeginRunTime(activity.BeginTime, activity.RunTime);
+}

@@ -1,0 +1,54 @@
+import { Component, component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import { Node } from "#engine/node";
+import { Particles } from "#engine/widgets/particles";
+
+/** How many pieces of one sort fly, at least and at most. */
+type Count = [least: number, most: number];
+
+const confetti = [1, 2, 3, 4, 5].map((number) => `images/fight/effect/confetti_${number}`);
+
+/** Throws pieces up that fall down again: fireworks, or bits of what was broken. */
+@component("gravity_comp")
+export default class GravityComp extends Component {
+  static override readonly values = ["pictures", "flight"];
+
+  /** Paths of the pieces. */
+  pictures: string[] = confetti;
+  /** How they fly, as `Particles` takes it. */
+  flight: Record<string, unknown> = {};
+  private counts: Count[] = Array.from({ length: 12 }, () => [3, 6]);
+  private particles: Particles[] | undefined = undefined;
+
+  /** One pair for each sort of pieces: "2:4;1:3". */
+  setCount(text: string) {
+    this.counts = text.split(";").map((pair) => pair.split(":").map(Number) as Count);
+  }
+
+  /** Bursts at a place of the node. */
+  create({ x, y }: Point = { x: 0, y: 0 }) {
+    this.particles ??= this.pictures.map((path) => this.addParticles(path));
+    for (const [sort, [least, most]] of this.counts.entries()) {
+      const count = least + Math.floor(Math.random() * (most - least + 1));
+      this.particles[sort % this.particles.length].burst(x, y, count);
+    }
+  }
+
+  stop() {
+    for (const particles of this.particles ?? []) particles.clear();
+  }
+
+  private addParticles(frame: string) {
+    const node = this.node.addChild(new Node("pieces"));
+    node.layer = this.node.layer;
+    return node.addComponent(Particles, {
+      frame,
+      life: [1.1, 1.9],
+      speed: [350, 950],
+      spread: 130,
+      spin: [-420, 420],
+      size: [18, 30],
+      ...this.flight,
+    });
+  }
+}

@@ -1,0 +1,99 @@
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { ScrollView } from "#engine/widgets/scroll_view";
+
+/** Where the cells of a list stand along the way that it scrolls. Places are counted from the content's start. */
+export class TableViewLayout extends ScrollView {
+  static override readonly values: readonly string[] = [
+    ...ScrollView.values,
+    "cellItemPrefab",
+    "PaddingUp",
+    "PaddingDown",
+    "spacing",
+    "extraCellNum",
+  ];
+
+  override vertical = false;
+  override bounceDuration = 0.2;
+  cellItemPrefab: Prefab | undefined = undefined;
+  /** Before the first cell. */
+  PaddingUp = 0;
+  /** Behind the last one. */
+  PaddingDown = 0;
+  spacing = 10;
+  /** Cells beyond a screenful. */
+  extraCellNum = 2;
+
+  get cellItemTempSize() {
+    const { width = 0, height = 0, scaleX = 1, scaleY = 1 } = this.cellItemPrefab?.data ?? {};
+    return { width: width * scaleX, height: height * scaleY };
+  }
+
+  protected get offset() {
+    return this.vertical ? this.y.offset : this.x.offset;
+  }
+
+  private get cellLength() {
+    const { width, height } = this.cellItemTempSize;
+    return this.vertical ? height : width;
+  }
+
+  private get viewLength() {
+    const { width, height } = this.viewSize;
+    return this.vertical ? height : width;
+  }
+
+  /** From one cell to the next. */
+  private get step() {
+    return this.cellLength + this.spacing;
+  }
+
+  /** How many cells a list needs that is longer than its view. */
+  protected get screenful() {
+    return Math.ceil(this.viewLength / this.step) + this.extraCellNum;
+  }
+
+  protected fitContent(count: number) {
+    const { content } = this;
+    if (!content) return;
+    const length = count * this.step + this.PaddingUp + this.PaddingDown;
+    content.setAnchor(this.vertical ? content.anchorX : 0, this.vertical ? 1 : content.anchorY);
+    if (this.vertical) content.height = length;
+    else content.width = length;
+  }
+
+  protected placeCell(cell: Node, index: number) {
+    const start = this.startOf(index);
+    const { width, height } = this.cellItemTempSize;
+    if (this.vertical) cell.y = -start - height * (1 - cell.anchorY);
+    else cell.x = start + width * cell.anchorX;
+  }
+
+  /** Where to scroll to for this entry. */
+  protected offsetOf(index: number) {
+    return this.PaddingUp + index * this.step;
+  }
+
+  private startOf(index: number) {
+    return this.offsetOf(index) + this.spacing;
+  }
+
+  /**
+   * The index that a cell gets when the list goes on towards its end. A cell jumps over all the others at once, so
+   * that their order stays, and only when it has left the view.
+   */
+  protected indexForwards(index: number, cells: number, entries: number) {
+    const passed = this.offset - this.startOf(index) - this.cellLength;
+    if (passed < 0) return index;
+    const jumps = Math.floor(passed / (cells * this.step)) + 1;
+    return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
+  }
+
+  /** The same on the way back. */
+  protected indexBackwards(index: number, cells: number) {
+    const ahead = this.startOf(index) - this.offset - this.viewLength;
+    if (ahead < 0) return index;
+    const jumps = Math.floor(ahead / (cells * this.step)) + 1;
+    return index - cells * Math.min(jumps, Math.floor(index / cells));
+  }
+}

@@ -1,0 +1,33 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { stretchPanel } from "./stretch_panel";
+
+/** Longer texts get smaller letters. */
+const HIGHEST = 720;
+
+/** A window with a few words, as high as they need it. */
+export class TextWindow extends BaseWindow {
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.content") area: Node;
+  @ncg("window.content.text:lab") content: Label;
+
+  /** What is left out stays as the prefab has it. */
+  protected showText(title?: string, content?: string) {
+    if (title) this.title.text = title;
+    if (content !== undefined) this.content.text = content;
+    this.content.overflow = "grow";
+    const { node } = this.content;
+    if (node.height > HIGHEST) {
+      this.content.overflow = "shrink";
+      node.height = HIGHEST;
+    }
+    if (this.windowNode && node.height > this.area.height)
+      stretchPanel(this.windowNode, this.area, node.height);
+  }
+}

@@ -1,0 +1,112 @@
+import "#scripts/entity/game_entity";
+import type * as battle from "#scripts/battle/battle_types";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import type { FightField } from "#scripts/battle/fight_field";
+import { GameEventManager } from "#scripts/battle/game_event_manager";
+import { createHero } from "#scripts/battle/hero";
+import { GamePlayer } from "#scripts/entity/game_player";
+import { GameGoods, LineupManager } from "#scripts/entity/roster_records";
+import { buildConfigLoad } from "#scripts/game_data/config_load";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+type Stage = TableRow<"FieldStateConfigData">;
+
+/** Small monsters of the sample world: 4 attack and 20 health, 5 and 16. */
+export const MONSTERS = [21001001, 21001002];
+export const GLOOPS = [19010001, 19010002, 19010003];
+
+const loaded = loadTablesFromFolder();
+
+export const stage = (ID: number, changes: Partial<Stage> = {}): Stage => ({
+  ...(loaded.FieldStateConfigData as Stage[])[0],
+  ID,
+  UnitIDs: MONSTERS.join(";"),
+  PosesX: "10,12",
+  ZoneSkills: [],
+  ATKPower: 1,
+  HPPower: 1,
+  NextID: ID + 1,
+  IncomeId: ID + 1,
+  ParentID: ID - 1,
+  BossFieldID: 0,
+  ...changes,
+});
+
+/** The sample world with these stages. */
+export function useStages(stages: Stage[], tables: LoadedTables = {}) {
+  buildConfigLoad({ ...loaded, ...tables, FieldStateConfigData: stages });
+}
+
+export function newPlayer(lineup: readonly number[], numbers = { attack: 10, hp: 100, speed: 2 }) {
+  const player = new GamePlayer();
+  player.PlayerUid = 7;
+  player.AttackProp.BaseVal = numbers.attack;
+  player.HpProp.BaseVal = numbers.hp;
+  player.MoveSpeedProp.BaseVal = numbers.speed;
+  player.AttackSpeedProp.BaseVal = 1;
+  player.SkillCDProp.BaseVal = 1;
+  player.BaseAttackProp.BaseVal = 1;
+
+  const attack = new GameGoods();
+  attack.ID = AppConst.PlayerNormalAttckId;
+  attack.Level = 1;
+  player.SkillManager.takeEffectSkills.add(Math.floor(attack.ID / 1000), attack);
+  const positions = new LineupManager();
+  for (const [position, gloop] of lineup.entries()) positions.GloopIds.add(position, gloop);
+  player.LineupMgr.add(AppConst.MainFieldType, positions);
+  return player;
+}
+
+/** The fight clock, and everything that a fight says. */
+export class FightClock {
+  readonly manager = new GameEventManager();
+  /** Name and details, without the client id. */
+  readonly calls: [name: string, ...details: unknown[]][] = [];
+  tablesAreSound = true;
+
+  constructor() {
+    this.manager._time_now = 1000;
+    ClientCallBack.client_recall = (name, ...details) => {
+      this.calls.push([name, ...details]);
+      return name === "CheckMd5" ? this.tablesAreSound : undefined;
+    };
+  }
+
+  get now() {
+    return this.manager._time_now;
+  }
+
+  run(milliseconds: number, step = 100) {
+    for (let passed = 0; passed < milliseconds; passed += step) {
+      this.manager._time_now += step;
+      this.manager.raiseExpireEvent(this.now);
+      this.manager.handleEvents();
+    }
+  }
+
+  /** What was said under a name since the last time. */
+  take(name: string) {
+    const said = this.calls.filter(([called]) => called === name).map(([, ...details]) => details);
+    this.calls.length = 0;
+    return said;
+  }
+}
+
+/** Puts a player's first gloop and a stage on a field; the fight has not begun. */
+export function prepare<Field extends FightField>(field: Field, player: GamePlayer, stageId: number) {
+  const gloop = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0) ?? 0;
+  const hero = createHero(field, gloop, player) as battle.FightUnit;
+  field.createFieldController().initFieldController(stageId, hero);
+  return field;
+}
+
+/** What a unit's death does to its field. */
+export function fall(field: FightField, unit: battle.FightUnit) {
+  unit.setHP(0);
+  field.removeFightUnit(unit);
+  field.checkFightEnd(unit);
+}
+
+export const sideOf = (field: FightField, corp: number) => [...field._corp_units[corp - 1].values()];

@@ -1,0 +1,158 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { EUnitResponsibility } from "#scripts/battle/fight_enum";
+import { FightField } from "#scripts/battle/fight_field";
+import { createSkill } from "#scripts/battle/hero";
+import { GameGoods } from "#scripts/entity/roster_records";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightClock, fall, GLOOPS, MONSTERS, newPlayer, sideOf, stage, useStages } from "./field_fixture";
+
+const { EUnit_Normal, EUnit_Assist, EUnit_Act } = EUnitResponsibility;
+const BUILDING = 21004001;
+const ZONE_SKILL = 918001001;
+
+let clock: FightClock;
+let field: FightField;
+let player: ReturnType<typeof newPlayer>;
+
+beforeAll(() => useStages([stage(1)]));
+
+beforeEach(() => {
+  clock = new FightClock();
+  field = new FightField(5, clock.manager);
+  field._fight_id = AppConst.MainFieldType;
+  player = newPlayer(GLOOPS);
+});
+
+function add(unitSid: number, role = EUnit_Normal, position = 0) {
+  const corp = unitSid < MONSTERS[0] ? 1 : 2;
+  const controller = field.createUnitController();
+  const unit = field.createFightUnit(
+    controller,
+    unitSid,
+    corp,
+    corp === 1 ? player : null,
+    role,
+  ) as FightUnit;
+  unit._cur_pos = position;
+  unit._started = true;
+  return unit;
+}
+
+it.each([
+  [AppConst.MainFieldType, GLOOPS[0], "FightUnit"],
+  [AppConst.MainFieldType, BUILDING, "BuildingsFightUnit"],
+  [AppConst.WestJourneyId, BUILDING, "WestJourneyFightUnit"],
+  [AppConst.DungeonTypeLampId, GLOOPS[0], "FightUnit"],
+  [AppConst.DungeonTypeLampId, MONSTERS[0], "LampFightUnit"],
+  [AppConst.WorldBossType, GLOOPS[0], "WorldBossFightUnit"],
+  [AppConst.WorldBossType, MONSTERS[0], "LampFightUnit"],
+  [AppConst.WorldBossType, BUILDING, "BuildingsFightUnit"],
+  [AppConst.TournamentType, GLOOPS[0], "ChampionFightUnit"],
+  [AppConst.TournamentType, MONSTERS[0], "FightUnit"],
+])("in fight %i unit %i is a %s", (fightId, unitSid, kind) => {
+  field._fight_id = fightId;
+  expect(add(unitSid).constructor.name).toBe(kind);
+});
+
+describe("a side", () => {
+  it("has lost without its gloops, however many helpers are left", () => {
+    const gloop = add(GLOOPS[0]);
+    const helpers = [add(GLOOPS[1], EUnit_Assist), add(GLOOPS[2], EUnit_Assist)];
+    add(GLOOPS[2], EUnit_Act);
+    add(MONSTERS[0]);
+    field.startFightField();
+    expect([sideOf(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
+    expect([field.isAssistUnit(1, GLOOPS[1]), field.isAssistUnit(1, GLOOPS[0])]).toEqual([true, false]);
+
+    fall(field, helpers[0]);
+    expect([field._unit_counts[0], field._fight_result]).toEqual([1, -100]);
+    fall(field, gloop);
+    expect([field._unit_counts[0], field._fight_result]).toEqual([0, 2]);
+  });
+
+  it("shares its field skills with everybody who comes, once each", () => {
+    const early = add(GLOOPS[0]);
+    const helper = add(GLOOPS[1], EUnit_Assist);
+    field.addFieldSkill(1, ZONE_SKILL);
+    field.addFieldSkill(1, ZONE_SKILL);
+    const late = add(GLOOPS[2]);
+    const count = (unit: FightUnit) =>
+      unit._unit_skill.filter((skill) => skill?._skill_sid === ZONE_SKILL).length;
+    expect([early, helper, late].map(count)).toEqual([1, 0, 1]);
+    field.removeFieldSkill(1, ZONE_SKILL);
+    expect([early, late, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
+  });
+});
+
+describe("targets", () => {
+  it("are those in sight, nearest first, at one distance by id", () => {
+    const gloop = add(GLOOPS[0], EUnit_Normal, 10);
+    const far = add(MONSTERS[0], EUnit_Normal, 15);
+    const right = add(MONSTERS[0], EUnit_Normal, 12);
+    const left = add(MONSTERS[0], EUnit_Normal, 8);
+    const friend = add(GLOOPS[1], EUnit_Normal, 11);
+    add(GLOOPS[2], EUnit_Assist, 10);
+    add(GLOOPS[2], EUnit_Act, 10);
+    add(MONSTERS[0], EUnit_Normal, 31);
+    add(MONSTERS[0], EUnit_Normal, 11)._started = false;
+    const enemies: FightUnit[] = [];
+    const friends: FightUnit[] = [];
+    field.selectTargets(gloop, enemies, friends);
+    expect(enemies.map((unit) => unit._unit_id)).toEqual([right, left, far].map((unit) => unit._unit_id));
+    expect(friends.map((unit) => unit._unit_id)).toEqual([friend._unit_id]);
+  });
+
+  it.each([
+    { aggression: 1, limit: 2, found: [2, 3] },
+    { aggression: 1, limit: -1, found: [2, 3, 5] },
+    { aggression: 1, limit: 0, found: [] },
+    { aggression: -1, limit: 9, found: [1] },
+  ])("of an area: aggression $aggression, limit $limit", ({ aggression, limit, found }) => {
+    const gloop = add(GLOOPS[0], EUnit_Normal, 10);
+    for (const position of [11, 12, 20, 9]) add(MONSTERS[0], EUnit_Normal, position);
+    const units = new Map<number, FightUnit>();
+    field.fetchLineRangeTargets(aggression, 10, 3, limit, gloop, units);
+    expect([...units.keys()]).toEqual(found);
+  });
+});
+
+describe("changes in mid-fight", () => {
+  it("replace the partner of a slot, who walks along with its owner", () => {
+    const owner = add(GLOOPS[0]);
+    const partner = { _unit_id: 9, _move_dir: 1, _cur_pos: 2, _props: { MoveSpeed: 3 } } as FightUnit;
+    Object.assign(owner, { _is_move: 100, _end_pos: 20 });
+    const remove = vi.spyOn(owner, "removeParnterUnit").mockReturnValue(partner);
+    const place = vi.spyOn(owner, "addOnePartnerUnit").mockReturnValue(partner);
+
+    for (const slot of [0, 6]) field.handleAddParnterUnit(player.PlayerUid, slot, 11041001);
+    field.handleAddParnterUnit(player.PlayerUid + 1, 3, 11041001);
+    expect(place).not.toHaveBeenCalled();
+    (owner._unit_controller?._partner_list as unknown[])[2] = partner;
+    field.handleAddParnterUnit(player.PlayerUid, 3, 11041001);
+    expect(remove.mock.calls).toEqual([[2]]);
+    expect(place.mock.calls).toEqual([[2, 11041001]]);
+    expect(clock.take("fightUnitMove")).toEqual([[1, 1, 9, 1, 0, 2, 20, 3, field]]);
+
+    field.handleRemoveParnterUnit(player.PlayerUid, 3, 11041001);
+    expect(clock.take("RemoveUnit")).toEqual([[1, partner]]);
+  });
+
+  it("take the skill of a grown senior wing away at its old level", () => {
+    const [wing, seniorWing] = [11150101, 11230001];
+    const level = new GameGoods();
+    level.Level = 2;
+    player.WingsManager.WingToGloop.add(wing, GLOOPS[0]);
+    player.WingsManager.SeniorWings.add(seniorWing, level);
+    const unit = add(GLOOPS[0]);
+    unit.learnSkill(-1, createSkill(915901001, 1), 0);
+    const learn = vi.spyOn(unit, "learnSeniorWingSkill").mockReturnValue(true);
+
+    field.handleSeniorChangeWing(player.PlayerUid, wing, seniorWing, seniorWing);
+    expect([unit.findSkillByGroupId(915901), learn.mock.calls.length]).toEqual([undefined, 1]);
+    expect(clock.take("fightUnitChangeWing").map((details) => details.slice(1, -1))).toEqual([
+      [1, GLOOPS[0], wing, 0],
+      [1, GLOOPS[0], wing, seniorWing],
+    ]);
+  });
+});

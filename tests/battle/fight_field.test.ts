@@ -1,0 +1,136 @@
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { EFieldState } from "#scripts/battle/fight_enum";
+import { FightField, handleEnd } from "#scripts/battle/fight_field";
+import { createTimeOutHandler } from "#scripts/battle/game_event_manager";
+import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+
+const LIMITED = 2;
+
+let clock: FightClock;
+let field: FightField;
+
+function begin(stageId = 1) {
+  prepare(field, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
+  clock.calls.length = 0;
+}
+
+beforeAll(() => useStages([stage(1), stage(LIMITED, { LastTime: 30, UnitIDs: "21001001" })]));
+
+beforeEach(() => {
+  clock = new FightClock();
+  field = new FightField(5, clock.manager);
+  field._fight_id = 1;
+});
+
+describe("the end of a fight", () => {
+  it.each([
+    { fallen: 2, tablesAreSound: true, result: 1 },
+    { fallen: 2, tablesAreSound: false, result: 2 },
+    { fallen: 1, tablesAreSound: true, result: 2 },
+  ])("side $fallen has fallen, sound tables: $tablesAreSound", ({ fallen, tablesAreSound, result }) => {
+    begin();
+    clock.tablesAreSound = tablesAreSound;
+    const units = sideOf(field, fallen);
+    for (const unit of units) {
+      expect(field._fight_result).toBe(-100);
+      fall(field, unit);
+    }
+    expect([field._fight_result, field._field_state]).toEqual([result, EFieldState.EFieldState_WaitClose]);
+    expect(field._ent_next_state_time).toBe(clock.now);
+  });
+
+  it("leaves the fallen gloop a last bit of life", () => {
+    begin();
+    const [hero] = sideOf(field, 1);
+    fall(field, hero);
+    expect(hero._props.Hp).toBe(1);
+  });
+
+  it("comes with the first look at the clock after the time limit", () => {
+    begin(LIMITED);
+    clock.run(29_900);
+    expect(field._fight_result).toBe(-100);
+    clock.run(100);
+    expect(field._fight_result).toBe(2);
+  });
+
+  it("does not come by time on a stage without a limit", () => {
+    begin();
+    clock.run(100_000, 1000);
+    expect(field._fight_result).toBe(-100);
+  });
+});
+
+describe("the field's clock", () => {
+  it("ticks once after a long frame, 100 ms after the last tick", () => {
+    begin();
+    const ticks: number[] = [];
+    const note = () => {
+      ticks.push(clock.now - field._start_time);
+      createTimeOutHandler(field._event_manager, 0, field, note);
+    };
+    createTimeOutHandler(field._event_manager, 0, field, note);
+    clock.run(500, 500);
+    clock.run(280, 70);
+    expect(ticks).toEqual([500, 640, 780]);
+  });
+
+  it("counts its run time in whole seconds or milliseconds", () => {
+    expect(field.getFieldRunTime()).toBe(0);
+    begin();
+    clock.run(1234.9, 1234.9);
+    expect([field.getFieldRunTime(2), field.getFieldRunTime(1), field.fieldRunTimeSecs]).toEqual([
+      1234, 1, 1,
+    ]);
+  });
+
+  it("goes on when somebody who watches fails", () => {
+    begin();
+    createTimeOutHandler(field._event_manager, 0, field, () => {
+      throw new Error("no such picture");
+    });
+    expect(() => clock.run(100)).toThrow("no such picture");
+    let reached = false;
+    createTimeOutHandler(field._event_manager, 0, field, () => (reached = true));
+    clock.run(100);
+    expect(reached).toBe(true);
+  });
+
+  it("does not double when the next fight begins inside a tick", () => {
+    begin();
+    createTimeOutHandler(field._event_manager, 0, field, () => field.nextFight());
+    clock.run(100);
+    expect(field._start_time).toBe(clock.now);
+    let ticks = 0;
+    const count = () => {
+      ticks++;
+      createTimeOutHandler(field._event_manager, 0, field, count);
+    };
+    createTimeOutHandler(field._event_manager, 0, field, count);
+    clock.run(1000);
+    expect(ticks).toBe(10);
+  });
+});
+
+describe("closing", () => {
+  it("tells that the fight was broken off, empties the field and stops its clock", () => {
+    begin();
+    handleEnd(field);
+    expect(field._controllers.size).toBe(3);
+    clock.run(100);
+    const lead = field._fight_controller?._unit;
+    expect(clock.take("EnterNextFight")).toEqual([[1, 2, lead, 1, 1, 3]]);
+    expect([field._controllers.size, field._units.size]).toEqual([0, 0]);
+    clock.run(1000);
+    expect(clock.calls).toEqual([]);
+  });
+
+  it("is for good: neither units nor a late start come through", () => {
+    begin();
+    field.closeField();
+    expect(field.createFightUnit(field.createUnitController(), 21001001, 2, null)).toBeUndefined();
+    field.nextFight();
+    clock.run(200);
+    expect(field.createFightUnit(field.createUnitController(), 21001001, 2, null)).toBeUndefined();
+  });
+});

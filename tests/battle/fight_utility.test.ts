@@ -1,0 +1,108 @@
+import { describe, expect, it } from "vitest";
+import type { FightField, FightUnit, SkillActionContext } from "#scripts/battle/battle_types";
+import { FieldStateConfigData } from "#scripts/battle/field_state_config_data";
+import { FightStatistics, FightStatisticsHelper } from "#scripts/battle/fight_statistics";
+import { FightUtility } from "#scripts/battle/fight_utility";
+import { GameEventManager } from "#scripts/battle/game_event_manager";
+import { recordHpData } from "#scripts/battle/hp_record";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { stage, useStages } from "./field_fixture";
+
+describe("the stage table", () => {
+  const rows = [
+    stage(1, { LastTime: 30, UnitIDs: "", PosesX: "10,11.5", HighLevel: 1, LowLevel: 5 }),
+    stage(2, { LastTime: -1, UnitIDs: "21001001;21001002", PosesX: "", HighLevel: 4, LowLevel: 9 }),
+    stage(3, { Type: 6, Stage: 2, HighLevel: 1, LowLevel: 5 }),
+  ];
+  const table = new FieldStateConfigData(rows);
+
+  it("loads times in milliseconds and lists as numbers, again and again from the same rows", () => {
+    for (const stages of [table, new FieldStateConfigData(rows)]) {
+      expect(stages.getDataById(1)).toMatchObject({
+        LastTime: 30_000,
+        _unit_ids: [],
+        _unit_poses: [10, 11.5],
+      });
+      const second = { LastTime: -1000, _unit_ids: [21001001, 21001002], _unit_poses: [] };
+      expect(stages.getDataById(2)).toMatchObject(second);
+    }
+  });
+
+  it("finds stages by kind of fight and level", () => {
+    const ids = (found: { ID: number }[]) => found.map((row) => row.ID);
+    expect(ids(table.findConfigsByType(1))).toEqual([1, 2]);
+    expect(ids(table.findConfigsByLevelType(3, 1))).toEqual([1]);
+    expect(ids(table.findConfigsByLevelType(5, 1))).toEqual([1, 2]);
+    expect(table.findConfigsByType(99)).toEqual([]);
+    expect([table.getStageById(3), table.getStageById(9)]).toEqual([2, undefined]);
+  });
+});
+
+describe("FightUtility", () => {
+  it("knows the two sides that fight", () => {
+    expect([0, 1, 2, 3].map(FightUtility.isFightCorp)).toEqual([false, true, true, false]);
+  });
+
+  it("finds the skills of wings and mounts", () => {
+    useStages([], {
+      WingsAttributeConfigData: [{ ID: 703, SkillID_1: 915101001, SkillID_2: 0, SkillID_3: 915103001 }],
+      SeniorWingConfigData: [{ ID: 802, Skill: 915901002 }],
+      SeniorMountConfigData: [{ ID: 9, Skill: 0 }],
+    } as unknown as LoadedTables);
+    expect([FightUtility.getWingSkills(703), FightUtility.getWingSkills(704)]).toEqual([
+      [915101001, 915103001],
+      undefined,
+    ]);
+    expect([FightUtility.getSeniorWingSkill(8, 2), FightUtility.getSeniorWingSkill(8, 3)]).toEqual([
+      915901002, 0,
+    ]);
+    expect([FightUtility.getMountSkillBySeniorId(9), FightUtility.getMountSkillBySeniorId(8)]).toEqual([
+      0, 0,
+    ]);
+  });
+
+  it("finds who fights for the same player", () => {
+    const unit = (isPlayer: boolean, isDead = false) =>
+      ({ isPlayer: () => isPlayer, isDead: () => isDead, _corp_id: 1 }) as FightUnit;
+    const [helper, gloop, fallen, monster] = [unit(true), unit(true), unit(true, true), unit(false)];
+    const side = new Map([helper, gloop, fallen, monster].entries());
+    const field = { _corp_units: [side, new Map()] } as unknown as FightField;
+    for (const other of side.values()) other._fight_field = field;
+    expect(FightUtility.getBattlePlayerAndAssistors(gloop)).toEqual([gloop, helper]);
+    expect(FightUtility.getBattlePlayerAndAssistors(gloop, false)).toEqual([helper]);
+    expect(FightUtility.getBattlePlayerAndAssistors(monster)).toEqual([monster]);
+  });
+});
+
+it("health is noted down every half second, full health first", () => {
+  const manager = new GameEventManager();
+  const field = { _event_manager: manager, getFiedTime: () => manager._time_now };
+  const props = { Hp: 40, HpProp: 100, SkillValueManager: { get: () => undefined } };
+  const unit = {
+    _fight_field: field,
+    _props: props,
+    _hp_record_data: null,
+    closeHpRecord: () => {},
+  } as unknown as FightUnit;
+  recordHpData(unit);
+  for (manager._time_now = 100; manager._time_now <= 1100; manager._time_now += 100) {
+    props.Hp--;
+    manager.raiseExpireEvent(manager._time_now);
+  }
+  expect(unit._hp_record_data).toEqual([
+    { time: 0, hp: 100 },
+    { time: 500, hp: 35 },
+    { time: 1000, hp: 30 },
+  ]);
+});
+
+it("the statistics of a fight add up by unit", () => {
+  const statistics = new FightStatistics({} as FightField);
+  const field = { getFightStatistics: () => statistics } as unknown as FightField;
+  const context = {} as SkillActionContext;
+  for (const damage of [5, 7]) FightStatisticsHelper.recordDamage(field, 1, 2, context, damage);
+  FightStatisticsHelper.recordRecoverHp(field, 2, context, 3);
+  expect([statistics.damage.get(1), statistics.damageTaken.get(2), statistics.recovered.get(2)]).toEqual([
+    12, 12, 3,
+  ]);
+});

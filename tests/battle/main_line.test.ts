@@ -1,0 +1,181 @@
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { EFieldState } from "#scripts/battle/fight_enum";
+import { FightField } from "#scripts/battle/fight_field";
+import { createEventHandler, GameEvent } from "#scripts/battle/game_event_manager";
+import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import { EEventType } from "#scripts/battle/skill_enum";
+import { AppConst } from "#scripts/protocol/app_const";
+import {
+  FightClock,
+  fall,
+  GLOOPS,
+  MONSTERS,
+  newPlayer,
+  prepare,
+  sideOf,
+  stage,
+  useStages,
+} from "./field_fixture";
+
+const [LEADER, SECOND, THIRD] = GLOOPS;
+const FIRST_STAGE = 1;
+const NEXT = 2;
+const BOSS = 5;
+
+let clock: FightClock;
+let field: MainLineFightField;
+
+const controller = () => field._fight_controller as NonNullable<typeof field._fight_controller>;
+const lead = () => controller()._unit as NonNullable<ReturnType<typeof controller>["_unit"]>;
+const sids = (corp: number) => sideOf(field, corp).map((unit) => unit._unit_sid);
+
+beforeAll(() =>
+  useStages([
+    stage(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
+    stage(NEXT, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
+    stage(BOSS, { BossFieldID: -1 }),
+  ]),
+);
+
+beforeEach(() => {
+  clock = new FightClock();
+  field = new MainLineFightField(5, clock.manager);
+  field._fight_id = AppConst.MainFieldType;
+  const player = newPlayer([LEADER, 0, SECOND, THIRD], { attack: 0, hp: 1000, speed: 0 });
+  field.initSubstituteUnitIds([LEADER, 0, SECOND, THIRD]);
+  prepare(field, player, FIRST_STAGE);
+});
+
+it("a stage brings its monsters with its own strength, and waits for the start", () => {
+  const monsters = sideOf(field, 2);
+  expect(monsters.map((unit) => [unit._unit_sid, unit._cur_pos])).toEqual([
+    [MONSTERS[0], 10],
+    [MONSTERS[1], 12],
+  ]);
+  expect(monsters.map((unit) => [unit._props.AttackValue, unit._props.Hp])).toEqual([
+    [12, 40],
+    [15, 32],
+  ]);
+  expect(monsters[0]._unit_controller?._controller_id).toBe(2);
+  expect(lead()._cur_pos).toBe(2.5);
+  expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
+});
+
+describe("a gloop that falls", () => {
+  it("is followed by the next of the line-up, in its place and with its cooldowns", () => {
+    field.nextFight();
+    const fallen = lead();
+    fallen._cur_pos = 7.5;
+    fallen._skill_cooldowns.set(AppConst.PlayerNormalAttckId, 9999);
+    const numbers: number[] = [];
+    const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, 1, 0);
+    createEventHandler(field._event_manager, event, field, (_, { _event }) => {
+      numbers.push(_event._context?.getInt32(0) ?? 0, _event._context?.getInt32(4) ?? 0);
+    });
+    expect([field._leaderId, field.getCurrSubstitute()]).toEqual([LEADER, [SECOND, THIRD]]);
+    expect(field.gotoBattleSubstitute(LEADER, fallen, fallen._player)).toBe(false);
+
+    fall(field, fallen);
+    expect([sids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
+    expect([lead()._cur_pos, lead()._skill_cooldowns.get(AppConst.PlayerNormalAttckId)]).toEqual([7.5, 9999]);
+    expect(clock.take("ChangeRole")).toEqual([[lead(), false]]);
+    clock.run(100);
+    expect(numbers).toEqual([lead()._unit_id, SECOND]);
+  });
+
+  it("loses the fight when nobody is left, and stays down", () => {
+    field.nextFight();
+    for (const _ of GLOOPS) fall(field, lead());
+    expect([field._fight_result, field.hasSubstitute(), lead()._props.Hp]).toEqual([2, false, 0]);
+  });
+});
+
+describe("the server's news", () => {
+  const win = () => {
+    field.nextFight();
+    for (const unit of sideOf(field, 2)) fall(field, unit);
+    clock.calls.length = 0;
+  };
+
+  it.each([
+    { news: "of another stage", result: 1, from: NEXT, to: BOSS },
+    { news: "that disagrees", result: 2, from: FIRST_STAGE, to: NEXT },
+  ])("$news changes nothing", ({ result, from, to }) => {
+    win();
+    controller().handleNotifyEndField(result, from, to);
+    expect([controller()._cur_fight_controller_id, clock.calls]).toEqual([FIRST_STAGE, []]);
+  });
+
+  it("of a new login names the same stage again: a running fight goes on, a decided one starts over", () => {
+    field.nextFight();
+    controller().handleNotifyEndField(field._fight_result, FIRST_STAGE, FIRST_STAGE);
+    expect(field._field_state).toBe(EFieldState.EFieldState_Running);
+    win();
+    controller().handleNotifyEndField(1, FIRST_STAGE, FIRST_STAGE);
+    expect([field._field_state, sids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTERS]);
+  });
+
+  it("leads to the next stage, where whoever stands carries on", () => {
+    field.nextFight();
+    fall(field, lead());
+    const second = lead();
+    second.setHP(400);
+    win();
+    controller().handleNotifyEndField(1, FIRST_STAGE, NEXT);
+    expect(clock.calls.filter(([name]) => /Next|Prepare/.test(name))).toEqual([
+      ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT],
+      ["PrepareFight", 1, field, NEXT],
+    ]);
+    expect([sids(1), sids(2), lead() === second, second._props.Hp]).toEqual([
+      [SECOND],
+      [21001003],
+      true,
+      400,
+    ]);
+    expect([field._fight_time_duration, second._cur_pos]).toEqual([30_000, 2.5]);
+  });
+
+  it("leads to the boss in mid-fight, with the leader in front again", () => {
+    field.nextFight();
+    fall(field, lead());
+    controller().handleNotifyEndField(1, FIRST_STAGE, BOSS);
+    expect([sids(1), field.getCurrSubstitute(), controller()._isLoop]).toEqual([
+      [LEADER],
+      [SECOND, THIRD],
+      0,
+    ]);
+    expect([field._controllers.size, field._unit_counts]).toEqual([3, [1, 2]]);
+  });
+});
+
+it("a fallen gloop that fights alone stands up again for the next stage", () => {
+  const single = new FightField(5, clock.manager);
+  single._fight_id = AppConst.MainFieldType;
+  prepare(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
+  fall(single, sideOf(single, 1)[0]);
+  single._fight_controller?.handleNotifyEndField(2, FIRST_STAGE, FIRST_STAGE);
+  const [risen] = sideOf(single, 1);
+  expect([risen._unit_sid, risen.isAlive(), risen._unit_controller?._unit === risen]).toEqual([
+    LEADER,
+    true,
+    true,
+  ]);
+  expect(single._fight_controller?._unit).toBe(risen);
+});
+
+it("an idle battle comes to the same result from the same seed", () => {
+  const play = () => {
+    const time = new FightClock();
+    const battle = new MainLineFightField(77, time.manager);
+    battle._fight_id = AppConst.MainFieldType;
+    battle.initSubstituteUnitIds(GLOOPS);
+    prepare(battle, newPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
+    time.run(60_000);
+    const told = time.calls.map((call) => call.filter((detail) => typeof detail !== "object").join(" "));
+    return { told, result: battle._fight_result, seed: battle._rand._rand_seed };
+  };
+  const first = play();
+  expect(first.result).toBeGreaterThan(0);
+  expect(first.told.length).toBeGreaterThan(10);
+  expect(play()).toEqual(first);
+});

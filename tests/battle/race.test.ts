@@ -1,0 +1,78 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { ChampionShipFightField } from "#scripts/battle/champion_ship_fight_field";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+
+const Type = AppConst.TournamentType;
+
+let clock: FightClock;
+let race: ChampionShipFightField;
+let runner: FightUnit;
+
+beforeAll(() =>
+  useStages([
+    stage(1, { Type, HighLevel: 0, LowLevel: 19, LastTime: 1 }),
+    stage(2, { Type, HighLevel: 20, LowLevel: 99 }),
+    stage(3, { Type, ParentID: 2, Refresh: -1 }),
+  ]),
+);
+
+beforeEach(() => {
+  clock = new FightClock();
+  race = new ChampionShipFightField(5, clock.manager);
+  race._fight_id = Type;
+  race.initSubstituteUnitIds([GLOOPS[1]]);
+  prepare(race, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
+  runner = race.getRole() as FightUnit;
+});
+
+const clearCourse = () => {
+  for (const monster of sideOf(race, 2)) fall(race, monster);
+};
+
+it("starts where the player's score belongs", () => {
+  expect([0, 19, 20, 100].map((score) => race.getFirstZoneId(score))).toEqual([1, 1, 2, -1]);
+});
+
+it("is won at the finish, not by the last monster's fall, and never lost by time", () => {
+  runner._cur_pos = 4;
+  const run = vi.spyOn(runner, "runMove").mockImplementation(() => {});
+  clearCourse();
+  expect([run.mock.calls, race._fight_result]).toEqual([[[11]], -100]);
+  clock.run(20_000);
+  expect(race._fight_result).toBe(-100);
+  runner._cur_pos = 10;
+  clock.run(1000);
+  expect(race._fight_result).toBe(1);
+});
+
+it("is won at once by whoever stands behind the finish already", () => {
+  runner._cur_pos = 12;
+  clearCourse();
+  expect(race._fight_result).toBe(1);
+});
+
+it("goes on with the next gloop, who runs when the course is free", () => {
+  runner._cur_pos = 4;
+  clearCourse();
+  clock.calls.length = 0;
+  fall(race, runner);
+  expect(clock.take("ChangeRole")).toEqual([[race.getRole(), true]]);
+  expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
+});
+
+it("is lost where the last gloop fell", () => {
+  race.initSubstituteUnitIds([]);
+  runner._cur_pos = 7.5;
+  fall(race, runner);
+  expect([race._fight_result, race._runDistance]).toEqual([2, 7.5]);
+});
+
+it("goes on at any stage that the server chooses", () => {
+  runner._cur_pos = 12;
+  clearCourse();
+  for (const _ of "twice") race._fight_controller?.handleNotifyEndField(1, 2, 3);
+  expect(clock.take("PrepareFight")).toEqual([[1, race, 3]]);
+  expect(race.getRole()).toBe(runner);
+});

@@ -1,0 +1,147 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { ECtrlState } from "#scripts/battle/fight_enum";
+import { FightField } from "#scripts/battle/fight_field";
+import { GameEvent, GameEventManager } from "#scripts/battle/game_event_manager";
+import { createSkill } from "#scripts/battle/hero";
+import { EEventType } from "#scripts/battle/skill_enum";
+import { SkillEventMarker } from "#scripts/battle/skill_event_marker";
+import { FightClock, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+
+const BOOK_SKILL = 913001001;
+const NORMAL_ATTACK = 910001001;
+
+describe("a unit", () => {
+  let clock: FightClock;
+  let field: FightField;
+  let hero: FightUnit;
+  let monster: FightUnit;
+  let player: ReturnType<typeof newPlayer> & { _auto_skill?: boolean };
+  /** The skills that the hero used. */
+  let used: number[];
+
+  beforeAll(() => useStages([stage(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]));
+
+  beforeEach(() => {
+    clock = new FightClock();
+    field = new FightField(5, clock.manager);
+    field._fight_id = 1;
+    player = newPlayer(GLOOPS);
+    prepare(field, player, 1);
+    [hero] = sideOf(field, 1);
+    [monster] = sideOf(field, 2);
+    used = [];
+    const attack = hero.skillAttack.bind(hero);
+    vi.spyOn(hero, "skillAttack").mockImplementation((skill, context) => {
+      used.push(skill._skill_sid);
+      return attack(skill, context);
+    });
+  });
+
+  it("walks until its enemy is in reach, then stands and attacks", () => {
+    field.nextFight();
+    clock.run(200);
+    expect([hero._is_move, hero._unit_controller?._controller_state]).toEqual([
+      100,
+      ECtrlState.ECtrlState_Move,
+    ]);
+    clock.run(5000);
+    expect([hero._is_move, hero._unit_controller?._controller_state]).toEqual([
+      0,
+      ECtrlState.ECtrlState_Attack,
+    ]);
+    const distance = monster._cur_pos - hero._cur_pos;
+    expect(distance).toBeGreaterThan(1);
+    expect(distance).toBeLessThanOrEqual(2.2);
+    expect(new Set(used)).toEqual(new Set([NORMAL_ATTACK]));
+    const stops = clock.take("fightUnitStopMove").filter(([, unitId]) => unitId === hero._unit_id);
+    expect(stops).toEqual([[1, hero._unit_id, 0, hero._cur_pos, field]]);
+  });
+
+  it.each([
+    { auto: true, first: BOOK_SKILL },
+    { auto: false, first: NORMAL_ATTACK },
+  ])("keeps its skills for taps unless they are automatic: $auto", ({ auto, first }) => {
+    player._auto_skill = auto;
+    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    hero._cur_pos = monster._cur_pos - 1;
+    field.nextFight();
+    clock.run(200);
+    expect(used[0]).toBe(first);
+  });
+
+  it("uses a tapped skill with its next thought, and forgets a tap in vain", () => {
+    hero.learnSkill(-1, createSkill(BOOK_SKILL, 1), 0);
+    hero._cur_pos = monster._cur_pos - 1;
+    field.nextFight();
+    clock.run(1000);
+    expect(used).not.toContain(BOOK_SKILL);
+    const controller = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
+    controller.manualUseSkill(BOOK_SKILL);
+    controller.manualUseSkill(BOOK_SKILL);
+    clock.run(500);
+    controller.manualUseSkill(BOOK_SKILL);
+    clock.run(60_000);
+    expect(used.filter((id) => id === BOOK_SKILL)).toEqual([BOOK_SKILL]);
+  });
+
+  it("goes on thinking after a mistake, and stops when the fight is decided", () => {
+    field.nextFight();
+    clock.run(100);
+    const look = vi.spyOn(field, "selectTargets").mockImplementationOnce(() => {
+      throw new Error("a mistake");
+    });
+    expect(() => clock.run(100)).toThrow("a mistake");
+    look.mockClear();
+    clock.run(1000);
+    expect(look.mock.calls.length).toBeGreaterThan(9);
+    field._fight_time_duration = 1;
+    clock.run(5000);
+    look.mockClear();
+    clock.run(1000);
+    expect([field._fight_result, look.mock.calls.length]).toEqual([2, 0]);
+  });
+});
+
+describe("the marks of a unit", () => {
+  const hit = new GameEvent(EEventType.EEventType_Damaged, 1, 2);
+  const otherHit = new GameEvent(EEventType.EEventType_Damaged, 1, 3);
+
+  it("come in order and go by event and skill, under the feet of whoever walks them", () => {
+    const marker = new SkillEventMarker();
+    marker.regSkillEvent(hit, 11, 0, [1]);
+    marker.regSkillEvent(otherHit, 11, 0, []);
+    marker.regSkillEvent(hit, 12, 5, []);
+    const skills = () => marker._mark_events[EEventType.EEventType_Damaged]?.map((mark) => mark._skill_sid);
+    const walked: number[] = [];
+    for (const mark of marker._mark_events[EEventType.EEventType_Damaged] ?? []) {
+      walked.push(mark._skill_sid);
+      marker.unregEvent(hit, 12);
+    }
+    expect([walked, skills()]).toEqual([
+      [11, 11, 12],
+      [11, 11],
+    ]);
+    marker.unregEvent(hit);
+    expect(marker._mark_events[EEventType.EEventType_Damaged]?.[0]._event._event_key1).toBe(3);
+  });
+
+  it("are handed on to the next controller", () => {
+    const [old, next] = [new SkillEventMarker(), new SkillEventMarker()];
+    old.regSkillEvent(hit, 11, 4, [1, 2]);
+    next.cloneEvents(old._mark_events);
+    old.unregEvent(hit, 11);
+    const mark = { _skill_sid: 11, _state_id: 4, _params: [1, 2] };
+    expect(next._mark_events[EEventType.EEventType_Damaged]).toMatchObject([mark]);
+  });
+
+  it("leave other events to the field, which offers a place for numbers when somebody listens", () => {
+    const manager = new GameEventManager();
+    const marker = new SkillEventMarker();
+    marker.initEventMarker(manager);
+    const health = new GameEvent(EEventType.EEventType_UnitHP, 1, 1);
+    expect(marker.raiseEvent(health)).toBeNull();
+    vi.spyOn(manager, "isListenEvent").mockReturnValue(true);
+    expect(marker.raiseEvent(health)?.byteLength).toBeGreaterThanOrEqual(8);
+  });
+});

@@ -1,0 +1,34 @@
+import { fakeClock } from "#engine/clock";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { buildConfigLoad } from "#scripts/game_data/config_load";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+export const tables = loadTablesFromFolder();
+
+export const clock = fakeClock();
+
+/** The player whom the managers under test see. */
+export let player = new GameEntity.GamePlayer();
+
+/** Stands in for the manager of a feature; without one it is as if the feature were missing. */
+export function setManager(name: string, manager?: object) {
+  if (manager) bus.subModules.set(name, manager);
+  else bus.subModules.delete(name);
+}
+
+/** As the start of the game does it: the accessors first, then everybody else. */
+export function publishTables(loaded: LoadedTables = tables) {
+  buildConfigLoad(loaded);
+  Notifier.trigger(GameEventType.CONFIG_LOADED, loaded);
+}
+
+export function newPlayer() {
+  player = new GameEntity.GamePlayer();
+  return player;
+}
+
+setManager("GameDataPlayer", { getGamePlayer: () => player });

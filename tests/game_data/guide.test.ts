@@ -1,0 +1,94 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameEventType } from "#scripts/global/game_event";
+import { socket } from "../protocol/scripted_socket";
+import { newPlayer, player, publishTables, tables } from "./feature_managers";
+
+const ga = vi.spyOn(GALog, "ga").mockReturnValue();
+
+/** Step and what the server is told once it is over. */
+// biome-ignore format: the steps in their chains
+const steps: [id: number, reached: number][] = [
+  [-2, 0], [10190, 0], [10203, 10204], [10204, 10215], [10210, 0], [10215, 10215], [10220, 10220],
+];
+
+const publishSteps = () =>
+  publishTables({
+    ...tables,
+    GuideConfigData: steps.map(([ID, server_guide_id]) => ({ ID, server_guide_id })) as never,
+  });
+
+GameDataGuide.init();
+
+function logIn(ID: number, Data = "") {
+  newPlayer();
+  Object.assign(player.GuideMgr, { ID, Data });
+  socket.answer("Login", { Code: 0 });
+}
+
+/** What the server was told since the last call. */
+const saved = () => socket.requests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
+
+beforeEach(() => {
+  publishSteps();
+  saved();
+  ga.mockClear();
+});
+
+it("waits for both the login and the tables", () => {
+  Object.assign(ConfigLoad, { GuideData: undefined });
+  expect(GameDataGuide.getNextGuideId()).toBe(0);
+  logIn(10203);
+  expect(GameDataGuide.getNextGuideId()).toBe(0);
+  publishSteps();
+  expect(GameDataGuide.getNextGuideId()).toBe(10204);
+  socket.answer("Login", { Code: 16 });
+  expect(GameDataGuide.getNextGuideId()).toBe(10204);
+  logIn(0);
+  expect(GameDataGuide.getNextGuideId()).toBe(10190);
+});
+
+it("saves how far the player is where a step says so, and always reports the step", () => {
+  logIn(0, '{"flag":2,"other":[1]}');
+  expect([GameDataGuide.finishGuide(), saved()]).toEqual([10190, []]);
+  expect([GameDataGuide.finishGuide(), saved()]).toEqual([10203, [[10204, { flag: 2, other: [1] }]]]);
+  expect(ga.mock.calls).toEqual([
+    ["c_guide", { guide_id: 10190 }],
+    ["c_guide", { guide_id: 10203 }],
+  ]);
+});
+
+it("passes over the steps that an automatic finish has made unnecessary", () => {
+  logIn(10203);
+  expect(GameDataGuide.finishGuide(true)).toBe(10204);
+  expect(GameDataGuide.getNextGuideId()).toBe(10220);
+  expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
+});
+
+it("ends for good when it is skipped", () => {
+  logIn(0);
+  GameDataGuide.skipGuide();
+  expect([GameDataGuide.getNextGuideId(), saved()]).toEqual([0, [[99999, { flag: 0 }]]]);
+});
+
+it.each(["", "{", "null", "7", "[3]"])("takes saved data of %j for none", (data) => {
+  logIn(5, data);
+  expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.setGuideFlag("plant")]).toEqual([false, false]);
+  expect([GameDataGuide.setGuideFlag(""), saved()]).toEqual([false, []]);
+  GameDataGuide.setGuideFlag("mine");
+  expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.getGuideFlag("research")]).toEqual([true, false]);
+  expect(saved()).toEqual([[5, { flag: 1 }]]);
+});
+
+it("remembers what the player has just done", () => {
+  const facts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
+  expect(facts()).toEqual([false, false]);
+  Notifier.trigger(GameEventType.MINE_FINISH_DIG);
+  Notifier.trigger(GameEventType.GUIDE_CLOSE_DRAWREWARD);
+  expect(facts()).toEqual([true, true]);
+  Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
+  expect(facts()).toEqual([true, false]);
+});

@@ -1,0 +1,87 @@
+import { beforeEach, expect, it } from "vitest";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { AppConst } from "#scripts/protocol/app_const";
+import { socket } from "../protocol/scripted_socket";
+import { clock, publishTables } from "./feature_managers";
+
+publishTables();
+
+beforeEach(() => {
+  GameDataSocial.socialData = {};
+  socket.requests();
+});
+
+const cardOf = (playerId: number, scene = socialScene.chat) =>
+  GameDataSocial.getUserInfoById({ playerId, scene });
+const asked = () => socket.requests().map(({ values }) => values);
+const answer = (id: number, fp = 0) => socket.answer("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
+
+it("keeps a card for five minutes, whoever asks for it", async () => {
+  const first = cardOf(7);
+  expect(asked()).toEqual([[7, socialScene.chat]]);
+  answer(7, 100);
+  (await first).Fp = 1;
+  clock.advance(299_000);
+  // A record of its own: what one reader does with it, another one does not see.
+  expect((await cardOf(7, socialScene.guild)).Fp).toBe(100);
+  expect(asked()).toEqual([]);
+  clock.advance(1000);
+  const next = cardOf(7, socialScene.guild);
+  expect(asked()).toEqual([[7, socialScene.guild]]);
+  answer(7, 200);
+  expect((await next).Fp).toBe(200);
+});
+
+it("gives each of two who ask at once the right card", async () => {
+  const cards = [cardOf(7), cardOf(8)];
+  answer(7);
+  answer(8);
+  expect((await Promise.all(cards)).map(({ PlayerUid }) => PlayerUid)).toEqual([7, 8]);
+  expect(GameDataSocial.dealUserData(GameDataSocial.socialData[8]?.userData ?? {}).PlayerUid).toBe(8);
+});
+
+it("keeps no card that was refused, or that is another player's", async () => {
+  const refused = cardOf(7);
+  socket.answer("DisplayCardInfo", { Code: 12 });
+  await expect(refused).rejects.toBe(12);
+  const foreign = cardOf(7);
+  answer(9);
+  await expect(foreign).rejects.toBe("i18n_1159");
+  expect(GameDataSocial.socialData).toEqual({});
+});
+
+it("makes up the card of a robot", async () => {
+  const robot = { scene: socialScene.pvp, isRobot: true, userName: "Robbi", headUrl: "head", serverId: 3 };
+  const card = await GameDataSocial.getUserInfoById({ ...robot, playerId: -4 });
+  expect(card).toMatchObject({
+    PlayerUid: -4,
+    Name: "Robbi",
+    ImageUrl: "head",
+    ServerId: 3,
+    RegionId: 9,
+    Fp: 2460,
+  });
+  expect(card.PropInfo.get(0)).toMatchObject({ Name: "AttackProp", Value: 205 });
+  expect(card.EquipInfo.keys()).toEqual(["1", "2"]);
+  expect(card.SkillInfo.get(1)).toMatchObject({ ID: 11051002, Level: 7, Count: 1 });
+  expect(card.GloopInfo.get(19010008)).toMatchObject({ ID: 19010008, Level: 6 });
+  expect(card.LineupInfo.get(AppConst.ArenaPVPType)?.GloopIds.values()).toEqual([19010003, 19010008]);
+  await expect(GameDataSocial.getUserInfoById({ ...robot, playerId: -99999 })).rejects.toBe("i18n_1159");
+  expect(asked()).toEqual([]);
+});
+
+it("opens the window that the operators have chosen", () => {
+  const opened: unknown[] = [];
+  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }) => opened.push(name));
+  const query = { playerId: 7, scene: socialScene.guild };
+  for (const version of [2, 1, 3]) {
+    SystemInfo.SocialWindowVersion = version;
+    GameDataSocial.openSocialWindow(query);
+  }
+  SystemInfo.closeSocial = 1;
+  GameDataSocial.openSocialWindow(query);
+  expect(opened).toEqual(["social_personal_v2_window", "social_personal_window", "social_personal_window"]);
+});

@@ -1,0 +1,154 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { PLAYER, socket } from "../protocol/scripted_socket";
+import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+
+const windows: ViewRequest[] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
+
+/** Answers come at once, what they lead to a moment later. */
+async function answer(...message: Parameters<typeof socket.answer>) {
+  socket.answer(...message);
+  await new Promise(setImmediate);
+}
+
+beforeEach(async () => {
+  // Whatever a test has left in flight ends with a new connection.
+  socket.open();
+  await answer("Login", { Code: 0 });
+  socket.requests();
+  newPlayer();
+  player.PlayerUid = PLAYER;
+  player.CurProgress = 220102055;
+  player.ServerId = 1;
+  SystemInfo.unLockAll = true;
+  windows.length = 0;
+  publishTables();
+});
+
+/** A player in the list by its stage. */
+const image = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
+
+it("is offered on the servers that have one, to those who have opened it", () => {
+  const bounds = (Value: string) => {
+    publishTables({ ...tables, GlobalConfigData: [{ ID: 20, Value, Desc: "" }] as never });
+    return [1, 2, 5, 6].filter((server) => {
+      player.ServerId = server;
+      return GameDataRankList.isOpenServer();
+    });
+  };
+  expect([bounds("2,5"), bounds("0,x"), bounds("5"), bounds("")]).toEqual([[2, 5], [1], [], []]);
+
+  publishTables();
+  expect(GameDataRankList.canShow()).toBe(true);
+  SystemInfo.ranking = 0;
+  expect(GameDataRankList.canShow()).toBe(false);
+  SystemInfo.ranking = 1;
+  SystemInfo.unLockAll = false;
+  expect(GameDataRankList.canShow()).toBe(false);
+  const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
+  GameDataRankList.showWindow();
+  expect([tip.mock.lastCall, socket.requests()]).toEqual([["i18n_912"], []]);
+});
+
+describe("the players", () => {
+  it("stand by their progress, the first three on the podium", async () => {
+    GameDataRankList.showWindow();
+    expect(socket.requests().map(({ info }) => info.className)).toEqual([
+      "Get_guild_fp_rank",
+      "Get_progress_rank",
+    ]);
+    const RankInfo = {
+      1: image(11, 50),
+      2: image(12, 90),
+      3: image(PLAYER, 50),
+      4: image(14, 60),
+      5: image(15, 10),
+    };
+    await answer("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
+    const ids = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
+    expect(ids(GameDataRankList.getTopPlayer())).toEqual([12, 14, 11]);
+    expect(ids(GameDataRankList.getNormalPlayerList())).toEqual([PLAYER, 15]);
+    expect(GameDataRankList._selfIdx).toBe(4);
+    expect(GameDataRankList._selfRankInfo).toMatchObject({
+      Name: `player ${PLAYER}`,
+      WingGroupId: 3,
+      MountId: 4,
+    });
+    expect(windows).toEqual([{ action: "show", name: "rank_list_window", param: undefined }]);
+  });
+
+  it("include the own one, who may be too far behind for the list", async () => {
+    setManager("gamedata_role", { getBattleRole: () => ({ ID: 19010003, FashionId: 8 }) });
+    player.DecorateManager.UsingTitle = 5;
+    GameDataRankList.showWindow();
+    await answer("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: image(11, 50) } });
+    const own = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
+    expect(GameDataRankList._selfRankInfo).toMatchObject(own);
+    expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);
+  });
+
+  it("stay as they were when the server refuses", async () => {
+    GameDataRankList.showWindow();
+    await answer("Get_progress_rank", { Code: 9 });
+    expect([GameDataRankList._rankInfo.length, GameDataRankList._selfRankInfo, windows]).toEqual([
+      1,
+      null,
+      [],
+    ]);
+  });
+});
+
+describe("the guilds", () => {
+  const RankInfo = { 1: { 0: 71, 4: 900 }, 2: { 0: 72, 4: 1000 } };
+
+  it("stand in the server's order, once, however often they were asked for", async () => {
+    const done = vi.fn();
+    void GameDataRankList.requestGuildFpRankInfo(done);
+    void GameDataRankList.requestGuildFpRankInfo(done);
+    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
+    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
+    expect(GameDataRankList.getTopGuild().map(({ GuildId }) => GuildId)).toEqual([71, 72]);
+    expect(GameDataRankList._selfRankFpInfo?.GuildId).toBe(72);
+    expect(done).toHaveBeenCalledTimes(2);
+    void GameDataRankList.requestGuildFpRankInfo(done);
+    await answer("Get_guild_fp_rank", { Code: 4 });
+    expect([GameDataRankList._rankFpInfo, GameDataRankList._selfRankFpInfo]).toEqual([[], null]);
+    expect(done).toHaveBeenCalledTimes(2);
+  });
+
+  it("include the own one, put together from its members", async () => {
+    GameDataRankList.showWindow();
+    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
+    expect(socket.requests().map(({ info }) => info.className)).not.toContain("GuildMainInfo");
+
+    player.GuildManager.GuildId = 73;
+    GameDataRankList.showWindow();
+    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
+    const guild = Object.assign(new GameEntity.GameGuild(), { GuildId: 73, GuildName: "Own" });
+    for (const Fp of [5, 0, 7])
+      guild.Members.add(Fp, Object.assign(new GameEntity.GameGuildMember(), { Fp }));
+    await answer("GuildMainInfo", { Code: 0, Data: guild.MsgWriteAll() });
+    expect(GameDataRankList._selfRankFpInfo).toMatchObject({ GuildId: 73, GuildName: "Own", GuildFp: 12 });
+  });
+
+  it("open the one that was asked for, never another", async () => {
+    void GameDataRankList.openOtherGuild(71);
+    void GameDataRankList.openOtherGuild(72);
+    await answer("GuildMainInfoOther", { Code: 0, Data: { 0: 71 } });
+    await answer("GuildMainInfoOther", { Code: 0, Data: { 0: 70 } });
+    expect(windows.map(({ name, param }) => [name, (param as GameGuild).GuildId])).toEqual([
+      ["guild_rank_details_window", 71],
+    ]);
+    expect(GameDataRankList._gameGuildInfo?.GuildId).toBe(71);
+    void GameDataRankList.openOtherGuild(74);
+    await answer("GuildMainInfoOther", { Code: 3 });
+    expect(windows).toHaveLength(1);
+  });
+});

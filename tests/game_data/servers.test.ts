@@ -1,0 +1,87 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { GameEventType } from "#scripts/global/game_event";
+import { socket } from "../protocol/scripted_socket";
+import { publishTables, tables } from "./feature_managers";
+
+const device = { restartMiniProgram: vi.fn(), restartOrExitMiniProgram: vi.fn() };
+const storage = { setItem: vi.fn() };
+core.setModule("Device", device);
+core.setModule("Storage", storage);
+
+const boxes: { title: string; okCallback(): void }[] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
+  expect(name).toBe("server_confirm_window");
+  boxes.push(param as (typeof boxes)[number]);
+});
+const told = vi.fn();
+Notifier.listen(GameEventType.SERVER_LIST, told);
+
+publishTables();
+GameDataServer.init();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  boxes.length = 0;
+  SystemInfo.serverCountPerRegion = undefined;
+});
+
+const regions = () => GameDataServer.getRegionList().map(({ ID }) => ID);
+const serversOf = (region: number) =>
+  GameDataServer.getRegionServerList(region).map(({ ServerId }) => ServerId);
+
+it("knows nothing but the way to recent servers before the list has come", () => {
+  expect(GameDataServer.getRegionList()).toEqual([{ ID: 0, Name: "i18n_1157" }]);
+  expect([serversOf(0), GameDataServer.getServer(1), GameDataServer.selectRegionId]).toEqual([
+    [],
+    undefined,
+    -1,
+  ]);
+});
+
+it("puts what is new and what was played last in front", () => {
+  const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
+  socket.answer("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
+  expect(regions()).toEqual([0, 3, 2, 1]);
+  expect([serversOf(0), serversOf(3), serversOf(4)]).toEqual([[41, 3], [45, 44, 43, 42, 41], []]);
+  expect([serversOf(2)[0], serversOf(2).at(-1), serversOf(2).length]).toEqual([40, 21, 20]);
+  expect(GameDataServer.getServer(41)?.PlayerFp).toBe(12.5);
+
+  SystemInfo.serverCountPerRegion = 30;
+  expect([regions(), serversOf(2)[0]]).toEqual([[0, 2, 1], 45]);
+  SystemInfo.serverCountPerRegion = 1;
+  expect(regions()).toHaveLength(1 + (tables.MultiServerPartitionConfigData?.length ?? 0));
+});
+
+it("keeps what it knows when the server refuses, and tells those who wait", () => {
+  socket.answer("MultiServerList", { Code: 5 });
+  expect([GameDataServer.curOpenServerId, serversOf(0)]).toEqual([45, [41, 3]]);
+  expect(told).toHaveBeenCalledTimes(1);
+});
+
+it("restarts on the server that the player has chosen", () => {
+  socket.answer("MultiServerSwitch", { Code: 3 });
+  expect(boxes).toEqual([]);
+  socket.answer("MultiServerSwitch", { Code: 0 });
+  expect(boxes).toMatchObject([
+    { title: "i18n_1155", content: "i18n_1156", showCancel: false, showBlock: true },
+  ]);
+  boxes[0].okCallback();
+  expect(device.restartMiniProgram).toHaveBeenCalledTimes(1);
+  expect(storage.setItem).not.toHaveBeenCalled();
+});
+
+it("ends the game for a player whom the server has moved", () => {
+  Notifier.trigger(GameEventType.SERVER_SWITCHED);
+  boxes[0].okCallback();
+  expect(storage.setItem).toHaveBeenCalledExactlyOnceWith("PlayerAssetsKey", "");
+  expect(device.restartOrExitMiniProgram).toHaveBeenCalledTimes(1);
+  Object.assign(SystemInfo, { multiServerExit: 0, serverPlayerAssetsKeyFlag: 1 });
+  boxes[0].okCallback();
+  expect(storage.setItem).toHaveBeenCalledTimes(1);
+  expect(device.restartMiniProgram).toHaveBeenCalledTimes(1);
+});

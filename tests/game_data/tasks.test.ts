@@ -1,0 +1,304 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { GALog } from "#scripts/client_core/ga_log";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+
+const { TaskState } = TaskConst;
+const DAY = 86_400_000;
+
+type Row = TableRow<"TaskConfigData">;
+
+// biome-ignore format: pool by pool
+const rows = [
+  // Main tasks
+  row(311, 3), row(312, 3, { typeId: "kill_enemy_count", count: 3, desc: "i18n_1" }), row(313, 3), row(350, 3),
+  // Daily ones
+  row(101, 1), row(102, 1, { advertising: 1, desc: "i18n_6009", count: 1 }), row(103, 1, { actId: 901 }),
+  row(104, 1, { unlockSystemType: "Unheard" }), row(105, 82, { showDay: 7 }), row(106, 1, { actId: 902 }),
+  // Battle pass, by day and by week
+  row(1201, 12), row(1202, 12), row(1203, 12), row(1301, 13),
+  // Seven days, draws, celebration, cards
+  row(401, 4), row(3301, 33), row(1401, 14), row(1402, 14), row(7401, 74),
+  row(2401, 24, { actChildId: 5 }), row(2601, 26, { advertising: 1 }), row(2701, 27), row(3201, 32),
+  // Nobody's
+  row(8101, 81),
+];
+
+function row(ID: number, poolId: number, more: Partial<Row> = {}) {
+  return {
+    ID,
+    poolId,
+    count: 2,
+    typeId: "",
+    actId: 0,
+    actChildId: 0,
+    advertising: 0,
+    showDay: 1,
+    ...more,
+  } as Row;
+}
+
+const activity = (ID: number, BeginTime: string) => ({ ID, TimeType: 2, BeginTime, RunTime: 60 });
+
+publishTables({
+  ...tables,
+  TaskConfigData: rows,
+  ActivityConfigData: [activity(901, "2026-12-23 06:30:00"), activity(902, "2026-12-23 05:30:00")] as never,
+  ActivitySubConfigData: [{ ...activity(77, "2026-12-23 06:59:59") }] as never,
+});
+GameDataTask.init();
+
+/** The events since the last call, in their order. */
+const events = (() => {
+  const heard: string[] = [];
+  for (const [name, key] of Object.entries(GameEventType)) {
+    if (typeof key === "string") Notifier.listen(key, () => void heard.push(name));
+  }
+  return () => heard.splice(0, heard.length);
+})();
+
+/** Puts tasks on offer, each with its count and whether it was claimed, as a delta of the server does. */
+function offer(tasks: Record<number, [count: number, getReward?: number] | null>) {
+  for (const [id, task] of Object.entries(tasks)) {
+    const [count, getReward = 0] = task ?? [];
+    if (task)
+      player.GameSimpleTaskManager.MsgReadFromBuffer({ [id]: { 0: Number(id), 1: count, 2: getReward } });
+    else player.GameSimpleTaskManager.remove(id);
+  }
+  handleDirtys(player);
+}
+
+beforeEach(() => {
+  newPlayer();
+  Object.assign(SystemInfo, {
+    taskOptimize: 1,
+    mainTaskOptimize: 1,
+    taskCheckTime: 1,
+    checkInitSubTasksMode: 1,
+  });
+  GameDataTask.clientTaskCnt = {};
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  events();
+});
+
+describe("the main task", () => {
+  it("is the first one that is not claimed, while the first on offer tells how far the player is", () => {
+    offer({ 313: [0], 312: [0], 311: [2, 1] });
+    expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
+    const states = [300, 311, 350].map((id) => GameDataTask.getMainTaskState(id));
+    expect(states).toEqual([TaskState.Received, TaskState.Received, TaskState.Unactivated]);
+
+    offer({ 311: null, 312: [3] });
+    expect(GameDataTask.getMainTaskState(312)).toBe(TaskState.Completed);
+    expect([311, 312, 313].map((id) => GameDataTask.isMainTaskUnlock(id))).toEqual([true, true, false]);
+    offer({ 312: null, 313: [0] });
+    expect(GameDataTask.getMainTaskState(313)).toBe(TaskState.Activated);
+    offer({ 313: null });
+    expect([GameDataTask.mainTask, GameDataTask.getMainTaskState(1)]).toEqual([
+      undefined,
+      TaskState.Unactivated,
+    ]);
+  });
+
+  it("is told of when it changed, not with every other task", () => {
+    const told = ["TASK_MAIN_UPDATE", "TASK_DAILY_UPDATE", "SYSTEM_UNLOCK", "GUIDE_TRY_START"];
+    const heard = () => events().filter((name) => told.includes(name));
+    offer({ 311: [0] });
+    expect(heard()).toEqual(told);
+    offer({ 101: [1] });
+    expect(heard()).toEqual([]);
+
+    SystemInfo.mainTaskOptimize = 0;
+    offer({ 101: [2], 312: [0], 311: [0, 1] });
+    expect(heard()).toEqual([...told, ...told, ...told]);
+    expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
+  });
+
+  it("counts kills before the server does", () => {
+    I18N.langCfg = new Map([["i18n_1", "Beat enemies"]]);
+    offer({ 311: [1] });
+    Notifier.trigger("ENEMY_DEAD");
+    expect(GameDataTask.getTaskCnt(311)).toBe(1);
+    offer({ 311: null, 312: [1] });
+    events();
+    Notifier.trigger("ENEMY_DEAD");
+    expect(events()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
+    expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies(2/3)");
+    for (let kills = 0; kills < 4; kills++) Notifier.trigger("ENEMY_DEAD");
+    expect([GameDataTask.getTaskDesc(312), GameDataTask.getTaskDesc(312, false)]).toEqual([
+      "Beat enemies(3/3)",
+      "Beat enemies",
+    ]);
+    expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
+  });
+});
+
+describe("daily tasks", () => {
+  const dots = () => [GameDataTask.dailyTaskRedpoint, GameDataTask.dailyTaskAdpoint];
+
+  it("light one badge when they can be claimed, another when an ad comes first", () => {
+    offer({ 101: [1], 102: [1] });
+    expect(dots()).toEqual([false, true]);
+    offer({ 101: [2] });
+    expect(dots()).toEqual([true, false]);
+    offer({ 101: [2, 1], 102: [1, 1] });
+    expect(dots()).toEqual([false, false]);
+  });
+
+  it("light nothing while they are locked or their activity is over", () => {
+    offer({ 104: [2], 106: [2] });
+    expect(dots()).toEqual([false, false]);
+    // It runs from half past six to half past seven; now it is seven.
+    offer({ 103: [2] });
+    expect(dots()).toEqual([true, false]);
+    expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
+    SystemInfo.taskCheckTime = 0;
+    expect(GameDataTask.isTaskInTime(106)).toBe(true);
+  });
+
+  it("follow a part of an activity where one is named", () => {
+    const running = [
+      GameDataTask.checkInTime(902, 77),
+      GameDataTask.checkInTime(901),
+      GameDataTask.checkInTime(903),
+    ];
+    expect(running).toEqual([true, true, false]);
+  });
+
+  it("wait for their day and their activity", () => {
+    const today = () => Object.keys(GameDataTask.getDailyTasks());
+    setManager("ActivityDataManager", { isActOpenByActId: (id: number) => id !== 902 });
+    expect(today()).toEqual(["101", "102", "103", "104"]);
+    // From Wednesday to Sunday.
+    ServerTime._delta = 4 * DAY;
+    expect(today()).toContain("105");
+    ServerTime._delta = 0;
+  });
+
+  it("ask to claim where no ad has to be watched", () => {
+    I18N.langCfg = new Map([
+      ["i18n_6009", "Watch ads"],
+      ["i18n_267", "Claim Reward"],
+    ]);
+    expect(GameDataTask.getTaskDesc(102)).toBe("Claim Reward");
+    Object.assign(SystemInfo, { freedReceive: false });
+    expect(GameDataTask.getTaskDesc("102")).toBe("Watch ads");
+    Object.assign(SystemInfo, { freedReceive: true });
+  });
+});
+
+it("lists what the battle pass offers first, the day before the week", () => {
+  offer({ 1201: [2], 1202: [2], 1203: [1], 1301: [2] });
+  const [claim, undone] = [RewardStatus.CanRecevie, RewardStatus.UnDone];
+  expect(GameDataTask.getBattlePassTaskList()).toEqual([
+    { taskId: 1202, poolId: 12, status: claim },
+    { taskId: 1201, poolId: 12, status: claim },
+    { taskId: 1301, poolId: 13, status: claim },
+    { taskId: 1203, poolId: 12, status: undone },
+  ]);
+  expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([true, true]);
+  offer({ 1201: [2, 1], 1202: [2, 1] });
+  expect(GameDataTask.getBattlePassTaskList().at(-1)?.status).toBe(RewardStatus.HasRecevie);
+  expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([false, true]);
+});
+
+it("lights the seven days by their event", () => {
+  offer({ 401: [1], 3301: [2] });
+  expect(GameDataTask.sevenTaskRedpoint).toEqual({ 20: true });
+  expect(events()).toContain("SEVENWELFARE_REDDOT_UPDATE");
+});
+
+it("tells of a draw's badge only when it changes, and of every changed task", () => {
+  offer({ 1401: [2] });
+  expect(events()).toEqual(expect.arrayContaining(["DRAW_HERO_WEEK_REDPOINT", "DRAW_WEEK_TASK_CHAGNGE"]));
+  offer({ 1402: [2] });
+  const second = events();
+  expect(second).toContain("DRAW_WEEK_TASK_CHAGNGE");
+  expect(second).not.toContain("DRAW_HERO_WEEK_REDPOINT");
+  offer({ 1401: null, 1402: [2, 1] });
+  expect([GameDataTask.drawHeroWeekRedpoint, events().includes("DRAW_HERO_WEEK_REDPOINT")]).toEqual([
+    false,
+    true,
+  ]);
+});
+
+it("lights the celebration and the cards for what the player gets now", () => {
+  const ads = { freeTag: false };
+  setManager("ButtonEventInterface", { getBtnAdStatus: () => ads });
+  offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
+  const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
+    GameDataTask;
+  expect([
+    celebrationRedpoint,
+    linkageCardWeekRedpoint,
+    linkageCardAchRedpoint,
+    linkageCardTasksRedpoint,
+  ]).toEqual([false, false, true, false]);
+  ads.freeTag = true;
+  setManager("CeleTaskData", { getCurrConfigAct: () => ({ ID: 5 }) });
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
+  setManager("CeleTaskData");
+});
+
+it("passes on what changes in a task, also in one without a group", () => {
+  const counts = vi.fn();
+  Notifier.listen(GameEventType.TASK_COUNT_UPDATE, counts);
+  offer({ 8101: [5] });
+  events();
+  player.GameSimpleTaskManager.MsgReadFromBuffer({ 8101: { 2: 1, 4: 9 } });
+  handleDirtys(player);
+  expect(events().sort()).toEqual(["TASK_FINISH_UPDATE", "TASK_GETREWARD_UPDATE"]);
+  expect(counts).toHaveBeenCalledExactlyOnceWith(player.GameSimpleTaskManager.get(8101));
+});
+
+it("groups the tasks once the tables are there, however late", () => {
+  const task = Object.assign(new GameEntity.GameSimpleTask(), { ID: 311, count: 1 });
+  player.GameSimpleTaskManager.add(311, task);
+  GameDataTask.initSubTasksFlag = false;
+  const late = vi.spyOn(GameDataTask, "getTaskConfigData").mockReturnValue(undefined as never);
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  handleDirtys(player);
+  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([undefined, false]);
+  late.mockRestore();
+  publishTables({ ...tables, TaskConfigData: rows });
+  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([task, true]);
+});
+
+it("keeps its groups when building new ones fails, and builds again when asked", () => {
+  offer({ 311: [0] });
+  const { mainTask } = GameDataTask;
+  const broken = vi.spyOn(GameDataTask, "getTaskManager").mockImplementation(() => {
+    throw new Error("not yet");
+  });
+  GameDataTask.initSubTasksFlag = false;
+  const error = vi.spyOn(console, "error").mockReturnValue();
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  expect(error).toHaveBeenCalled();
+  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([mainTask, false]);
+  broken.mockRestore();
+  error.mockRestore();
+  const ga = vi.spyOn(GALog, "ga").mockReturnValue();
+  GameDataTask.checkInitSubTasks();
+  expect(GameDataTask.initSubTasksFlag).toBe(true);
+  events();
+  GameDataTask.checkInitSubTasks();
+  expect(events()).toEqual([]);
+  SystemInfo.checkInitSubTasksMode = 2;
+  GameDataTask.checkInitSubTasks();
+  expect(events()).toContain("DAILY_TASK_REDPOINT");
+  expect(ga.mock.calls).toEqual([
+    ["c_tech", { name: "check_task_1" }],
+    ["c_tech", { name: "check_task_2" }],
+  ]);
+});

@@ -1,0 +1,171 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { SystemLock, system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { clock, newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const settings = SystemInfo as unknown as Record<string, unknown>;
+
+const now = () => 1_900_000_000_000;
+clock.advance(now() - Date.UTC(2026, 11, 23, 12));
+
+beforeEach(() => {
+  newPlayer();
+  // On a server that has been open for 100 days.
+  player.ServerId = 1;
+  player.UgcManager.serverOpenTime = now() - 100 * DAY;
+  settings.unLockAll = false;
+  I18N.subLang = "en";
+});
+
+function addGloop(id: number, Star = 0) {
+  player.GloopManager.add(id, Object.assign(new GameEntity.GameGloop(), { ID: id, Star }));
+}
+
+it("keeps everything locked until the rules are there", () => {
+  expect([SystemLock.isUnlock("FarmLevel1"), SystemLock.getDesc("Guild")]).toEqual([false, ""]);
+  expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual({ lock: false });
+  publishTables();
+  expect([SystemLock.isUnlock("FarmLevel1"), SystemLock.isUnlock("constructor")]).toEqual([true, false]);
+  expect(SystemLock.getLockInfo("Guild")?.UnlockCondition).toBe("MineDepth:80");
+});
+
+it("asks for every condition, or for one of them where the rule says so", () => {
+  setManager("GameDataTask", { isMainTaskUnlock: (id: number) => id <= 51010035 });
+  player.MaxProgress = 220102055;
+  expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
+  player.MaxProgress++;
+  expect(SystemLock.isUnlock("PartnerPos:2")).toBe(true);
+  setManager("GameDataTask");
+  expect(SystemLock.isUnlock("PartnerPos:2")).toBe(false);
+
+  addGloop(1);
+  expect(SystemLock.isUnlock("GloopChange")).toBe(false);
+  addGloop(2);
+  expect(SystemLock.isUnlock("GloopChange")).toBe(true);
+});
+
+describe("a condition", () => {
+  const isMet = (name: string, argument?: string, further?: string) =>
+    system_unlock_cond_handlers[name]?.(argument, further);
+
+  it("is not met without its argument", () => {
+    for (const name of Object.keys(system_unlock_cond_handlers)) {
+      expect([name, isMet(name), isMet(name, "")]).toEqual([name, false, false]);
+    }
+  });
+
+  it("may ask for depth, a guild, VIP or time", () => {
+    player.MineManager.Deep = 80;
+    expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
+
+    setManager("GuildManager", { gameGuildInfo: { GuildLevel: 3 } });
+    expect(isMet("GuildGrade", "3")).toBe(false);
+    player.GuildManager.GuildId = 7;
+    expect([isMet("GuildGrade", "3"), isMet("GuildGrade", "4")]).toEqual([true, false]);
+    setManager("GuildManager", {});
+    expect(isMet("GuildGrade", "0")).toBe(false);
+
+    setManager("VipData", { getCurVipLevel: () => 5 });
+    expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
+
+    expect(isMet("CreateTime", "7")).toBe(true);
+    player.timeManger.CreateTime = (now() - 7 * DAY) / 1000;
+    expect([isMet("CreateTime", "7"), isMet("CreateTime", "6")]).toEqual([false, true]);
+    expect([isMet("OpenServerDay", "100"), isMet("OpenServerDay", "101")]).toEqual([true, false]);
+  });
+
+  it("may take several arguments", () => {
+    const page = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
+    player.ContractMgr.add(2, page);
+    const counts = ["2500,2", "2501,2", "2500", "2500,1"].map((text) => isMet("ContractCountAndPos", text));
+    expect(counts).toEqual([true, false, false, false]);
+
+    const qualities = ["SS", "SSS", "S", "SS"];
+    setManager("gamedata_role", { getQuality: (id: number) => qualities[id - 1] });
+    for (const [id, star] of [9, 10, 12, 8].entries()) addGloop(id + 1, star);
+    expect([isMet("RoleStarSun", "2", "SS,SSS:9"), isMet("RoleStarSun", "3", "SS,SSS:9")]).toEqual([
+      true,
+      false,
+    ]);
+    expect([isMet("RoleStarSun", "0", "SS,SSS"), isMet("RoleStarSun", "3", "SS,SSS:8")]).toEqual([
+      false,
+      true,
+    ]);
+    expect(SystemLock.isUnlock("Valheim")).toBe(false);
+    addGloop(4, 9);
+    expect(SystemLock.isUnlock("Valheim")).toBe(true);
+  });
+});
+
+it("lets operators close a feature, also for testers who have opened all", () => {
+  settings.unLockAll = true;
+  expect([SystemLock.isUnlock("Guild"), SystemLock.isUnlock("unheard of")]).toEqual([true, true]);
+  for (const [value, isOpen] of [
+    [0, false],
+    ["0", true],
+    [false, true],
+    [undefined, true],
+  ] as const) {
+    settings.Guild = value;
+    expect([value, SystemLock.isUnlock("Guild")]).toEqual([value, isOpen]);
+  }
+});
+
+it("waits for the server to have been open for long enough, except on the first servers", () => {
+  player.MaxProgress = 220999999;
+  player.UgcManager.serverOpenTime = now() - 5 * DAY;
+  expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(false);
+  expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290:i18n_9990(7)");
+  player.ServerId = 0;
+  expect(SystemLock.isUnlock("ContractPos2CaseA")).toBe(true);
+  expect(SystemLock.getDesc("ContractPos2CaseA")).toBe("i18n_4290");
+});
+
+it("ends Chinese texts with the word for it, once", () => {
+  I18N.subLang = "zh";
+  I18N.langCfg = new Map([
+    ["i18n_1", "通关普通2-6解锁"],
+    ["i18n_2", "通关普通2-6"],
+  ]);
+  const rule = { ID: 1, UnlockCondition: "", UnlockCondOperator: "", UnlockServerOpen: "" };
+  publishTables({
+    ...tables,
+    UnlockSystemData: [
+      { ...rule, TargetType: "said", Desc: "i18n_1" },
+      { ...rule, TargetType: "unsaid", Desc: "i18n_2" },
+      { ...rule, TargetType: "gated", Desc: "i18n_1", UnlockServerOpen: "6" },
+      { ...rule, TargetType: "later", Desc: "i18n_1", UnlockServerOpen: "200" },
+      { ...rule, TargetType: "silent", Desc: "" },
+    ],
+  });
+  expect(["said", "unsaid", "gated", "later", "silent"].map((key) => SystemLock.getDesc(key))).toEqual([
+    "i18n_1",
+    "i18n_2:i18n_18",
+    "i18n_1:i18n_18",
+    "i18n_1:i18n_9990(201):i18n_18",
+    "i18n_18",
+  ]);
+  publishTables();
+});
+
+it("names the property that another one waits for", () => {
+  player.DoubleShotsProp.Level = 999;
+  const lock = { lock: true, needProp: "DoubleShotsProp", level: 1000 };
+  expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual(lock);
+  player.DoubleShotsProp.Level = 1000;
+  expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual({ lock: false });
+  expect(SystemLock.getPropUpgradeLock("AttackProp")).toEqual({ lock: false });
+});
+
+it("tells when the answers may have changed", () => {
+  const listener = vi.fn();
+  Notifier.listen(GameEventType.SYSTEM_UNLOCK, listener);
+  Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+  expect(listener).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,234 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { Sprite } from "#engine/widgets/sprite";
+import { bus } from "#scripts/client_core/business";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotComp } from "#scripts/global/red_dot_comp";
+import { eventsOfChecks } from "#scripts/global/red_dot_events";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotTree } from "#scripts/global/red_dot_tree";
+
+/** Declared by features that load later. */
+@regEvent("features")
+class FeatureEvents {
+  PARTY_DAILY_RED_POINT: EventName;
+  PARTY_LEVEL_RED_POINT: EventName;
+  PARTY_SERVER_LEVEL: EventName;
+  TERRITORY_SERVER_RED_UPDATE: EventName;
+  TERRITORY_REPORT_RED_UPDATE: EventName;
+  TERRITORY_TRIBUTE_RED_UPDATE: EventName;
+  TERRITORY_BBQ_RED_UPDATE: EventName;
+  MOUNT_EQUIP_BATTLE_UPDATE: EventName;
+}
+void FeatureEvents;
+
+describe("the tree of badges", () => {
+  let tree: RedDotTree;
+  beforeEach(() => {
+    tree = new RedDotTree();
+    tree.init();
+  });
+  const { None, Red, Video } = RedDotState;
+
+  it("lights whatever leads to a badge, for as long as one below is lit", () => {
+    const told: [string, RedDotState][] = [];
+    const owner = { note: (key: string, state: RedDotState) => void told.push([key, state]) };
+    tree.bindRedsCallBack([RedDotKey.Head, RedDotKey.Mail], owner.note, owner);
+    expect(told.splice(0)).toEqual([
+      ["Head", None],
+      ["Mail", None],
+    ]);
+    tree.setRedDot(RedDotKey.Mail, true);
+    expect(told.splice(0)).toEqual([
+      ["Mail", Red],
+      ["Head", Red],
+    ]);
+    tree.setRedDot(RedDotKey.SettingVip, 1);
+    tree.setRedDot(RedDotKey.Mail, undefined);
+    expect(told.splice(0)).toEqual([["Mail", None]]);
+    tree.setRedDot(RedDotKey.SettingVip, 0);
+    expect([told, tree.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
+  });
+
+  it("shows what is free before what costs a video", () => {
+    tree.setRedDot(RedDotKey.Draw, Video);
+    expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Video]);
+    tree.setRedDot(RedDotKey.DrawWing, true);
+    expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Red]);
+  });
+
+  it("goes by the keys' values, which two names do not share", () => {
+    tree.setRedDot(RedDotKey.PersonalRemainsFind, true);
+    expect([tree.getRedDot("Remains"), tree.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
+  });
+
+  it("has one handler for a key, the latest", () => {
+    const [first, second] = [vi.fn(), vi.fn()];
+    tree.bindRedCallBack(RedDotKey.Territory, first);
+    tree.bindRedCallBack(RedDotKey.Territory, second);
+    first.mockClear();
+    tree.setRedDot(RedDotKey.Mine, true);
+    expect([first.mock.calls.length, second.mock.lastCall]).toEqual([0, ["Territory", Red]]);
+    tree.removeRedsCallBack([RedDotKey.Territory, "unheard of"]);
+    tree.setRedDot(RedDotKey.Mine, false);
+    expect(second).toHaveBeenCalledTimes(2);
+  });
+
+  it("goes on behind a handler that fails", () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
+    tree.bindRedCallBack(RedDotKey.Guild, () => {
+      throw new Error("closed screen");
+    });
+    tree.setRedDot(RedDotKey.GuildSign, true);
+    expect([tree.getRedDot(RedDotKey.Homeland), error.mock.calls.length]).toEqual([Red, 2]);
+    error.mockRestore();
+  });
+
+  it("takes further keys, but only below one that it has", () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
+    tree.addChildNode("unheard of", { new: {} });
+    expect([tree.getRedDotNode("new"), error.mock.lastCall]).toEqual([
+      undefined,
+      expect.arrayContaining(["节点 不存在"]),
+    ]);
+    tree.addChildNode(RedDotKey.SevenWelfare, { new: { newer: {} } });
+    tree.setRedDot("newer", true);
+    expect(tree.getRedDot(RedDotKey.BannerList1)).toBe(Red);
+    error.mockRestore();
+  });
+});
+
+describe("the badge system", () => {
+  /** What every feature answers to every question. */
+  let answer: unknown;
+  const questions: string[] = [];
+  const manager = (name: string) =>
+    new Proxy(
+      {},
+      {
+        get(_target, question: string) {
+          questions.push(`${name}.${question}`);
+          if (question === "applyList") return answer ? [1] : [];
+          if (question === "getAllRedKeys") return () => ({ 20: "SevenWelfare_20" });
+          return () => (typeof answer === "function" ? answer() : answer);
+        },
+      },
+    );
+  const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
+  const badges = RedDotSystem.getInstance();
+
+  beforeEach(() => {
+    modules.mockImplementation(((name: string) => manager(name)) as never);
+    answer = false;
+    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    questions.length = 0;
+  });
+
+  const leaves = () => {
+    const nodes = [...badges._redNodeDic.values()].filter(({ children }) => children.length === 0);
+    return nodes.filter(({ redState }) => redState).map(({ name }) => name);
+  };
+  const coin = { itemId: 11011002, itemType: 1 };
+
+  it("keeps the badges of missing features off", () => {
+    modules.mockReturnValue(undefined);
+    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    expect(badges.getRedDot("RedDotRoot")).toBe(RedDotState.None);
+  });
+
+  it("is one for the whole game, and follows 67 events", () => {
+    expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 67]);
+  });
+
+  it("looks again on each of them", () => {
+    const litBy = (state: boolean, event: string) => {
+      answer = state;
+      Notifier.trigger(featureEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
+      return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
+    };
+    const deaf = Object.values(eventsOfChecks)
+      .flat()
+      .filter((event) => litBy(false, event) > 0 || litBy(true, event) === 0 || litBy(false, event) > 0);
+    expect(deaf).toEqual([]);
+  });
+
+  it("asks only those whom a change concerns", () => {
+    const lit = (event: EventName, change?: object) => {
+      answer = true;
+      Notifier.trigger(event, change);
+      const keys = leaves();
+      answer = false;
+      Notifier.trigger(event, change);
+      return keys;
+    };
+    const { GAME_DATA_USER, SYSTEM_UNLOCK } = GameEventType;
+    expect(lit(GAME_DATA_USER, coin)).toEqual([]);
+    expect(lit(GAME_DATA_USER, { ...coin, itemId: 11013001 })).toEqual([
+      "RemainsFind",
+      "PersonalRemainsEquip",
+    ]);
+    expect([16, 18, 23].map((itemType) => lit(GAME_DATA_USER, { ...coin, itemType }))).toEqual([
+      ["JuniorWing"],
+      ["Fashion"],
+      ["SeniorWing"],
+    ]);
+    expect(lit(SYSTEM_UNLOCK).sort()).toEqual(
+      [
+        "MountEquip",
+        "MountJunior",
+        "MountSenior",
+        "PartnerOneKey",
+        "ServerChallengeData",
+        "SkillOneKey",
+      ].sort(),
+    );
+  });
+
+  it("gives each edition of the seven days a key, once", () => {
+    const { children } = badges.getRedDotNode(RedDotKey.SevenWelfare) ?? {};
+    expect(children?.map(({ name }) => name)).toEqual(["SevenWelfare_20"]);
+  });
+
+  it("reports a feature that fails and asks the others", () => {
+    const reported = vi.fn();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, undefined, true);
+    const print = vi.spyOn(console, "error").mockReturnValue();
+    let calls = 0;
+    answer = () => {
+      if (calls++ === 0) throw new Error("no record yet");
+      return true;
+    };
+    Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+    expect(reported.mock.lastCall).toEqual([expect.objectContaining({ message: "no record yet" })]);
+    expect(badges.getRedDot(RedDotKey.WeaponEnhance)).toBe(RedDotState.None);
+    expect(badges.getRedDot(RedDotKey.WeaponBatter)).toBe(RedDotState.Red);
+    print.mockRestore();
+  });
+
+  it("looks once for a burst of changes", () => {
+    Notifier.throttleEnable = true;
+    for (let times = 0; times < 5; times++) Notifier.trigger(GameEventType.MASTERY_REDPOINT);
+    scheduler.step(0.1);
+    Notifier.throttleEnable = false;
+    expect(questions).toEqual(["gamedata_mastery.isRed"]);
+  });
+});
+
+it("shows a badge, and another one for a video", () => {
+  const node = new Node("redpoint");
+  const picture = node.addComponent(Sprite);
+  const badge = node.addComponent(RedDotComp);
+  const shown = [true, RedDotState.Video, false, undefined].map((state) => {
+    badge.setState(state);
+    return node.active && picture.frame;
+  });
+  expect(shown[0]).not.toBe(shown[1]);
+  expect(shown.map(Boolean)).toEqual([true, true, false, false]);
+});

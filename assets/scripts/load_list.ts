@@ -15,6 +15,18 @@ import "./protocol/message";
 import "./protocol/message_manager";
 import "./entity/game_entity";
 import "./game_data/config_load";
+import "./game_data/gamedata_manager";
+import "./game_data/gamedata_player";
+import "./game_data/gamedata_error";
+import "./game_data/gamedata_exchange";
+import "./game_data/gamedata_byte_recorder";
+import "./game_data/gamedata_main";
+import "./game_data/gamedata_task";
+import "./game_data/gamedata_guide";
+import "./game_data/gamedata_server";
+import "./game_data/systemLock";
+import "./game_data/gamedata_rank_list";
+import "./game_data/gamedata_social";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";

@@ -28,7 +28,8 @@ interface FightInfo {
 
 /** Figures that the result screens of some fights read from the player. */
 interface FightResults {
-  robTheCoin?: number;
+  /** Coins from fallen enemies since it was last asked. */
+  robTheCoin?: () => number;
   fightLevel?: number;
   hpReward?: number;
   totalDamage?: number;
@@ -167,7 +168,7 @@ export abstract class FieldRecord extends FieldTables {
       DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result,
       this._fight_controller?._cur_fight_controller_id,
       lead._kill_count,
-      (type === MainFieldType && player?.robTheCoin) || 0,
+      (type === MainFieldType && player?.robTheCoin?.()) || 0,
       damage,
       this.packRecord(),
     ]);

@@ -1,15 +1,10 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import type * as battle from "./battle_types";
-import { UnitSkill } from "./fight_unit";
+import { UnitSkill } from "./unit_skill";
 
-export function createSkill(skillId: number, level: number, group = Math.floor(skillId / 1000)) {
-  const skill = new UnitSkill();
-  skill._skill_sid = skillId;
-  skill._skill_level = level;
-  skill._skill_group_id = group;
-  return skill;
-}
+export const createSkill = (skillId: number, level: number, group?: number) =>
+  new UnitSkill(skillId, level, group);
 
 /** Teaches a gloop what its player's books, relics and the like have in effect. */
 export function learnSkillsInEffect(

@@ -1,6 +1,6 @@
 import type * as battle from "./battle_types";
-import { getModifiedFightProp } from "./fight_unit";
 import { createTimeOutHandler } from "./game_event_manager";
+import { getModifiedFightProp } from "./modified_props";
 
 const SAMPLE_INTERVAL = 500;
 

@@ -1,6 +1,7 @@
 import { AppConst } from "#scripts/protocol/app_const";
 import type { SkillDataConfig } from "./battle_rows";
 import type * as battle from "./battle_types";
+import type { FightingPlayer } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { ECtrlState, EFieldState } from "./fight_enum";
 import { type BattleHandler, createTimeOutHandler } from "./game_event_manager";
@@ -10,12 +11,6 @@ import { EContextType, EControlFlag, ETargetType } from "./skill_enum";
 import { SkillEventMarker } from "./skill_event_marker";
 
 const THINK_INTERVAL = 100;
-
-/** The player's record, as far as it decides over taps. */
-interface SkillSwitch {
-  /** The gloop uses its skills by itself. */
-  _auto_skill?: boolean;
-}
 
 /**
  * Decides for a unit and its partners, once with every tick of the field: whoever is free uses the first skill
@@ -212,7 +207,7 @@ function canBeFought(unit: battle.FightUnit) {
 
 /** Only a player can keep the skills of a gloop for later. */
 function usesSkillsAlone(unit: battle.FightUnit) {
-  return !unit.isPlayer() || !!(unit._player as SkillSwitch)._auto_skill;
+  return !unit.isPlayer() || !!(unit._player as FightingPlayer)._auto_skill;
 }
 
 /** Asks ahead: an attack that is refused is reported, and still takes a number. */

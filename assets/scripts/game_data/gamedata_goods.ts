@@ -22,11 +22,12 @@ declare module "#scripts/client_core/system_info" {
   interface SysConfig extends GoodsSettings {}
 }
 
-/** What a kind's table tells of an item. */
+/** What a kind's table may tell of an item. */
 export interface GoodsInfo {
-  MaxShard: number;
+  ID: number;
+  MaxShard?: number;
   /** The property that owning the item raises, and how: see `calAddByLevel`. */
-  OwnAttribute: string;
+  OwnAttribute?: string;
 }
 
 export interface OwnBonus {
@@ -51,9 +52,6 @@ interface BoxAnswer {
   sure: boolean;
 }
 
-/** Copies beyond those of the highest level that make the next item of the line. */
-const MERGE_COPIES = 5;
-
 /** One for all kinds of goods. */
 let shards = new ShardRules();
 let isWatching = false;
@@ -62,7 +60,10 @@ let isWatching = false;
  * Goods are items that copies of them raise from level to level: equipment, skill books, pets. Each kind has a
  * manager of its own, which derives from this one and fills in what only it knows.
  */
-export class GoodsManager<Info extends GoodsInfo = GoodsInfo> {
+export class GoodsManager {
+  /** Copies beyond those of the highest level that make the next item of the line. */
+  readonly maxLevelSyn = 5;
+
   init() {
     Notifier.listen(GameEventType.CONFIG_LOADED, this.onConfigLoaded, this);
     this.handGoods();
@@ -79,7 +80,7 @@ export class GoodsManager<Info extends GoodsInfo = GoodsInfo> {
     return undefined;
   }
 
-  getInfoById(_itemId: number): Info | undefined {
+  getInfoById(_itemId: number): GoodsInfo | undefined {
     return undefined;
   }
 
@@ -146,14 +147,14 @@ export class GoodsManager<Info extends GoodsInfo = GoodsInfo> {
     if (!goods) return false;
     const spare = goods.Count - this.getUpgradeByLevel(goods.ID, goods.Level);
     if (!this.isReachMaxLevel(goods)) return spare >= 0;
-    return !this.getLastItems().includes(goods.ID) && spare >= MERGE_COPIES;
+    return !this.getLastItems().includes(goods.ID) && spare >= this.maxLevelSyn;
   }
 
   // What owning an item is good for
 
   getOwnAddById(itemId: number, level: number): OwnBonus {
     const info = this.getInfoById(itemId);
-    if (info) return this.calAddByLevel(level, info.OwnAttribute);
+    if (info) return this.calAddByLevel(level, info.OwnAttribute ?? "");
     Log.e("[GameDataGoods]", `未找到 ${itemId} 的道具配置`);
     return { add: 0 };
   }

@@ -8,7 +8,7 @@ import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
 import { UserInfo } from "#scripts/client_core/user_info";
-import { toImage } from "#scripts/entity/container";
+import { type Image, toImage } from "#scripts/entity/container";
 import { getGameObjectProp } from "#scripts/entity/game_object";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { pruneTo } from "#scripts/entity/prune";
@@ -147,8 +147,8 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   /** After a lost connection the record must not keep what the server has dropped meanwhile. */
-  private takeWhole(bytes: Uint8Array) {
-    const image = toImage(bytes);
+  private takeWhole(sent: Image | Uint8Array) {
+    const image = toImage(sent);
     pruneTo(this.getGamePlayer(), image);
     this.getGamePlayer().MsgReadFromBuffer(image, true);
   }

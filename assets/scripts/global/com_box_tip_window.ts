@@ -11,7 +11,7 @@ import type { BoxItem } from "./com_box_tip_cell";
 import type { CommonTableView } from "./common_table_view";
 import { GF } from "./global_functions";
 import { GlowRotateAnim } from "./glow_rotate_anim";
-import { stretchPanel } from "./stretch_panel";
+import { stretchScroll } from "./stretch_panel";
 
 declare module "#scripts/client_core/game_tables" {
   interface GameTables {
@@ -79,7 +79,8 @@ export class ComBoxTipWindow extends BaseWindow {
     if (title) this.title.text = title;
     const rows = GF.getTableViewList(readItems(item), PER_ROW);
     const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
-    if (this.windowNode) stretchPanel(this.windowNode, this.contentBg, this.oneRow + ROW * (shown - 1));
+    const height = this.oneRow + ROW * (shown - 1);
+    if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
     this.list.createCellListByData(rows);
   }
 

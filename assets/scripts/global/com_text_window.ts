@@ -6,6 +6,11 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { stretchScroll } from "./stretch_panel";
+
+/** The board with the text is no lower and no higher. */
+const LOWEST = 200;
+const HIGHEST = 760;
 
 /** A text of any length, to be read at leisure. */
 @component("com_text_window")
@@ -16,12 +21,17 @@ export class ComTextWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.board") board: Node;
   @ncg("window.board.content:scroll") scroll: ScrollView;
   @ncg("window.board.content:scroll.view.text:ric") content: RichText;
 
   override onShow({ title, content = "" }: { title?: string; content?: string } = {}) {
     if (title) this.title.text = title;
     this.content.text = content;
+    this.content.measure();
+    const rims = this.board.height - this.scroll.node.height;
+    const height = Math.max(LOWEST, Math.min(this.content.node.height + rims, HIGHEST));
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, height);
     this.scroll.scrollToTop();
   }
 

@@ -58,7 +58,7 @@ function addGlow(parent: Node) {
   node.setSize(size, size);
   node.setPosition((0.5 - parent.anchorX) * parent.width, (0.5 - parent.anchorY) * parent.height);
   node.layer = parent.layer;
-  node.addComponent(Sprite, { frame: "images/kit/rays" });
+  node.addComponent(Sprite, { frame: "images/common/glow" });
   const glow = node.addComponent(GlowRotateAnim);
   parent.addChild(node, 0);
   return glow;

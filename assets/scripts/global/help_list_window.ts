@@ -7,12 +7,16 @@ import { gameTables } from "#scripts/client_core/game_tables";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import type { CommonTableView } from "./common_table_view";
 import type { HelpRow } from "./help_list_item";
+import { stretchScroll } from "./stretch_panel";
 
 declare module "#scripts/client_core/game_tables" {
   interface GameTables {
     HelpConfigData: { getHelpList(name: string): HelpRow[] };
   }
 }
+
+/** More of them are to be scrolled through. */
+const MOST_ROWS = 5;
 
 /** Explains a feature, point by point. */
 @component("help_list_window")
@@ -24,12 +28,24 @@ export class HelpListWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.ribbon.title:lab") title: Label;
-  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.board") board: Node;
+  @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
+  /** Height of the board with one row. */
+  private oneRow = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.oneRow = this.board.height;
+  }
 
   /** `name` is that of a set of help rows. */
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
-    this.list.createCellListByData(gameTables()?.HelpConfigData?.getHelpList(name) ?? []);
+    const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];
+    const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
+    const height = this.oneRow + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.list, height);
+    this.list.createCellListByData(rows);
   }
 
   @ccg("window.close:but")

@@ -7,6 +7,12 @@ import { RedDotTree } from "./red_dot_tree";
 /** Whatever a feature's data manager can be asked. */
 type Manager = Record<string, ((...args: unknown[]) => unknown) | undefined>;
 
+/** Some managers are known by their class, which has the one instance. */
+function managerNamed(name: string) {
+  const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
+  return module && "getInstance" in module ? (module as { getInstance(): Manager }).getInstance() : module;
+}
+
 /**
  * What each badge asks its feature's data manager. The managers load after this folder and are found by name: the
  * badges of a feature that is not there stay off.
@@ -161,7 +167,7 @@ export class RedDotChecks extends RedDotTree {
   checkPrivateUnread = () => this.show(RedDotKey.ChatPrivate, "ChatMgr", "isPrivateRed");
 
   checkFriendsApplies() {
-    const friends = bus.getModule("FriendsMgr", false) as { applyList?: unknown[] } | undefined;
+    const friends = managerNamed("FriendsMgr") as { applyList?: unknown[] } | undefined;
     this.setRedDot(RedDotKey.FriendsApply, Boolean(friends?.applyList?.length));
   }
 
@@ -205,8 +211,7 @@ export class RedDotChecks extends RedDotTree {
   /** A manager that fails is reported and leaves the other badges their turn. */
   private ask(manager: string, question: string, ...args: unknown[]) {
     try {
-      const source = bus.getModule(manager, false) as Manager | undefined;
-      return source?.[question]?.(...args);
+      return managerNamed(manager)?.[question]?.(...args);
     } catch (error) {
       reportException("RedDot", `${question} of ${manager} failed:`, error);
     }

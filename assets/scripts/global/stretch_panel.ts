@@ -1,10 +1,18 @@
 import type { Node } from "#engine/node";
+import type { ScrollView } from "#engine/widgets/scroll_view";
 
 /** Makes an area on a panel as high as it has to be, and the panel with it. Things keep their distance from both. */
 export function stretchPanel(panel: Node, area: Node, height: number) {
   const more = height - area.height;
-  for (const child of panel.children)
-    if (child !== area) child.y += child.y > area.y ? more / 2 : -more / 2;
+  for (const child of panel.children) if (child !== area) child.y += child.y > area.y ? more / 2 : -more / 2;
   area.height += more;
   panel.height += more;
+}
+
+/** The same for an area that is filled by something that scrolls. */
+export function stretchScroll(panel: Node, area: Node, scroll: ScrollView, height: number) {
+  const rims = area.height - scroll.node.height;
+  stretchPanel(panel, area, height);
+  scroll.node.height = height - rims;
+  if (scroll.content?.parent) scroll.content.parent.height = height - rims;
 }

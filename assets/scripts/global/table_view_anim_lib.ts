@@ -89,10 +89,10 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   isOpen() {
-    // Nobody knows yet how far a player is who has not logged in.
-    const player = this.$active ? playerData()?.getGamePlayer() : undefined;
-    if (!player) return false;
-    if ((player.MaxProgress ?? 0) < this.$maxProgress) this.$active = false;
+    const progress = this.$active && playerData()?.getGamePlayer()?.MaxProgress;
+    // Before the login nobody knows how far the player is.
+    if (!progress) return false;
+    if (progress < this.$maxProgress) this.$active = false;
     return this.$active;
   }
 
@@ -146,7 +146,6 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 }
 
-const playerData = () =>
-  core.Business.getModule("GameDataPlayer" as never, false) as PlayerData | undefined;
+const playerData = () => core.Business.getModule("GameDataPlayer" as never, false) as PlayerData | undefined;
 
 export const TableViewAnimLib = new TableViewAnimLibClass();

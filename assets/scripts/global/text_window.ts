@@ -16,6 +16,13 @@ export class TextWindow extends BaseWindow {
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.content") area: Node;
   @ncg("window.content.text:lab") content: Label;
+  /** Height of the area for short texts. */
+  private lowest = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.lowest = this.area.height;
+  }
 
   /** What is left out stays as the prefab has it. */
   protected showText(title?: string, content?: string) {
@@ -27,7 +34,6 @@ export class TextWindow extends BaseWindow {
       this.content.overflow = "shrink";
       node.height = HIGHEST;
     }
-    if (this.windowNode && node.height > this.area.height)
-      stretchPanel(this.windowNode, this.area, node.height);
+    if (this.windowNode) stretchPanel(this.windowNode, this.area, Math.max(this.lowest, node.height));
   }
 }

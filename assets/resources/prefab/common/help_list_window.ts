@@ -5,8 +5,8 @@ import { texts } from "#kit/text";
 import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 656;
-const HEIGHT = 860;
-const LIST = { width: WIDTH - 72, height: HEIGHT - 112 };
+const BOARD = { width: WIDTH - 56, height: 182 };
+const LIST = { width: BOARD.width - 16, height: BOARD.height - 6 };
 
 const item = row("help_list_item", { width: LIST.width - 12, height: 156 }, [
   sprite("icon:spr", "", { left: 18, width: 112, height: 112 }),
@@ -25,8 +25,10 @@ const asTable = (area: NodeData): NodeData => ({
   components: area.components?.map((own) => ({ ...own, type: "common_table_view" })),
 });
 
+/** As high as one row; the window makes room for more. */
 export default () =>
-  popUp("help_list_window", "i18n_281", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
-    inner("board", { top: 66, width: WIDTH - 56, height: HEIGHT - 96 }),
-    asTable(scrollArea("list", { top: 74, ...LIST, values: { cellItemPrefab: new Prefab(item) } })),
+  popUp("help_list_window", "i18n_281", { width: WIDTH, height: BOARD.height + 98, ribbon: "blue" }, [
+    inner("board", { top: 68, ...BOARD }, [
+      asTable(scrollArea("list", { ...LIST, values: { cellItemPrefab: new Prefab(item) } })),
+    ]),
   ]);

@@ -1,14 +1,13 @@
-import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, sprite } from "#kit/build";
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { blocker, inner } from "#kit/panels";
-import { popUp } from "#kit/windows";
+import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 560;
-const HEIGHT = 470;
-const LIST = { width: WIDTH - 72, height: 148 };
 const TILE = 112;
 const GAP = 18;
+const LIST = { width: WIDTH - 72, height: TILE + 2 * GAP };
 
 const tile = (place: number) =>
   sprite(
@@ -23,38 +22,22 @@ const tile = (place: number) =>
 
 const row = node("com_box_tip_cell", { width: LIST.width, height: TILE }, [1, 2, 3].map(tile));
 
-/** The list gets higher with what it stands on. */
-const stretches = part("Align", { top: 0, bottom: 0 });
+const asTable = (area: NodeData): NodeData => ({
+  ...area,
+  components: area.components?.map((own) => ({ ...own, type: "common_table_view" })),
+});
 
-const list = node(
-  "list",
-  {
-    ...LIST,
-    components: [
-      part("common_table_view", {
-        content: ref("view/content"),
-        vertical: true,
-        spacing: GAP,
-        cellItemPrefab: new Prefab(row),
-      }),
-      stretches,
-    ],
-  },
-  [
-    node("view", { ...LIST, components: [part("Mask"), stretches] }, [
-      node("content", { ...LIST, y: LIST.height / 2, anchorY: 1 }),
-    ]),
-  ],
-);
-
+/** As high as one row; the window makes room for more. */
 export default () =>
   popUp(
     "com_box_tip_window",
     "i18n_376",
-    { width: WIDTH, height: HEIGHT, behind: [blocker("block", { width: 1440, height: 2560 })] },
+    { width: WIDTH, height: 470, behind: [blocker("block", { width: 1440, height: 2560 })] },
     [
       node("glow", { top: 92, width: 150, height: 150 }),
       sprite("box:spr", "images/event/chest_3_closed", { top: 84, width: 168, height: 168 }),
-      inner("content_bg", { bottom: 32, ...LIST }, [list]),
+      inner("content_bg", { bottom: 32, ...LIST }, [
+        asTable(scrollArea("list", { ...LIST, values: { cellItemPrefab: new Prefab(row), spacing: GAP } })),
+      ]),
     ],
   );

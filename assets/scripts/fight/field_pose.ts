@@ -1,0 +1,31 @@
+/** Where partners stand beside their gloop, by slot, in units of the field. */
+export const PartnerPos = [-0.8, -1.3, 0.5, -1.8, -0.5];
+
+export const PARTNER_Y = [90, 0, 90, -55, -55];
+
+/** Places of those who only watch: along the field, and up the screen. */
+const ACTOR_POS: readonly (readonly [x: number, y: number])[] = [
+  [1, 230],
+  [1.2, 380],
+  [2, -220],
+  [3, 280],
+  [3.3, -100],
+  [5, -250],
+  [4, 410],
+  [7.5, -240],
+  [7.7, 420],
+  [9, -180],
+  [9, 360],
+  [9.3, 180],
+  [9.2, -235],
+];
+
+export function getActorPos(index: number) {
+  return ACTOR_POS[index] ?? [1.2, 400];
+}
+
+/** "a,b" is any whole number from a to b, a single number itself. */
+export function poseHeight(text: string) {
+  const [low, high = low] = text.split(",").map(Number);
+  return low + Math.floor(Math.random() * (high - low + 1)) || 0;
+}

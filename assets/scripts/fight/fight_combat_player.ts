@@ -1,0 +1,352 @@
+import type { SkillDataConfig } from "#scripts/battle/battle_rows";
+import type { FightField, FightUnit } from "#scripts/battle/battle_types";
+import { getModifiedFightProp } from "#scripts/battle/modified_props";
+import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/skill_enum";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { DebugFightInfo } from "./debugdata_fight_info_display";
+import { PartnerPos } from "./field_pose";
+import { FightEventType } from "./fight_events";
+import { FightFieldPlayer, type UnitEntry } from "./fight_field_player";
+import { type ChangeKind, NO_CHANGE } from "./fight_messages";
+import { guide, viewRoleId } from "./neighbours";
+import { RoleSkinManager } from "./role_skin_manager";
+
+const { CorpType } = AppConst;
+
+const NEVER_SHOWN = "skill_wangzi_fanu";
+const SHIELD_TURNED = "buff_xianglong_hudun";
+const TRANSFIGURATION = 911102001;
+const LASTING_GROUP = 910014;
+const ENDLESS = 100000;
+
+const PLAYER_ATTACK = 910001001;
+const PARTNER_ATTACK = 912001001;
+const ACTOR_ATTACK = 910002001;
+
+/** Fights whose screens show who did how much. */
+const COUNTED: readonly (number | null)[] = [
+  AppConst.ArenaPVPType,
+  AppConst.WestJourney,
+  AppConst.GuildGVGType,
+  AppConst.DomainFight,
+  AppConst.WorldBossType,
+  AppConst.MountType,
+  AppConst.FarmStealType,
+];
+
+const TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
+  [ESkillResult.ESkillResult_LUCKY_CRIT]: "luckyCrit",
+  [ESkillResult.ESkillResult_CRITICAL]: "crit",
+  [ESkillResult.ESkillResult_BLEED]: "bleed",
+  [ESkillResult.ESkillResult_BLOCK]: "block",
+};
+
+const { ESkillStateType_Fly, ESkillStateType_Stun, ESkillStateType_Frozen } = ESkillStateType;
+const { ESkillStateType_Silence, ESkillStateType_Blinding } = ESkillStateType;
+
+/** Shows what the units of a field do to each other. */
+export class FightCombatPlayer extends FightFieldPlayer {
+  onAttackBegin(
+    _client: number,
+    uid: number,
+    _sid: number,
+    attackId: number,
+    skillId: number,
+    targetId: number,
+    _position: number,
+    travelTime: number,
+    count: number,
+    area: number,
+    skin = 0,
+  ) {
+    this.startGuide();
+    const skill = ConfigLoad.SkillData.getDataById(skillId);
+    const entry = this.entries.get(uid);
+    const ownSkin = skill?._skin_ids[skin];
+    if (!skill || !ownSkin || ownSkin === NEVER_SHOWN || !entry) return;
+
+    if (entry.isPlayer) Notifier.trigger(FightEventType.SKILL_USED, entry.corp - 1, entry.sid, skillId);
+    if (entry.targetX !== undefined) this.snap(entry, entry.targetX);
+
+    const isCalled = skill._cast_unit_type === ECastUnitType.ECastUnitType_Call;
+    const plain = [PLAYER_ATTACK, PARTNER_ATTACK, ACTOR_ATTACK].includes(skillId);
+    const prepare = skill.PrepareTime / 1000;
+    const travel = travelTime / 1000;
+    const interval = skill.AttackInterVal / 1000;
+    const evt = this.attackKind(skill);
+    const common = {
+      skinId: (plain && attackSkinOf(entry)) || ownSkin,
+      target: targetId,
+      skillId: isCalled ? `atk${attackId}` : undefined,
+      scale: (area && skill.AreaParam ? area / skill.AreaParam : 1) * entry.moveDir,
+      isAssistor: entry.isAssistor,
+    };
+    if (skill.DisposableAnimation) {
+      this.updateUnit(uid, evt, { ...common, time: prepare + interval * count, interval: prepare });
+      return;
+    }
+    this.updateUnit(uid, evt, {
+      ...common,
+      time: isCalled ? prepare + interval * count : travel + prepare,
+      interval: isCalled ? 0 : prepare,
+    });
+    const id = this.uid2Eid(uid);
+    for (let hit = isCalled ? 0 : 1; hit < count; hit++) {
+      const later = { ...common, time: travel, interval: -1, skillIdx: isCalled ? hit : 0 };
+      this.cache({ m: "RoleUpdate", a: { id, evt, ...later } }, prepare + hit * interval);
+    }
+  }
+
+  onAttackDamage(
+    _client: number,
+    _attackId: number,
+    skillId: number,
+    attackerId: number,
+    _contextId: number,
+    targetId: number,
+    stageId: number,
+    amount: number,
+    result: ESkillResult,
+    skin = 0,
+  ) {
+    if (amount === 0) return;
+    const skill = ConfigLoad.SkillData.getDataById(skillId);
+    const attacker = this.entries.get(attackerId);
+    const target = this.entries.get(targetId);
+    const plain = skillId === PLAYER_ATTACK || skillId === PARTNER_ATTACK;
+    const ownSkin = skill?._skin_ids[skin] ?? skill?.SkinId;
+    if (!target?.isAssistor)
+      this.updateUnit(targetId, "Hitted", {
+        skinId: (plain && attacker && attackSkinOf(attacker)) || ownSkin || "",
+        stageId,
+        isCall: skill?._cast_unit_type === ECastUnitType.ECastUnitType_Call,
+        dhp: { value: amount, info: TAGS[result] ?? "" },
+      });
+    if (result === ESkillResult.ESkillResult_MISSING) this.onShowWords(0, targetId, "i18n_1046", "miss");
+    if (attacker && result === ESkillResult.ESkillResult_BACK)
+      this.onShowWords(0, attackerId, "i18n_1061", "back");
+    this.count(attacker, target, amount, skillId);
+  }
+
+  onAddHp(_client: number, unit: FightUnit, amount: number, source?: FightUnit) {
+    if (unit.isAssistor()) return;
+    this.updateUnit(unit._unit_id, "Healed", { dhp: { value: amount, info: "heal" } });
+    this.updateUnit(unit._unit_id, "Skill", { skinId: "skill_jx", target: unit._unit_id, time: 0.5 });
+    if (!source) return;
+    const figure = { teamId: source._corp_id - 1, gloopId: source._unit_sid, value: amount };
+    if (COUNTED.includes(this.getCurrentType()))
+      Notifier.trigger(FightEventType.ARENA_PVP_RECOVER_HP, figure);
+    if (DebugFightInfo.enableDebug && source._corp_id === CorpType.Self && source.isPlayer())
+      Notifier.trigger(FightEventType.DEBUG_FIGHT_RECOVER_HP, { gloopId: figure.gloopId, value: amount });
+  }
+
+  onHpChange(_client: number, unit: FightUnit, hp: number, field?: Pick<FightField, "_fight_level">) {
+    if (unit.isAssistor()) return;
+    const maxHp = getModifiedFightProp(unit, "HpProp");
+    this.tellHealth(unit, { hp, maxHp }, field?._fight_level ?? 0);
+    this.updateUnit(unit._unit_id, "Prop", { hp, maxHp, dhp: NO_CHANGE, dmaxHp: NO_CHANGE });
+  }
+
+  onAddState(
+    _client: number,
+    uid: number,
+    stateId: number,
+    stateSid: number,
+    leftTime: number,
+    _sourceId: number,
+    skillId: number,
+    overlap = 1,
+  ) {
+    const entry = this.entries.get(uid);
+    if (entry?.isAssistor) return;
+    const time = leftTime < 0 ? ENDLESS : leftTime / 1000;
+    if (stateSid === TRANSFIGURATION) {
+      this.updateUnit(uid, "Transfiguration", { target: uid, time });
+      return;
+    }
+    const uniqueID = this.getUniqueId(uid, stateId);
+    const show = (skinId: string, more: { scale?: number; repeatCnt?: number } = {}) =>
+      this.updateUnit(uid, "Skill", { uniqueID, skinId, time, target: uid, ...more });
+    const skill = ConfigLoad.SkillData.getDataById(skillId);
+    if (skill?.GroupID === LASTING_GROUP) {
+      this.updateUnit(uid, this.attackKind(skill), { uniqueID, skinId: skill.SkinId, time, target: uid });
+      return;
+    }
+    const state = ConfigLoad.StateData.getDataById(stateSid);
+    if (!state) return;
+    const type = state._state_type;
+    const skin = entry && roleSkinOf(entry);
+    if (type & ESkillStateType_Fly) {
+      const height = (Number((state.ShowParam as { y?: number } | undefined)?.y) || 0) + (skin?.flyAdd ?? 0);
+      const id = this.uid2Eid(uid);
+      this.push({ m: "RoleUpdate", a: { id, evt: "Fly", height, time, target: uid }, imd: true });
+      this.onShowWords(0, uid, "i18n_10411", "fly");
+    } else if (type & ESkillStateType_Stun) {
+      show("skill_xy", { scale: entry?.isBoss ? 1 : 0.8 });
+      this.onShowWords(0, uid, "i18n_10412", "stun");
+    } else if (type & ESkillStateType_Frozen && entry) {
+      show(state.SkinId, { scale: skin?.coverScale ?? 1 });
+      this.onShowWords(0, uid, "i18n_10413", "frozen");
+    } else {
+      if (type & ESkillStateType_Silence) this.onShowWords(0, uid, "i18n_10414", "silence");
+      else if (type & ESkillStateType_Blinding) this.onShowWords(0, uid, "i18n_10415", "blinding");
+      const scale = state.SkinId === SHIELD_TURNED ? entry?.moveDir : undefined;
+      if (state.SkinId) show(state.SkinId, { repeatCnt: overlap - 1, scale });
+    }
+    if (state._control_flags & (1 << EControlFlag.EControlFlag_NotDamage)) show("ani_wudi");
+  }
+
+  onDelState(_client: number, uid: number, stateId: number, stateSid: number, skillId: number) {
+    if (this.entries.get(uid)?.isAssistor) return;
+    const state = ConfigLoad.StateData.getDataById(stateSid);
+    const isStun = ((state?._state_type ?? 0) & ESkillStateType_Stun) !== 0;
+    const lasting = state?.GroupID === LASTING_GROUP && ConfigLoad.SkillData.getDataById(skillId)?.SkinId;
+    const skinId = isStun ? "skill_xy" : lasting || state?.SkinId;
+    if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
+  }
+
+  onShowWords(_client: number, uid: number, content: string, type = "") {
+    if (!content || this.entries.get(uid)?.isAssistor) return;
+    this.updateUnit(uid, "Words", { info: { info: "words", content, type } });
+  }
+
+  onBeatBack(_client: number, uid: number, _stateId: number, distance: number, milliseconds: number) {
+    this.updateUnit(uid, "Back", { distance: distance * this.getRateX(), time: milliseconds / 1000 });
+  }
+
+  onShowDmgHandler(_client: number, uid: number, show: boolean) {
+    if (this.entries.get(uid)?.isAssistor) return;
+    this.push({ m: "ShowDmgHandler", a: { id: this.uid2Eid(uid), show } });
+  }
+
+  onDmgHandlerChange(
+    _client: number,
+    uid: number,
+    sourceId: number,
+    dmg: number,
+    maxDmg: number,
+    change = 0,
+  ) {
+    const entry = this.entries.get(uid);
+    if (entry?.isAssistor) return;
+    this.updateUnit(uid, "Prop", {
+      dmg,
+      maxDmg,
+      ddmg: change === 0 ? NO_CHANGE : { value: change, info: "dmgHandler" },
+    });
+    if (change < 0 && sourceId !== uid) this.count(this.entries.get(sourceId), entry, -change);
+  }
+
+  onSkillCooldown(_client: number, uid: number, skillId: number, cooldown: number, duration: number) {
+    const entry = this.entries.get(uid);
+    if (entry?.isPlayer)
+      Notifier.trigger(FightEventType.SKILL_COOLDOWN, skillId, cooldown, duration, entry.corp - 1, uid);
+  }
+
+  onChangeSkillCooldown(_client: number, uid: number, skillId: number, change: number) {
+    const entry = this.entries.get(uid);
+    if (entry?.isPlayer)
+      Notifier.trigger(FightEventType.CHANGE_SKILL_CD, skillId, change, entry.corp - 1, uid);
+  }
+
+  onClearSkillCooldown(client: number, uid: number, skillId: number) {
+    this.onSkillCooldown(client, uid, skillId, 0, 0);
+  }
+
+  onRefreshCD(_client: number, unit: FightUnit) {
+    if (unit.isPlayer() && unit._corp_id === CorpType.Self) Notifier.trigger(FightEventType.REFRESH_CD);
+  }
+
+  onAttackClose() {}
+  onAttackFailed() {}
+
+  private attackKind(skill: SkillDataConfig) {
+    return skill.AttackKind === "near" && !this._data?.AutoMove ? "Attack" : "Skill";
+  }
+
+  /** The first blow of all starts the tutorial. */
+  private startGuide() {
+    const manager = guide();
+    if (!manager || manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
+    manager.guideTriggered = true;
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  /** Puts a unit and its partners where the fight has them. */
+  private snap(entry: UnitEntry, x: number) {
+    const { isAssistor } = entry;
+    this.updateUnit(entry.uid, "StopMove", { x, isAssistor });
+    for (const { uid, idx } of this.partnersOfCorp(entry.corp)) {
+      const beside = x + PartnerPos[idx] * entry.moveDir * this.getRateX();
+      this.updateUnit(uid, "StopMove", { x: beside, isAssistor });
+    }
+  }
+
+  private count(
+    attacker: UnitEntry | undefined,
+    target: UnitEntry | undefined,
+    value: number,
+    skillId?: number,
+  ) {
+    const type = this.getCurrentType();
+    const isWorldBoss = type === AppConst.WorldBossType;
+    if (COUNTED.includes(type)) {
+      const dealt = attacker && (attacker.isPlayer || (isWorldBoss && skillId !== undefined));
+      if (dealt && !(isWorldBoss && skillId === undefined))
+        Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, figureOf(attacker, value));
+      if (target) Notifier.trigger(FightEventType.ARENA_PVP_BEAR_DMG, figureOf(target, value));
+    }
+    if (!DebugFightInfo.enableDebug) return;
+    const fightType = type ?? undefined;
+    if (attacker?.isSelf)
+      Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, {
+        gloopId: attacker.sid,
+        value,
+        fightType,
+        skillId,
+      });
+    if (target?.isSelf)
+      Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId: target.sid, value, fightType });
+  }
+
+  /** Each kind of fight has its own big bar. */
+  private tellHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv: number) {
+    const isOther = unit._corp_id > CorpType.Self;
+    switch (this.getCurrentType()) {
+      case AppConst.DungeonTypeCoin:
+        return Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, health);
+      case AppConst.DungeonTypeLamp:
+        return isOther && Notifier.trigger(FightEventType.LAMP_BOSS_HP_CHANGE, { ...health, fightLv });
+      case AppConst.TournamentType:
+        return !isOther && Notifier.trigger(FightEventType.TOURNAMENT_HP_CHANGE, health);
+      case AppConst.ArenaPVPType:
+      case AppConst.GuildGVGType:
+      case AppConst.FarmStealType:
+      case AppConst.DomainFight:
+        return Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: unit._corp_id - 1, ...health });
+      case AppConst.WestJourney:
+        return Notifier.trigger(FightEventType.WEST_JOURNEY_HP_CHANGE, { id: unit._unit_sid, ...health });
+      case AppConst.WorldBossType:
+        return isOther && Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { ...health, fightLv });
+      default:
+        return undefined;
+    }
+  }
+}
+
+function figureOf({ corp, sid }: UnitEntry, value: number) {
+  return { teamId: corp - 1, gloopId: sid, value };
+}
+
+function attackSkinOf({ sid, fashionId }: UnitEntry) {
+  return ConfigLoad.UnitData.getDataById(viewRoleId(sid, fashionId))?.AttackSkinId;
+}
+
+function roleSkinOf({ sid }: UnitEntry) {
+  const skinId = ConfigLoad.UnitData.getDataById(sid)?.SkinID;
+  return skinId ? RoleSkinManager.getConfig(skinId) : undefined;
+}

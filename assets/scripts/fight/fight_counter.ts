@@ -1,0 +1,16 @@
+const counts = new Map<string, number>();
+
+/** How often each effect is on the screen right now. */
+export const Counter = {
+  GetCount(effectId: string) {
+    return counts.get(effectId) ?? 0;
+  },
+
+  add(effectId: string, change: 1 | -1) {
+    counts.set(effectId, Math.max(0, Counter.GetCount(effectId) + change));
+  },
+
+  clear() {
+    counts.clear();
+  },
+};

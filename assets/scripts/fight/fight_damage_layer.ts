@@ -1,0 +1,108 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { Label, type TextStyle } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { outlined } from "#kit/text";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Util } from "#scripts/global/util";
+import { FDAdapter } from "./fight_device_adapter";
+import { fightNode } from "./fight_layer";
+import type { Change, RoleUpdate } from "./fight_messages";
+import type { FightModel } from "./fight_model";
+import { ViewEvent } from "./fight_model";
+import type { FightRoleModel } from "./fight_role_model";
+import { NodePool } from "./node_pool";
+import { RoleEvent } from "./role_events";
+
+const styles: Readonly<Record<string, TextStyle>> = {
+  own: outlined(28, palette.brightRed),
+  "": outlined(32),
+  crit: outlined(44, palette.brightYellow),
+  luckyCrit: outlined(56, palette.brightYellow),
+  bleed: outlined(28, palette.brightRed),
+  block: outlined(28, palette.brightGrey),
+  heal: outlined(30, palette.brightGreen),
+  words: outlined(28, palette.brightGrey),
+};
+
+const HEAD = 130;
+
+/** Numbers and words that jump off the roles. */
+@component("fight_damage_layer")
+export class FightDamageLayer extends BaseComponent {
+  private pool!: NodePool;
+  private shown = 0;
+  private readonly byRole = new Map<FightRoleModel, number>();
+
+  setModel(model: FightModel) {
+    this.pool = new NodePool(this.node, () => {
+      const node = fightNode("number");
+      node.addComponent(Label);
+      return node;
+    });
+    model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
+    model.notifier.listen(ViewEvent.RoleOut, (role) => role.notifier.ignoreScope(this), this);
+  }
+
+  private onRoleIn(role: FightRoleModel) {
+    role.notifier.listen(RoleEvent.RoleHp, ({ dhp }) => this.showChange(role, dhp), this);
+    role.notifier.listen(RoleEvent.RoleShowWords, (words) => this.showWords(role, words), this);
+  }
+
+  private showChange(role: FightRoleModel, change: Change | undefined) {
+    if (!change?.value || FDAdapter.isOn("$closeDamage")) return;
+    const isHeal = change.info === "heal";
+    const look = change.info === "" && !role.isEnmy() ? "own" : change.info;
+    this.jump(
+      role,
+      `${isHeal ? "+" : ""}${Util.formatNumber(Math.abs(change.value))}`,
+      styles[look] ?? styles[""],
+    );
+  }
+
+  private showWords(role: FightRoleModel, { info }: RoleUpdate) {
+    if (info) this.jump(role, info.content, styles.words);
+  }
+
+  /** Pops up large, rises and fades. */
+  private jump(role: FightRoleModel, text: string, style: TextStyle) {
+    const own = this.byRole.get(role) ?? 0;
+    const isFull = this.shown >= FDAdapter.getNumber("$effDamageMaxCount");
+    if (isFull || own >= FDAdapter.getNumber("$effDamageOneCount")) return;
+    const place = roleNodes.get(role);
+    if (!place) return;
+    this.count(role, 1);
+    const node = this.pool.get();
+    const label = node.getComponent(Label) as Label;
+    label.style = style;
+    label.text = text;
+    const lean = (own % 2 === 0 ? 1 : -1) * 14 * own;
+    const y = place.y + HEAD * role.getSkinScale();
+    node.setPosition(place.x + lean, y);
+    node.setScale(1.4);
+    tweens.stopTarget(node);
+    tween(node).to(0.12, { scale: 1 }).start();
+    tween(node)
+      .to(0.6, { y: y + 70 }, { easing: "quadOut" })
+      .start();
+    tween(node)
+      .delay(0.4)
+      .to(0.2, { opacity: 0 })
+      .call(() => {
+        this.count(role, -1);
+        this.pool.put(node);
+      })
+      .start();
+  }
+
+  private count(role: FightRoleModel, change: 1 | -1) {
+    this.shown += change;
+    const own = (this.byRole.get(role) ?? 0) + change;
+    if (own > 0) this.byRole.set(role, own);
+    else this.byRole.delete(role);
+  }
+}
+
+/** Where each role is drawn, for everything that belongs to it. */
+export const roleNodes = new WeakMap<FightRoleModel, Node>();

@@ -1,0 +1,156 @@
+import { scheduler } from "#engine/scheduler";
+import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/config_object";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AppConst } from "#scripts/protocol/app_const";
+import { currentFight } from "./current_fight";
+import { fightPresets } from "./fight_presets";
+import { GlobalData } from "./global_data";
+
+export enum FightEffectLevel {
+  /** No automatic level is in force. */
+  Default = -1,
+  Low = 0,
+  Mid = 1,
+  High = 2,
+}
+
+const TAG = "[FightDeviceAdapter]";
+
+/** Frame times above which the picture becomes simpler: about 24 and 28 frames a second. */
+const USUAL_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
+  [0.04167, FightEffectLevel.Low],
+  [0.035714, FightEffectLevel.Mid],
+];
+
+/** Fights in which everybody sees the same plain picture. */
+const PLAIN_FIGHTS: readonly (number | null | undefined)[] = [
+  AppConst.ArenaPVPType,
+  AppConst.DomainFight,
+  AppConst.GuildGVGType,
+  AppConst.FarmStealType,
+];
+
+const FRAME_RATES = ["spineFrameRate", "spineFrameRateIOS", "spineFrameRateAndHigh", "spineFrameRateAndLow"];
+
+/** The settings of one level; the operations configuration may change each. */
+class FightConfig extends ConfigObject {
+  constructor(key: string, level: number) {
+    super();
+    this.initConfig({
+      [key]: Object.fromEntries(Object.entries(fightPresets).map(([name, values]) => [name, values[level]])),
+    });
+  }
+
+  get values() {
+    return this as unknown as Record<string, unknown>;
+  }
+
+  override onConfigUpdate(changed: ConfigUpdateType) {
+    super.onConfigUpdate(changed);
+    if (!core.Engine.isIOS()) return;
+    for (const name of ["$shakeMaxCount", "$faceMaxCount"])
+      if (changed.includes(name)) this.values[name] = Number(this.values[name]) / 2;
+  }
+}
+
+class FightDeviceAdapterClass {
+  readonly lowConfig = new FightConfig("FightLowConfig", FightEffectLevel.Low);
+  readonly midConfig = new FightConfig("FightMidConfig", FightEffectLevel.Mid);
+  readonly highConfig = new FightConfig("FightHighConfig", FightEffectLevel.High);
+  readonly levelConfigs = [this.lowConfig, this.midConfig, this.highConfig];
+  level = FightEffectLevel.High;
+  autoLevel = FightEffectLevel.Default;
+  curLevel = FightEffectLevel.Default;
+  checkFrameCount = 15;
+  private autoCount = 0;
+
+  constructor() {
+    for (const event of [
+      FrameEvent.SYS_START_BOOT,
+      FrameEvent.ON_SYSTEMINFO_UPDATE,
+      FrameEvent.SYS_UPDATE_CONFIG,
+    ])
+      Notifier.listen(event, () => this.updateLevel(), this);
+    scheduler.schedule(this, (seconds) => this.watchFrames(seconds));
+  }
+
+  get curConfig() {
+    return this.levelConfigs[this.level];
+  }
+
+  /** `automatic`: the value may follow a downgrade. */
+  getConfig(name: string, automatic = false): unknown {
+    const isDown = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
+    const isPlain = PLAIN_FIGHTS.includes(currentFight.type);
+    this.curLevel = isPlain ? FightEffectLevel.Low : isDown ? this.autoLevel : this.level;
+    const { values } = this.levelConfigs[this.curLevel];
+    if (DEBUG_MODEL && !(name in values)) Log.e(TAG, "key is undefined", this.curLevel, name);
+    return values[name];
+  }
+
+  getNumber(name: string) {
+    return Number(this.getConfig(name, true)) || 0;
+  }
+
+  isOn(name: string) {
+    return !!this.getConfig(name, true);
+  }
+
+  setConfig(key: string, value: unknown) {
+    this.curConfig.values[`$${key}`] = value;
+  }
+
+  useConfig(level: FightEffectLevel) {
+    return this.levelConfigs[level];
+  }
+
+  updateLevel() {
+    const { Device } = core;
+    if (!Device) return;
+    this.level = Device.highBenchMarkLevel()
+      ? FightEffectLevel.High
+      : Device.midBenchMarkLevel()
+        ? FightEffectLevel.Mid
+        : FightEffectLevel.Low;
+    const info = SystemInfo as unknown as Record<string, unknown>;
+    for (const name of FRAME_RATES) info[name] = this.curConfig.values[`$${name}`];
+  }
+
+  dump(level: FightEffectLevel) {
+    const plain = Object.entries(this.levelConfigs[level].values).filter(
+      ([, value]) => typeof value === "number" || typeof value === "boolean",
+    );
+    return JSON.stringify(Object.fromEntries(plain), null, "\t");
+  }
+
+  /** Slow frames make the picture simpler at once; it gets richer again step by step. */
+  private watchFrames(seconds: number) {
+    const isSeen = GlobalData.FightCamera && GlobalData.FightCameraVisibility;
+    if (!SystemInfo.fightAutoAdapter || !isSeen || this.level <= FightEffectLevel.Low) return;
+    if (this.autoCount > 0) {
+      this.autoCount--;
+      return;
+    }
+    const steps = SystemInfo.fightAutoLevels ?? USUAL_STEPS;
+    if (steps.length === 0) return;
+    this.autoCount = this.checkFrameCount;
+    for (const [i, [limit, level]] of steps.entries()) {
+      if (seconds > limit) {
+        if (this.autoLevel !== level) Log.d(TAG, "降级", seconds, level);
+        this.autoLevel = level;
+        return;
+      }
+      if (this.autoLevel !== level) continue;
+      const next = steps[i + 1]?.[1];
+      this.autoLevel = next ?? FightEffectLevel.Default;
+      Log.d(TAG, next === undefined ? "恢复" : "升级", seconds, this.autoLevel);
+      return;
+    }
+  }
+}
+
+export const FDAdapter = new FightDeviceAdapterClass();

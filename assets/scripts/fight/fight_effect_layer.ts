@@ -1,0 +1,176 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { playClip } from "./effect_clips";
+import { type EffectAction, type EffectSkin, EffectSkinManager } from "./effect_skin_manager";
+import { Counter } from "./fight_counter";
+import { roleNodes } from "./fight_damage_layer";
+import { fightNode } from "./fight_layer";
+import type { ViewId } from "./fight_messages";
+import { type FightModel, ViewEvent } from "./fight_model";
+import type { EffectEntry, FightRoleModel } from "./fight_role_model";
+import { GlobalData } from "./global_data";
+import { NodePool } from "./node_pool";
+
+/** Kinds of motion in the table of actions. */
+const FLIES: readonly number[] = [1, 2, 3];
+const PARABOLA = 2;
+const CURVE = 3;
+
+/** The middle of a gloop above its feet. */
+const BODY = 64;
+
+/** Nothing is shown for longer, whatever its state says. */
+const LONGEST = 600;
+
+interface Shown {
+  entry: EffectEntry;
+  node: Node;
+  /** Follows this role. */
+  on: FightRoleModel | undefined;
+  y: number;
+  end: number;
+}
+
+/** What flies, bursts and glows in a fight. */
+@component("fight_effect_layer")
+export class FightEffectLayer extends BaseComponent {
+  private pool!: NodePool;
+  private model!: FightModel;
+  private readonly shown = new Set<Shown>();
+  private time = 0;
+
+  setModel(model: FightModel) {
+    this.model = model;
+    this.pool = new NodePool(this.node, () => {
+      const node = fightNode("default_eff");
+      node.addComponent(Sprite, { ownSize: true });
+      return node;
+    });
+    model.notifier.listen(ViewEvent.EffectIn, this.begin, this);
+    model.notifier.listen(ViewEvent.EffectOut, this.endState, this);
+    model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
+    model.notifier.listen(ViewEvent.Clear, this.clear, this);
+  }
+
+  override update(seconds: number) {
+    this.time += seconds;
+    for (const effect of this.shown) {
+      if (this.time >= effect.end) this.end(effect);
+      else if (effect.on) this.follow(effect);
+    }
+  }
+
+  private begin(entry: EffectEntry) {
+    const skin = EffectSkinManager.getEffect(entry.effectId);
+    if (!skin?.sprite) return;
+    const from = this.roleOf(entry.from);
+    const target = this.roleOf(entry.target) ?? from;
+    if (!target) return;
+    const action = EffectSkinManager.getAction(entry.actionId);
+    const node = this.pool.get();
+    tweens.stopTarget(node);
+    const picture = node.getComponent(Sprite) as Sprite;
+    picture.frame = skin.sprite;
+    const size = (Number(entry.explain.scaleX) || 1) * (Math.abs(entry.scale ?? 1) || 1);
+    const flies = from && from !== target && FLIES.includes(action?.action ?? 0);
+    const seconds = flies ? Math.max(0.08, entry.time) : skin.duration || entry.time || 0.5;
+    node.setScale(size);
+    const effect: Shown = {
+      entry,
+      node,
+      on: flies ? undefined : target,
+      y: BODY * target.getSkinScale(),
+      end: this.time + Math.min(LONGEST, seconds),
+    };
+    this.shown.add(effect);
+    Counter.add(entry.effectId, 1);
+    if (flies) this.fly(node, from, target, action, seconds, skin);
+    else this.follow(effect);
+    playClip(skin.aniClip, node, skin.duration, size);
+    if (skin.sound && GlobalData.FightCameraVisibility) core.AudioHelper.playEffect(skin.sound);
+  }
+
+  /** From what strikes to what is struck, along the line that the action draws. */
+  private fly(
+    node: Node,
+    from: FightRoleModel,
+    target: FightRoleModel,
+    action: EffectAction | undefined,
+    seconds: number,
+    skin: EffectSkin,
+  ) {
+    const start = this.placeOf(from, from.skinConfig?.attackFirePos);
+    const goal = this.placeOf(target, target.skinConfig?.hitPos);
+    if (!start || !goal) return;
+    node.setPosition(start.x, start.y);
+    const [width, height] = [goal.x - start.x, goal.y - start.y];
+    if (skin.adaptAngle) node.angle = (Math.atan2(height, width) * 180) / Math.PI;
+    const lift = liftOf(action);
+    tween(node)
+      .to(seconds, {
+        x: (progress) => start.x + width * progress,
+        y: (progress) => start.y + height * progress + lift(progress),
+      })
+      .start();
+  }
+
+  private placeOf(role: FightRoleModel, offset = { x: 0, y: BODY }) {
+    const node = roleNodes.get(role);
+    const scale = role.getSkinScale();
+    return node && { x: node.x + offset.x * scale * role.dir, y: node.y + offset.y * scale };
+  }
+
+  private follow({ node, on, y }: Shown) {
+    const place = on && roleNodes.get(on);
+    if (place && !tweens.hasTag("own", node)) node.setPosition(place.x, place.y + y);
+  }
+
+  /** A target is named by the fight's own number; partners have another one here. */
+  private roleOf(id: ViewId | undefined) {
+    return id === undefined ? undefined : this.model.roles.get(id);
+  }
+
+  private endState(uniqueID: string, skinId: string) {
+    for (const effect of this.shown)
+      if (effect.entry.uniqueID === uniqueID && effect.entry.skillId === skinId) this.end(effect);
+  }
+
+  private onRoleOut(role: FightRoleModel) {
+    for (const effect of this.shown) if (effect.on === role) this.end(effect);
+  }
+
+  private end(effect: Shown) {
+    if (!this.shown.delete(effect)) return;
+    Counter.add(effect.entry.effectId, -1);
+    tweens.stopTarget(effect.node);
+    this.pool.put(effect.node);
+  }
+
+  private clear() {
+    for (const effect of this.shown) this.end(effect);
+  }
+}
+
+type Lift = (progress: number) => number;
+
+/** How far above the straight line something flies. */
+function liftOf(action: EffectAction | undefined): Lift {
+  if (action?.action === PARABOLA) {
+    const [low = 80, high = low] = String(action.y).split(",").map(Number);
+    const top = low + Math.random() * (high - low);
+    return (progress) => 4 * top * progress * (1 - progress);
+  }
+  const curves = action?.action === CURVE ? (action.curves as unknown as [number, number][][]) : [];
+  if (!Array.isArray(curves) || curves.length === 0) return () => 0;
+  const curve = curves[Math.floor(Math.random() * curves.length)];
+  return (progress) => {
+    const next = curve.findIndex(([at]) => at >= progress);
+    if (next <= 0) return curve[Math.max(0, next)]?.[1] ?? 0;
+    const [[from, low], [to, high]] = [curve[next - 1], curve[next]];
+    return low + ((high - low) * (progress - from)) / (to - from || 1);
+  };
+}

@@ -1,0 +1,448 @@
+import type { Node } from "#engine/node";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { getModifiedFightProp } from "#scripts/battle/modified_props";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { getActorPos, PARTNER_Y, PartnerPos, poseHeight } from "./field_pose";
+import { FightClientEvent, FightEventType } from "./fight_events";
+import { type FightMessage, NO_CHANGE, type RoleUpdate, type ViewId } from "./fight_messages";
+import { FightPlayerClass } from "./fight_player_interface";
+import { lineups, ownViewRoleId, player, viewRoleId } from "./neighbours";
+
+const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, DungeonTypeCoin } = AppConst;
+
+/** Fights between two players. */
+export const DUELS: readonly (number | undefined)[] = [
+  AppConst.ArenaPVPType,
+  AppConst.DomainFight,
+  AppConst.DomainBBQBig,
+  AppConst.DomainBBQMiddle,
+  AppConst.DomainBBQSmall,
+  AppConst.GuildGVGType,
+  AppConst.FarmStealType,
+];
+
+/** The screen shows half of a field. */
+const FIELD_WIDTH = 1440;
+const HALF_SCREEN = 360;
+
+const COIN = 11011002;
+
+/** Field lengths a second that a rush covers for each unit of speed. */
+const RUSH = 3.4;
+const RUSH_SECONDS = 10;
+
+/** What the player remembers of a unit that the view shows. */
+export interface UnitEntry {
+  isPlayer: boolean;
+  isSelf: boolean;
+  partnerId: number;
+  isBoss: boolean;
+  moveDir: number;
+  corp: number;
+  sid: number;
+  uid: number;
+  fashionId: number;
+  isAssistor: boolean;
+  /** Where an own unit should stand, after it entered again. */
+  targetX?: number;
+}
+
+interface PartnerRecord {
+  uid: number;
+  idx: number;
+}
+
+const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
+
+/** Puts the units of a field on the screen: who enters, leaves and walks. */
+export class FightFieldPlayer extends FightPlayerClass {
+  protected readonly entries = new Map<number, UnitEntry>();
+  protected readonly partners = new Map<number, PartnerRecord>();
+  protected _data: FieldStateConfig | undefined = undefined;
+  protected _duration = 0;
+  protected _selfUnit: FightUnit | undefined = undefined;
+  protected _node: Node | null = null;
+  protected _rush = false;
+  protected _playerSpeed = 0;
+  private _rateX = 1;
+  private _offset = 0;
+  private _fightId: number | undefined = undefined;
+  private _resetedCamera = false;
+  private delayed: FightMessage[] = [];
+
+  constructor() {
+    super();
+    Notifier.listen(FightEventType.PLAYER_NODE, this.onPlayerNode, this);
+  }
+
+  getCurrentType() {
+    return this._data?.Type ?? null;
+  }
+
+  getRateX() {
+    return this._rateX;
+  }
+
+  // Messages
+
+  push(message: FightMessage) {
+    message.f = this.frameIndex;
+    if (this.isPlaying() || message.imd) this.handle(message);
+    else this.delayed.push(message);
+  }
+
+  cache(message: FightMessage, delay = 0) {
+    message.f ??= this.frameIndex + Math.ceil(this.getFrameRate() * delay);
+    this.delayed.push(message);
+  }
+
+  handle(message: FightMessage) {
+    this.notifier.trigger(FightClientEvent.FightMessage, message);
+  }
+
+  override onUpdate(seconds: number) {
+    if (!this.isPlaying()) return;
+    super.onUpdate(seconds);
+    const now = this.frameIndex;
+    if (!this.delayed.some((message) => (message.f ?? 0) <= now)) return;
+    const due = this.delayed.filter((message) => (message.f ?? 0) <= now);
+    this.delayed = this.delayed.filter((message) => (message.f ?? 0) > now);
+    // The oldest first: nobody is updated before entering.
+    for (const message of due) this.handle(message);
+  }
+
+  protected update(id: ViewId, evt: RoleUpdate["evt"], values: Omit<RoleUpdate, "id" | "evt"> = {}) {
+    this.push({ m: "RoleUpdate", a: { id, evt, ...values } });
+  }
+
+  protected updateUnit(uid: number, evt: RoleUpdate["evt"], values?: Omit<RoleUpdate, "id" | "evt">) {
+    this.update(this.uid2Eid(uid), evt, values);
+  }
+
+  uid2Eid(uid: number): ViewId {
+    const entry = this.entries.get(uid);
+    return entry && entry.partnerId > 0 ? `p${entry.partnerId}${entry.corp}` : uid;
+  }
+
+  getUniqueId(uid: number, stateId: number) {
+    return `${this.uid2Eid(uid)}&${stateId}`;
+  }
+
+  convertX(position: number) {
+    return position * this._rateX - HALF_SCREEN + this._offset;
+  }
+
+  getActorPos(index: number) {
+    return getActorPos(index);
+  }
+
+  // Clearing
+
+  /** A "Clear" that waits is delivered all the same: nobody may stay behind as a ghost. */
+  clearMsgs() {
+    const clear = this.delayed.find((message) => message.m === "Clear");
+    this.delayed = [];
+    if (clear) this.handle(clear);
+  }
+
+  clearPlayerAndUnits() {
+    this._selfUnit = undefined;
+    this.entries.clear();
+    this.partners.clear();
+  }
+
+  clearData() {
+    this.clearMsgs();
+    this.clearPlayerAndUnits();
+    this._data = undefined;
+  }
+
+  clear() {
+    this.clearData();
+    this.stop();
+  }
+
+  clearUnits() {
+    this.pushClear();
+    this.clear();
+  }
+
+  protected pushClear() {
+    this.push({ m: "Clear", a: {}, imd: true });
+  }
+
+  // What the fight reports
+
+  onPlayerNode(node: Node | null) {
+    this._node = node;
+  }
+
+  onBegin(_client: number, fightId: number, stageId: number, duration: number) {
+    this._data = ConfigLoad.FieldStateData.getDataById(stageId);
+    this._resetedCamera = false;
+    this._rateX = FIELD_WIDTH / (this._data?.FightSize || 10);
+    this._duration = duration;
+    this.clearMsgs();
+    if (this._data) Notifier.trigger(FightEventType.BEGIN, this._data, duration);
+    this.play();
+    const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
+    if (this._fightId !== undefined && this._fightId !== fightId && music) core.AudioHelper.playMusic(music);
+    this._fightId = fightId;
+  }
+
+  onClose() {
+    this._selfUnit = undefined;
+  }
+
+  onAddUnit(_client: number, unit: FightUnit) {
+    const isOwn = unit.isPlayer() && unit._corp_id === CorpType.Self;
+    if (isOwn && !this._resetedCamera) this.placeBesideHero(unit);
+    const place = this.placeOf(unit);
+    if (this.entries.has(unit._unit_id)) this.refresh(unit, place.x, isOwn);
+    else this.enter(unit, place, isOwn);
+    if (!isOwn || unit.isAssistor() || this._resetedCamera) return;
+    this._rush = false;
+    this._resetedCamera = true;
+    Notifier.trigger(FightEventType.ADD_PLAYER, place.x, unit._props.MoveSpeed * this._rateX);
+  }
+
+  onAddPartnerUnit(client: number, unit: FightUnit) {
+    Notifier.trigger(FightEventType.ADD_PARTNER, unit._partner_id);
+    this.onAddUnit(client, unit);
+    if (!this._rush || !this._node) return;
+    const way = PartnerPos[unit._partner_idx] * unit._move_dir + RUSH * unit._props.MoveSpeed * RUSH_SECONDS;
+    this.updateUnit(unit._unit_id, "Move", { x: this._node.x + way * this._rateX, time: RUSH_SECONDS });
+  }
+
+  onRemoveUnit(_client: number, unit: FightUnit) {
+    Notifier.trigger(FightEventType.REMOVE_PARTNER, unit._partner_id);
+    const key = partnerKey(unit._partner_id, unit._corp_id);
+    const record = this.partners.get(key);
+    if (!record) return;
+    this.push({ m: "RoleOut", a: { id: this.uid2Eid(record.uid), hp: 0 } });
+    this.partners.delete(key);
+    this.entries.delete(record.uid);
+  }
+
+  onUnitDie(_client: number, unit: FightUnit) {
+    const id = this.uid2Eid(unit._unit_id);
+    const isAssistor = unit.isAssistor();
+    if (unit.isPlayer() && unit._corp_id === CorpType.Self) {
+      this.push({ m: "RoleOut", a: { id, hp: 0, isAssistor } });
+      this.entries.delete(unit._unit_id);
+      if (!isAssistor) Notifier.trigger(FightEventType.ROLE_DEAD, unit._unit_sid);
+      return;
+    }
+    const coin = this._data?.Reward ?? 0;
+    if (coin > 0) {
+      player().addCoinCount += coin;
+      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+    }
+    this.push({ m: "RoleOut", a: { id, hp: 0, isAssistor, coin } });
+    this.entries.delete(unit._unit_id);
+    Notifier.trigger(FightEventType.ENEMY_DEAD);
+  }
+
+  onUnitMove(
+    _client: number,
+    _fightId: number,
+    uid: number,
+    dir: number,
+    _elapsed: number,
+    from: number,
+    to: number,
+    speed: number,
+  ) {
+    const entry = this.entries.get(uid);
+    if (entry?.isAssistor) return;
+    if (uid === this._selfUnit?._unit_id) {
+      if (entry) entry.targetX = undefined;
+      this._playerSpeed = speed * dir;
+      Notifier.trigger(FightEventType.PLAYER_MOVE);
+    }
+    this.moveTo(uid, from, to, speed);
+  }
+
+  onUnitStopMove(_client: number, uid: number, _stop: number, position: number) {
+    if (this.entries.get(uid)?.isAssistor) return;
+    const x = this.convertX(position);
+    if (this._data?.AutoMove) this.updateUnit(uid, "Move", { x, time: this._duration / 1000 });
+    else this.updateUnit(uid, "StopMove", { x });
+  }
+
+  onUnitChangeProp(_client: number, unit: FightUnit, name: string, value: number) {
+    if (name !== "MoveSpeed" || !unit._is_move || unit.isAssistor()) return;
+    this.moveTo(unit._unit_id, unit._cur_pos, unit._end_pos, value);
+  }
+
+  onFightUnitChangeWing(_client: number, uid: number, _sid: number, wingGroupId = 0, wingSeniorGroupId = 0) {
+    this.updateUnit(uid, "Wing", { wingGroupId, wingSeniorGroupId });
+  }
+
+  onFightUnitChangeMount(_client: number, uid: number) {
+    this.updateUnit(uid, "Mount", { mountId: player().getGamePlayer().MountMgr?.BattleMountId || 0 });
+  }
+
+  onLearnSkill(_client: number, skillId: number) {
+    Notifier.trigger(FightEventType.ADD_SKILL, skillId);
+  }
+
+  onRemoveSkill(_client: number, skillId: number) {
+    Notifier.trigger(FightEventType.REMOVE_SKILL, skillId);
+  }
+
+  onEquipMount(_client: number, seniorMountId: number) {
+    Notifier.trigger(FightEventType.EQUIP_MOUNT, seniorMountId);
+  }
+
+  /** The unit whose row says how somebody looks. */
+  getViewUnitSid(unit: FightUnit) {
+    if (DUELS.includes(this._data?.Type))
+      return unit._fashionId ? viewRoleId(unit._unit_sid, unit._fashionId) : unit._unit_sid;
+    return unit._corp_id === CorpType.Self ? ownViewRoleId(unit._unit_sid) : unit._unit_sid;
+  }
+
+  protected partnersOfCorp(corp: number) {
+    return [...this.partners].filter(([key]) => key % 10 === corp).map(([, record]) => record);
+  }
+
+  private moveTo(uid: number, from: number, to: number, speed: number) {
+    // Without speed nobody gets anywhere.
+    if (!speed) this.updateUnit(uid, "StopMove", { x: this.convertX(from) });
+    else this.updateUnit(uid, "Move", { x: this.convertX(to), time: Math.abs(to - from) / speed });
+  }
+
+  /** The hero stays where the view shows it, and the field comes to meet it. */
+  private placeBesideHero(unit: FightUnit) {
+    this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN : 0;
+  }
+
+  private placeOf(unit: FightUnit) {
+    const type = this._data?.Type;
+    const isPartner = unit._partner_id > 0;
+    if (unit.isActor()) {
+      const [x, y] = getActorPos(unit._cur_pos);
+      return { x: this.convertX(x), y };
+    }
+    const place = { x: this.convertX(unit._cur_pos), y: 0 };
+    if (isPartner) {
+      place.y = PARTNER_Y[unit._partner_idx] ?? 0;
+      this.keepPartner(unit, place);
+    } else if (unit._corp_id !== CorpType.Self && !DUELS.includes(type)) {
+      const pose = ConfigLoad.NpcAttributeData.getDataById(unit._unit_sid)?.NPCPose;
+      place.y = poseHeight(pose || this._data?.PosesY || "0");
+    }
+    if (type === WorldBossType && (isPartner || unit.isPlayer())) place.y += 50;
+    return place;
+  }
+
+  /** A partner whose unit was made anew is still the same for the view. */
+  private keepPartner(unit: FightUnit, place: { x: number }) {
+    const key = partnerKey(unit._partner_id, unit._corp_id);
+    const known = this.partners.get(key);
+    const entry = known && this.entries.get(known.uid);
+    if (known && entry && known.uid !== unit._unit_id) {
+      this.entries.delete(known.uid);
+      entry.uid = unit._unit_id;
+      this.entries.set(unit._unit_id, entry);
+    }
+    if (!known && this._node && unit._corp_id === CorpType.Self)
+      place.x = this._node.x + PartnerPos[unit._partner_idx] * unit._move_dir * this._rateX;
+    this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
+  }
+
+  private refresh(unit: FightUnit, x: number, isOwn: boolean) {
+    const entry = this.entries.get(unit._unit_id) as UnitEntry;
+    if (isOwn && !unit.isAssistor()) entry.targetX = x;
+    entry.isBoss = isBoss(unit);
+    this.updateUnit(unit._unit_id, "Prop", {
+      x,
+      hp: unit._props.Hp,
+      maxHp: getModifiedFightProp(unit, "HpProp"),
+      dhp: NO_CHANGE,
+      dmaxHp: NO_CHANGE,
+      isAssistor: unit.isAssistor(),
+    });
+  }
+
+  private enter(unit: FightUnit, { x, y }: { x: number; y: number }, isOwn: boolean) {
+    const type = this._data?.Type;
+    const isActor = unit.isActor();
+    const teamId = unit._corp_id - 1;
+    const record = player().getGamePlayer();
+    const isOwnGloop = isOwn && !isActor;
+    const gloop = isOwnGloop ? record.GloopManager.get(unit._unit_sid) : undefined;
+    const fashionId = (isOwnGloop ? gloop?.FashionId : unit._fashionId) || 0;
+    this.entries.set(unit._unit_id, {
+      isPlayer: unit.isPlayer(),
+      isSelf: isOwn,
+      partnerId: unit._partner_id,
+      isBoss: isBoss(unit),
+      moveDir: unit._move_dir,
+      corp: unit._corp_id,
+      sid: unit._unit_sid,
+      uid: unit._unit_id,
+      fashionId,
+      isAssistor: unit.isAssistor(),
+    });
+    const row = ConfigLoad.UnitData.getDataById(this.getViewUnitSid(unit));
+    let dir = unit._move_dir;
+    if (isActor && teamId === 0) dir = getActorPos(unit._cur_pos)[0] <= 6 ? 1 : -1;
+    if (type === DungeonTypeCoin && teamId === 1) dir = 1;
+    this.push({
+      m: "RoleEnter",
+      a: {
+        id: this.uid2Eid(unit._unit_id),
+        sid: unit._unit_sid,
+        skinId: row?.SkinID ?? 0,
+        fashionId,
+        teamId,
+        dir,
+        hero: isOwnGloop,
+        hp: unit._props.Hp,
+        maxHp: getModifiedFightProp(unit, "HpProp"),
+        x,
+        y,
+        modelScale: type === WorldBossType && isOwn ? 1 + Math.random() / 2 : 1,
+        hideHp: !!row?.HideBlood || (isOwn && type === TournamentType) || isActor,
+        hpBarType: row?.HpBarType ?? 0,
+        hpCount: isOwn && type === MainFieldType ? this.countWaiting(unit) : 0,
+        isAssistor: unit.isAssistor(),
+        isActor,
+        wingGroupId:
+          (isOwnGloop ? Number(record.WingsManager?.GloopToWing.get(unit._unit_sid)) : unit._wingGroupId) ||
+          0,
+        wingSeniorId: unit._wingSeniorId || 0,
+        mountId: (isOwnGloop ? record.MountMgr?.BattleMountId : unit._mountId) || 0,
+      },
+    });
+    if (isOwn && !unit.isAssistor()) this._selfUnit = unit;
+  }
+
+  /** How many gloops wait behind this one. With the first one back, the others leave the picture. */
+  private countWaiting(unit: FightUnit) {
+    const seen =
+      lineups()?.getArrayLineByType(MainFieldType) ??
+      (player().getGamePlayer().LineupMgr.get(MainFieldType)?.GloopIds.values().map(Number) || []).filter(
+        Boolean,
+      );
+    const at = seen.indexOf(this.getViewUnitSid(unit));
+    if (at === 0)
+      for (const [uid, entry] of [...this.entries]) {
+        if (!entry.isSelf || entry.partnerId > 0 || entry.sid === unit._unit_sid) continue;
+        this.push({ m: "RoleOut", a: { id: this.uid2Eid(uid), hp: 0, isAssistor: unit.isAssistor() } });
+        this.entries.delete(uid);
+      }
+    return at < 0 ? seen.length : seen.length - 1 - at;
+  }
+}
+
+function isBoss(unit: FightUnit) {
+  return ConfigLoad.NpcAttributeData.getDataById(unit._unit_sid)?.NPCType === MonsterType.Boss;
+}

@@ -1,0 +1,317 @@
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { EFightInfo } from "#scripts/battle/fight_enum";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { currentFight } from "./current_fight";
+import { DebugFightInfo } from "./debugdata_fight_info_display";
+import { FightEventType } from "./fight_events";
+import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
+import { journey, mounts, player } from "./neighbours";
+import { reportViews } from "./report_views";
+
+/** A record of a fight that the server computed. */
+export interface ReportEntry {
+  _type: number;
+  _fight_state_id?: number;
+}
+
+export interface FightReport {
+  Code?: number;
+  FightInfo?: ReportEntry[];
+  FightLevel?: number;
+  FightDamage?: number;
+}
+
+/** Fights whose screen waits until everybody has come in. */
+const COUNTS_ENTRIES: readonly number[] = [
+  AppConst.ArenaPVPType,
+  AppConst.DomainFight,
+  AppConst.GuildGVGType,
+  AppConst.FarmStealType,
+];
+
+/** Each name that a fight reports, with the handler that takes it. */
+const handlers = {
+  fightBegin: "onBegin",
+  CloseFight: "onClose",
+  fightEnd: "onEnd",
+  finish_round: "onFinishRound",
+  AddUnit: "onAddUnit",
+  AddPartnerUnit: "onAddPartnerUnit",
+  RemoveUnit: "onRemoveUnit",
+  UnitDead: "onUnitDie",
+  LearnSkill: "onLearnSkill",
+  RemoveSkill: "onRemoveSkill",
+  fightUnitMove: "onUnitMove",
+  fightUnitStopMove: "onUnitStopMove",
+  UnitChangeProp: "onUnitChangeProp",
+  AttackBegin: "onAttackBegin",
+  AttackDamage: "onAttackDamage",
+  AddHPValue: "onAddHp",
+  SkillCooldown: "onSkillCooldown",
+  ChangeSkillCooldown: "onChangeSkillCooldown",
+  ClearSkillCooldown: "onClearSkillCooldown",
+  RefreshCD: "onRefreshCD",
+  AttackClose: "onAttackClose",
+  AttackFailed: "onAttackFailed",
+  EnterNextFight: "onEnterNext",
+  HpChange: "onHpChange",
+  PrepareFight: "onPrepareFight",
+  AddState: "onAddState",
+  DelState: "onDelState",
+  CheckMd5: "onCheckMd5",
+  Cheat: "onCheat",
+  ChangeRole: "onChangeRole",
+  BossDamaged: "onBossDamaged",
+  RoleRun: "onRoleRun",
+  ShowDmgHandler: "onShowDmgHandler",
+  DmgHandlerChange: "onDmgHandlerChange",
+  BeatBack: "onBeatBack",
+  ShowWords: "onShowWords",
+  fightUnitChangeWing: "onFightUnitChangeWing",
+  fightUnitChangeMount: "onFightUnitChangeMount",
+  EquipMount: "onEquipMount",
+} as const;
+
+type Handler = (...details: unknown[]) => unknown;
+type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
+
+/** A player that has units on the screen and shows reports or live fights. */
+interface FieldPlayer extends FightPlayerClass {
+  clearUnits?(): void;
+  clear?(): void;
+}
+
+interface ReportPlayer extends FieldPlayer {
+  play(report?: FightReport): void;
+}
+
+/** The players load after the manager that they stand on. */
+export interface FightPlayers {
+  live?: FieldPlayer;
+  report?: ReportPlayer;
+  record?: FieldPlayer;
+  /** Brings in what a report shows, then calls back with its stage. */
+  loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: ReportEntry[]): void;
+}
+
+export const fightPlayers: FightPlayers = {};
+
+/** Chooses who shows a fight, and leads from the endless main line to reports and back. */
+export const FightManager = {
+  _fieldPlayer: undefined as FieldPlayer | undefined,
+  _fightModel: undefined as MessageReceiver | undefined,
+  isInFighting: false,
+  _view: undefined as (typeof reportViews)[number] | undefined,
+  _fightType: undefined as number | undefined,
+  _curCfg: undefined as FieldStateConfig | undefined,
+  /** Counts reports, so that answers for an earlier one can be told. */
+  _report: 0,
+  isInited: false,
+
+  init(model: MessageReceiver) {
+    FightManager._fightModel = model;
+    FightManager.setFightCallbacks(true);
+    if (!FightManager.isInited) {
+      FightManager.isInited = true;
+      messageManager.listen(ClientProtocols.AccFightResult, FightManager.onFightResult, FightManager);
+      messageManager.listen(ClientProtocols.LampFightResult, FightManager.onFightResult, FightManager);
+      Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, FightManager.onFightResult, FightManager);
+    }
+    // A model of an earlier hall is gone with it.
+    FightManager._fieldPlayer = undefined;
+    FightManager.doMainFight();
+  },
+
+  initDebug(model: MessageReceiver) {
+    FightManager._fightModel = model;
+    if (fightPlayers.record) FightManager.initPlayer(fightPlayers.record);
+  },
+
+  destroy() {
+    const { _fieldPlayer: before, _fightModel: model } = FightManager;
+    before?.clear?.();
+    if (model) before?.unlik(model);
+    FightManager._fieldPlayer = undefined;
+  },
+
+  setFightCallbacks(enable: boolean) {
+    for (const [name, handler] of Object.entries(handlers)) {
+      const forward = (...details: unknown[]) => {
+        const current = FightManager._fieldPlayer as unknown as HandlerHolder | undefined;
+        const result = current?.[handler]?.apply(current, details);
+        (FightManager as unknown as HandlerHolder)[handler]?.(...details);
+        return result;
+      };
+      Notifier.trigger(GameEventType.CLIENT_CALLBACK, name, enable ? forward : null);
+    }
+  },
+
+  initPlayer(next: FieldPlayer) {
+    const { _fieldPlayer: before, _fightModel: model } = FightManager;
+    if (before === next) return;
+    if (before) {
+      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["stop_fight"]);
+      before.clearUnits?.();
+      if (model) before.unlik(model);
+    }
+    FightManager._fieldPlayer = next;
+    if (model) next.link(model);
+  },
+
+  doMainFight() {
+    const { live } = fightPlayers;
+    if (!live) return;
+    FightManager.initPlayer(live);
+    live.play();
+    const command = SystemInfo.openMainLineMultRole ? "main_fight_multiple_roles" : "main_fight";
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, [command]);
+  },
+
+  /** Plays a fight that the server computed. What cannot be played leaves the live fight alone. */
+  onFightResult(report: FightReport) {
+    const records = report?.FightInfo;
+    const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
+    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id ?? 0);
+    if (report?.Code || !records || !stage || !fightPlayers.report || !fightPlayers.loadReplayRes) {
+      Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
+      return;
+    }
+    const number = ++FightManager._report;
+    FightManager.initPlayer(fightPlayers.report);
+    fightPlayers.loadReplayRes(() => {
+      if (number === FightManager._report) FightManager.openReport(report, records, stage);
+    }, records);
+  },
+
+  openReport(report: FightReport, records: ReportEntry[], stage: FieldStateConfig) {
+    ViewFactory.closeAllWindow();
+    FightManager._fightType = stage.Type;
+    FightManager._view = reportViews.find(({ types }) => types.includes(stage.Type));
+    const view = FightManager._view;
+    if (!view) return FightManager.playReport(report);
+    const param: Record<string, unknown> = {
+      result: report,
+      cfg: stage,
+      callback: () => FightManager.playReport(report),
+    };
+    if (COUNTS_ENTRIES.includes(stage.Type)) {
+      const first = records.findIndex((entry) => entry._type === EFightInfo.EFightInfo_AttackBegin);
+      const before = first < 0 ? records : records.slice(0, first);
+      param.total = before.filter((entry) => entry._type === EFightInfo.EFightInfo_AddUnit).length;
+    }
+    if (stage.Type === AppConst.DungeonTypeLamp)
+      Object.assign(player().getGamePlayer(), {
+        fightLevel: report.FightLevel,
+        hpReward: report.FightDamage,
+      });
+    if (view.isPage) GameViewFactory.showView(view.name, param);
+    else ViewFactory.popWindow(view.name, param);
+    if (DebugFightInfo.enableDebug && stage.Type === AppConst.ArenaPVPType)
+      DebugFightInfo.handlePvpInfo(report);
+  },
+
+  playReport(report: FightReport) {
+    if (FightManager._fieldPlayer === fightPlayers.report) fightPlayers.report?.play(report);
+  },
+
+  endReport() {
+    FightManager.onEnd();
+  },
+
+  jumpFight() {
+    FightManager.isInFighting = false;
+    FightManager.closeFightGameView();
+  },
+
+  closeFightGameView() {
+    const view = FightManager._view;
+    if (!view) return FightManager.playOver();
+    const number = FightManager._report;
+    const factory = view.isPage ? GameViewFactory : ViewFactory;
+    const found = factory.findView(view.name) as { showEnd?(done: () => void): void } | undefined;
+    const over = () => {
+      // Another report may have taken the stage meanwhile.
+      if (number !== FightManager._report) return;
+      if (found && FightManager._view) factory.hideView(view.name);
+      FightManager._view = undefined;
+      FightManager.playOver();
+    };
+    if (found?.showEnd) found.showEnd(over);
+    else over();
+  },
+
+  playOver() {
+    Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, FightManager._curCfg?.Type);
+    if (FightManager._fieldPlayer === fightPlayers.report) FightManager.doMainFight();
+  },
+
+  pause() {
+    FightManager._fieldPlayer?.pause();
+  },
+
+  stop() {
+    FightManager._fieldPlayer?.stop();
+  },
+
+  resume() {
+    FightManager._fieldPlayer?.resume();
+  },
+
+  getTimeScale() {
+    return FightManager._fieldPlayer?.getTimeScale() ?? 1;
+  },
+
+  setTimeScale(scale: number) {
+    FightManager._fieldPlayer?.setTimeScale(scale);
+  },
+
+  /** Runs on the fight's own clock: it waits while the fight does. */
+  setTimeout(work: () => void, milliseconds: number) {
+    FightManager._fieldPlayer?.timer.setTimeout(work, milliseconds);
+  },
+
+  clearTimeout(work: (() => void) | undefined) {
+    FightManager._fieldPlayer?.timer.clearTimeout(work);
+  },
+
+  getCurrentType() {
+    return FightManager._curCfg?.Type;
+  },
+
+  onBegin(_client: number, _fightId: number, stageId: number) {
+    FightManager._curCfg = ConfigLoad.FieldStateData.getDataById(stageId);
+    currentFight.type = FightManager._curCfg?.Type;
+    FightManager.isInFighting = true;
+  },
+
+  onFinishRound(value: unknown) {
+    Notifier.trigger(FightEventType.FIGHT_PLAY_ROUND_END, value);
+  },
+
+  onEnterNext() {
+    FightManager.isInFighting = false;
+  },
+
+  /** A report is over: on to its next round, or home. */
+  onEnd() {
+    const number = FightManager._report;
+    const close = () => {
+      if (number === FightManager._report) FightManager.jumpFight();
+    };
+    if (FightManager._fightType === AppConst.WestJourney && journey()) {
+      if (journey()?.bFightEnd()) FightManager.setTimeout(close, 1000);
+      else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
+    } else if (FightManager._fightType === AppConst.MountType && mounts()?.bFightEnd?.() === false)
+      Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
+    else close();
+  },
+};

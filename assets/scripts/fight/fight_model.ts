@@ -1,0 +1,84 @@
+import type { EventName } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { NotifierCenter } from "#scripts/client_core/notifier_center";
+import { FDAdapter } from "./fight_device_adapter";
+import type { FightMessage, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
+import { type EffectEntry, FightRoleModel } from "./fight_role_model";
+
+/** What the model tells the layers. */
+export const ViewEvent = {
+  RoleIn: "RoleIn" as EventName<[role: FightRoleModel]>,
+  RoleOut: "RoleOut" as EventName<[role: FightRoleModel, out: RoleOut]>,
+  EffectIn: "EffectIn" as EventName<[effect: EffectEntry]>,
+  /** All effects of a state, or of a role that left. */
+  EffectOut: "EffectOut" as EventName<[uniqueID: string, skinId: string]>,
+  ShowShield: "ShowShield" as EventName<[id: ViewId, show: boolean]>,
+  Clear: "Clear" as EventName<[]>,
+} as const;
+
+/** Everybody and everything that the fight's picture shows. The players write to it, the layers draw it. */
+export class FightModel {
+  readonly notifier = new NotifierCenter("FightModel");
+  readonly roles = new Map<ViewId, FightRoleModel>();
+  /** The player's own lead gloop. */
+  heroId: ViewId | undefined = undefined;
+  private readonly pool: FightRoleModel[] = [];
+
+  onFightMessage(message: FightMessage) {
+    if (FDAdapter.isOn("$closeModelMsg")) return;
+    switch (message.m) {
+      case "RoleEnter":
+        return this.onMsgRoleEnter(message.a);
+      case "RoleUpdate":
+        return this.onMsgRoleUpdate(message.a);
+      case "RoleOut":
+        return this.onMsgRoleOut(message.a);
+      case "EffectOut":
+        return this.notifier.trigger(ViewEvent.EffectOut, message.a.uniqueID, message.a.skinId);
+      case "ShowDmgHandler":
+        return this.notifier.trigger(ViewEvent.ShowShield, message.a.id, message.a.show);
+      case "Clear":
+        return this.clear();
+    }
+  }
+
+  onMsgRoleEnter(payload: RoleEnter) {
+    // Whoever is still there under this id makes room: one id, one figure.
+    if (this.roles.has(payload.id)) this.onMsgRoleOut({ id: payload.id, hp: 0 });
+    const role = this.pool.pop() ?? new FightRoleModel();
+    role.setFightModel(this);
+    role.enter(payload);
+    this.roles.set(payload.id, role);
+    if (payload.hero) this.heroId = payload.id;
+    this.notifier.trigger(ViewEvent.RoleIn, role);
+  }
+
+  onMsgRoleUpdate(payload: RoleUpdate) {
+    this.roles.get(payload.id)?.update(payload);
+  }
+
+  onMsgRoleOut(out: RoleOut) {
+    const role = this.roles.get(out.id);
+    if (!role) return;
+    this.roles.delete(out.id);
+    if (this.heroId === out.id) this.heroId = undefined;
+    this.notifier.trigger(ViewEvent.RoleOut, role, out);
+    role.reset();
+    this.pool.push(role);
+  }
+
+  onMsgEffectEnter(entry: EffectEntry) {
+    if (!entry.effectId) return Log.w("[Fight]", "an effect without a name", entry.skillId);
+    this.notifier.trigger(ViewEvent.EffectIn, entry);
+  }
+
+  clear() {
+    this.notifier.trigger(ViewEvent.Clear);
+    for (const role of this.roles.values()) {
+      role.reset();
+      this.pool.push(role);
+    }
+    this.roles.clear();
+    this.heroId = undefined;
+  }
+}

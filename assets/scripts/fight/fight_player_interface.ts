@@ -1,0 +1,114 @@
+import { reportError, scheduler } from "#engine/scheduler";
+import { NotifierCenter } from "#scripts/client_core/notifier_center";
+import { FightClientEvent } from "./fight_events";
+import type { FightMessage } from "./fight_messages";
+
+/** The view's side of a fight. */
+export interface MessageReceiver {
+  onFightMessage(message: FightMessage): void;
+}
+
+const FRAME_RATE = 60;
+
+const STOPPED = 0;
+const PLAYING = 1;
+const PAUSED = 2;
+
+type Work = () => void;
+
+/** Time of its own for a fight that is shown: it pauses, and runs faster or slower than the device. */
+class PlayerTimer {
+  private now = 0;
+  private waiting: { due: number; work: Work }[] = [];
+
+  setTimeout(work: Work, milliseconds = 0) {
+    this.waiting.push({ due: this.now + milliseconds, work });
+    return work;
+  }
+
+  clearTimeout(work: Work | undefined) {
+    this.waiting = this.waiting.filter((entry) => entry.work !== work);
+  }
+
+  clear() {
+    this.waiting = [];
+  }
+
+  step(milliseconds: number) {
+    this.now += milliseconds;
+    if (this.waiting.length === 0) return;
+    const due = this.waiting.filter((entry) => entry.due <= this.now).sort((a, b) => a.due - b.due);
+    this.waiting = this.waiting.filter((entry) => entry.due > this.now);
+    for (const { work } of due) {
+      try {
+        work();
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  }
+}
+
+/** Turns what a fight reports into messages for the view, in its own time. */
+export class FightPlayerClass {
+  state = STOPPED;
+  readonly timer = new PlayerTimer();
+  readonly notifier = new NotifierCenter("FightPlayer");
+  private time = 0;
+  private scale = 1;
+
+  constructor() {
+    scheduler.schedule(this, (seconds) => this.onUpdate(seconds));
+  }
+
+  /** Counts frames by the time that passed, whatever the device shows. */
+  get frameIndex() {
+    return Math.floor(this.time * FRAME_RATE + 1e-6);
+  }
+
+  getFrameRate() {
+    return FRAME_RATE;
+  }
+
+  getTimeScale() {
+    return this.scale;
+  }
+
+  setTimeScale(scale: number) {
+    this.scale = scale;
+  }
+
+  isPlaying() {
+    return this.state === PLAYING;
+  }
+
+  play() {
+    this.state = PLAYING;
+  }
+
+  pause() {
+    if (this.state === PLAYING) this.state = PAUSED;
+  }
+
+  resume() {
+    if (this.state === PAUSED) this.state = PLAYING;
+  }
+
+  stop() {
+    this.state = STOPPED;
+  }
+
+  link(model: MessageReceiver) {
+    this.notifier.listen(FightClientEvent.FightMessage, model.onFightMessage, model);
+  }
+
+  unlik(model: MessageReceiver) {
+    this.notifier.ignoreScope(model);
+  }
+
+  onUpdate(seconds: number) {
+    if (!this.isPlaying()) return;
+    this.time += seconds * this.scale;
+    this.timer.step(seconds * this.scale * 1000);
+  }
+}

@@ -1,0 +1,196 @@
+import { clock } from "#engine/clock";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import type { FightField, FightUnit } from "#scripts/battle/battle_types";
+import { sumObject } from "#scripts/battle/check_sums";
+import { GameClient } from "#scripts/battle/game_client";
+import { FrameEvent } from "#scripts/client_core/event";
+import { BIlog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { PartnerPos } from "./field_pose";
+import { FightCombatPlayer } from "./fight_combat_player";
+import { FightClientEvent, FightEventType } from "./fight_events";
+import { fightPlayers } from "./fight_manager";
+import { lineups, player } from "./neighbours";
+
+const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
+
+/** Everybody who prepares a stage says once that he is ready. */
+const READY_CALLS = 4;
+
+const BOSS_STAGE = -1;
+const CLEAR_AFTER = 1;
+
+const RUSH = 3.4;
+const RUSH_SECONDS = 10;
+
+/** Shows the fights that run on this device, stage after stage. */
+class FightRealtimePlayerClass extends FightCombatPlayer {
+  private index = 0;
+  private readonly awaited = new Map<number, number>();
+  /** When a "Clear" that was put off falls due, on the clock that only runs forward; 0 for none. */
+  private clearTime = 0;
+
+  constructor() {
+    super();
+    Notifier.listen(FightEventType.AUTO_SKILL, this.onAutoSkill, this);
+    Notifier.listen(FightEventType.USE_SKILL, this.onUseSkill, this);
+    Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, this.updateFashion, this);
+    Notifier.listen(FrameEvent.TCP_OPENED, this.resume, this);
+    for (const event of [
+      FrameEvent.TCP_ERROR,
+      FrameEvent.TCP_CLOSE,
+      FrameEvent.TCP_ERROR_TIMEOUT,
+      FrameEvent.TCP_RECONNECT,
+    ])
+      Notifier.listen(event, this.pause, this);
+  }
+
+  override pause() {
+    super.pause();
+    GameClient.setPauseFight(true);
+    Notifier.trigger(FightClientEvent.PauseStateChange, true);
+  }
+
+  override resume() {
+    super.resume();
+    GameClient.setPauseFight(false);
+    Notifier.trigger(FightClientEvent.PauseStateChange, false);
+  }
+
+  onAutoSkill(on: boolean) {
+    Object.assign(player().getGamePlayer(), { _auto_skill: on });
+  }
+
+  onUseSkill(skillId: number) {
+    const unit = this._selfUnit;
+    const skill = unit?.getUnitSkill(skillId);
+    if (skill) unit?._unit_controller?.manualUseSkill(skill);
+  }
+
+  onPrepareFight(_client: number, field: FightField, _stageId: number) {
+    const index = ++this.index;
+    this.awaited.set(index, READY_CALLS);
+    const stage = field._fight_controller?.getFieldStateData();
+    Notifier.trigger(FightEventType.PREPARE, (ready: number) => this.onReady(ready, field), index, stage);
+  }
+
+  onEnterNext(
+    _client: number,
+    winner: number,
+    unit: FightUnit | null,
+    stageId: number,
+    nextId: number,
+    reason?: number,
+  ) {
+    this.clearMsgs();
+    const stage = ConfigLoad.FieldStateData.getDataById(stageId);
+    const next = ConfigLoad.FieldStateData.getDataById(nextId);
+    const isWon = reason === undefined && winner === unit?._corp_id;
+    if (isWon && unit) this.rushOn(unit, next);
+    else Notifier.trigger(FightEventType.END, reason ?? EndReason.Lose, next);
+    this.clearTime = 0;
+    const isBossNext = next?.BossFieldID === BOSS_STAGE && next.Type === MainFieldType;
+    if (reason === undefined && (isBossNext || stage?.BossFieldID === BOSS_STAGE)) {
+      this.clearPlayerAndUnits();
+      this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_AFTER);
+      this.clearTime = clock.steady() + CLEAR_AFTER * 1000;
+    } else if (!isWon) {
+      this.clearPlayerAndUnits();
+      this.pushClear();
+    }
+  }
+
+  /** A win counts only while the tables are what they were when they loaded. */
+  onCheckMd5(): boolean {
+    const inEffect = this._selfUnit?._player && player().getGamePlayer().SkillManager.takeEffectSkills;
+    if (!SystemInfo.fightCheckMd5 || !inEffect) return true;
+    for (const { ID } of inEffect.values()) {
+      const row = ConfigLoad.SkillData.getDataById(ID);
+      if (row && sumObject(row) !== ConfigLoad.SkillDataSum[ID]) return this.refuse("skill_cfg");
+    }
+    const sumAll = (rows: readonly unknown[]) => rows.reduce<number>((sum, row) => sum + sumObject(row), 0);
+    if (sumAll(Object.values(ConfigLoad.PartnerData._cfgs)) !== ConfigLoad.PartnerDataSum)
+      return this.refuse("partner_cfg");
+    if (sumAll(ConfigLoad.NpcAttributeData.cfgs) !== ConfigLoad.NpcDataSum) return this.refuse("npc_cfg");
+    return true;
+  }
+
+  onCheat(cheat_type: string, cheat_value: number) {
+    BIlog.ga("c_cheat", { cheat_type, cheat_value });
+  }
+
+  onChangeRole(unit: FightUnit, isFree: boolean) {
+    const target = unit._unit_id;
+    this.updateUnit(target, "Skill", { skinId: "ani_huanren", target, time: 2, scale: 1 });
+    if (isFree) return;
+    this.updateUnit(target, "StopMove", { x: this.convertX(unit._cur_pos) });
+    for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
+      this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PartnerPos[idx]) });
+  }
+
+  onBossDamaged(_client: number, unit: FightUnit, damage: number) {
+    if (this.getCurrentType() === GuildBossType && unit._corp_id > CorpType.Self)
+      Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, damage);
+  }
+
+  onRoleRun(speed: number) {
+    this._rush = true;
+    Notifier.trigger(FightEventType.PLAYER_MOVE_IN_FIGHT, speed);
+  }
+
+  updateFashion({ gloopId }: { gloopId: number }) {
+    if (this.getCurrentType() !== MainFieldType) return;
+    if (lineups()?.getLineByType(MainFieldType).includes(gloopId))
+      lineups()?.handleLineUpChange(undefined, MainFieldType);
+  }
+
+  private onReady(index: number, field: FightField) {
+    const left = (this.awaited.get(index) ?? 0) - 1;
+    this.awaited.set(index, left);
+    if (left !== 0) return;
+    this.awaited.delete(index);
+    if (index !== this.index) return;
+    const untilClear = this.clearTime
+      ? this.clearTime - clock.steady() + Math.ceil(1000 / this.getFrameRate())
+      : 0;
+    this.timer.setTimeout(
+      () => {
+        if (index === this.index) field.nextFight();
+      },
+      Math.max(0, untilClear),
+    );
+  }
+
+  /** The own side runs on to where the next stage waits. */
+  private rushOn(unit: FightUnit, next: FieldStateConfig | undefined) {
+    const target = unit._cur_pos + RUSH * (this._playerSpeed || unit._props.MoveSpeed) * RUSH_SECONDS;
+    if (!this._rush) {
+      this._rush = true;
+      this.updateUnit(unit._unit_id, "Move", { x: this.convertX(target), time: RUSH_SECONDS });
+      for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
+        this.updateUnit(uid, "Move", { x: this.convertX(target + PartnerPos[idx]), time: RUSH_SECONDS });
+    }
+    const skinOf = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
+    const boss = next?.BossFieldID === BOSS_STAGE ? next._unit_ids[0] : undefined;
+    Notifier.trigger(
+      FightEventType.END,
+      EndReason.Win,
+      next,
+      skinOf(this.getViewUnitSid(unit)),
+      (boss && skinOf(boss)) || "",
+    );
+    if (next?.Type !== TournamentType) Notifier.trigger(FightEventType.PLAYER_MOVE);
+  }
+
+  private refuse(kind: string) {
+    this.onCheat(kind, 1);
+    return false;
+  }
+}
+
+export const FightRealtimePlayer = { instance: new FightRealtimePlayerClass() };
+fightPlayers.live = FightRealtimePlayer.instance;

@@ -1,0 +1,74 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Notifier } from "#scripts/client_core/notifier";
+import { roleNodes } from "./fight_damage_layer";
+import { FDAdapter } from "./fight_device_adapter";
+import { FightEventType } from "./fight_events";
+import { fightNode } from "./fight_layer";
+import type { RoleOut } from "./fight_messages";
+import { type FightModel, ViewEvent } from "./fight_model";
+import { FightRoleComp } from "./fight_role_comp";
+import type { FightRoleModel } from "./fight_role_model";
+import { NodePool } from "./node_pool";
+
+/** The figures, those further down the screen in front. */
+@component("fight_role_layer")
+export class FightRoleLayer extends BaseComponent {
+  private pool!: NodePool;
+  private readonly figures = new Map<FightRoleModel, Node>();
+  private readonly leaving = new Set<Node>();
+
+  setModel(model: FightModel) {
+    this.pool = new NodePool(this.node, () => {
+      const node = fightNode("default_role");
+      node.addComponent(FightRoleComp);
+      return node;
+    });
+    model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
+    model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
+    model.notifier.listen(ViewEvent.Clear, this.clear, this);
+  }
+
+  private onRoleIn(role: FightRoleModel) {
+    const node = this.pool.get();
+    this.figures.set(role, node);
+    roleNodes.set(role, node);
+    (node.getComponent(FightRoleComp) as FightRoleComp).setRole(role);
+    this.sort();
+    if (role.hero) Notifier.trigger(FightEventType.PLAYER_NODE, node);
+  }
+
+  private onRoleOut(role: FightRoleModel, { coin = 0 }: RoleOut) {
+    const node = this.figures.get(role);
+    if (!node) return;
+    this.figures.delete(role);
+    roleNodes.delete(role);
+    if (role.hero) Notifier.trigger(FightEventType.PLAYER_NODE, null);
+    if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect"))
+      Notifier.trigger(FightEventType.FLY_COIN, {
+        num: FDAdapter.getNumber("$oneFlycoinEffectCount") || 1,
+        pos: node.worldPosition,
+      });
+    this.leaving.add(node);
+    (node.getComponent(FightRoleComp) as FightRoleComp).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
+      if (this.leaving.delete(node)) this.pool.put(node);
+    });
+  }
+
+  private clear() {
+    if (this.figures.size > 0) Notifier.trigger(FightEventType.PLAYER_NODE, null);
+    for (const [role, node] of this.figures) {
+      roleNodes.delete(role);
+      (node.getComponent(FightRoleComp) as FightRoleComp).leave(false, () => this.pool.put(node));
+    }
+    this.figures.clear();
+    for (const node of this.leaving) this.pool.put(node);
+    this.leaving.clear();
+  }
+
+  private sort() {
+    const order = [...this.figures.values()].sort((a, b) => b.y - a.y);
+    for (const [i, node] of order.entries()) if (node.siblingIndex !== i) node.siblingIndex = i;
+  }
+}

@@ -1,0 +1,329 @@
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { NotifierCenter } from "#scripts/client_core/notifier_center";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { EffectSkinManager, type SkillSkin } from "./effect_skin_manager";
+import { Counter } from "./fight_counter";
+import { FDAdapter } from "./fight_device_adapter";
+import { FightEventType } from "./fight_events";
+import { FightManager } from "./fight_manager";
+import type { Change, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
+import { mounts, wings } from "./neighbours";
+import { RoleEvent } from "./role_events";
+import { type RoleSkin, RoleSkinManager } from "./role_skin_manager";
+
+/** What an effect is started from. */
+export interface EffectEntry {
+  /** Unlike any other in this run. */
+  id: number;
+  /** The state that the effect lasts with. */
+  uniqueID?: string;
+  time: number;
+  actionId: string;
+  effectId: string;
+  priorityLvl: number;
+  explain: Pick<SkillSkin, "z"> & Partial<SkillSkin>;
+  skillIdx?: number;
+  skillId?: string;
+  skillInfo?: string;
+  from: ViewId | undefined;
+  target: ViewId | undefined;
+  scale?: number;
+  repeatCnt?: number;
+  x?: number;
+  y?: number;
+}
+
+interface RoleOwner {
+  onMsgRoleOut(out: RoleOut): void;
+  onMsgEffectEnter(entry: EffectEntry): void;
+}
+
+/** Attacks that are over sooner than this are not worth a picture of their own. */
+const SHORTEST_ATTACK = 0.12;
+
+let lastEffect = 0;
+
+function defaults() {
+  return {
+    id: undefined as ViewId | undefined,
+    sid: 0,
+    teamId: 0,
+    dir: 1,
+    skinId: 0,
+    maxHp: 0,
+    hp: 0,
+    dmaxHp: { value: 0, info: "" } as Change,
+    dhp: { value: 0, info: "" } as Change,
+    time: 0,
+    lifeTime: 0,
+    hero: false,
+    x: 0,
+    y: 0,
+    modelScale: 1,
+    hideHp: false,
+    hpBarType: 0,
+    hpCount: 0,
+    isAssistor: false,
+    wingGroupId: 0,
+    wingSeniorId: 0,
+    fashionId: 0,
+    wingOffset: [0, 0],
+    isActor: false,
+    mountId: 0,
+    from: undefined as ViewId | undefined,
+    skinConfig: undefined as RoleSkin | undefined,
+    spineRes: "",
+    wingSpineRes: "",
+    mountSpineRes: undefined as { spine: string; offsetY: number } | undefined,
+    skillInfo: {} as Record<string, unknown>,
+  };
+}
+
+export interface FightRoleProps extends ReturnType<typeof defaults> {}
+
+/** One role of the fight's picture. It tells its node, its bars and its ornaments what happens to it. */
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` gives every role all of these values
+export class FightRoleModel {
+  notifier = new NotifierCenter("FightRoleModel");
+  fightModel: RoleOwner | undefined = undefined;
+  private delayed: (() => void) | undefined = undefined;
+  private readonly lifeCall = () => {
+    if (this.id !== undefined)
+      this.fightModel?.onMsgRoleOut({ id: this.id, hp: 0, isAssistor: this.isAssistor });
+  };
+
+  constructor() {
+    this.reset();
+  }
+
+  setFightModel(model: RoleOwner) {
+    this.fightModel = model;
+  }
+
+  enter(payload: RoleEnter) {
+    Object.assign(this, payload);
+    this.skinConfig = RoleSkinManager.getConfig(this.skinId);
+    this.spineRes = this.skinConfig?.spine ?? "";
+    const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
+    this.wingOffset = [x, y];
+    this.wingSpineRes = this.findWing();
+    this.mountSpineRes = this.mountId ? mounts()?.getSpineInfo(this.mountId) : undefined;
+    if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
+    FightManager.clearTimeout(this.lifeCall);
+    if (this.lifeTime > 0) FightManager.setTimeout(this.lifeCall, this.lifeTime * 1000);
+  }
+
+  update(payload: RoleUpdate) {
+    const { evt, hp, maxHp, dhp, dmaxHp } = payload;
+    if (hp !== undefined) this.hp = hp;
+    if (maxHp !== undefined) this.maxHp = maxHp;
+    if (dhp) this.dhp = dhp;
+    if (dmaxHp) this.dmaxHp = dmaxHp;
+    this[`on${evt}`](payload);
+  }
+
+  reset() {
+    FightManager.clearTimeout(this.lifeCall);
+    FightManager.clearTimeout(this.delayed);
+    this.delayed = undefined;
+    Object.assign(this, defaults());
+  }
+
+  destroy() {
+    this.reset();
+    // Nobody hears of this role any more.
+    this.notifier = new NotifierCenter("FightRoleModel");
+    this.fightModel = undefined;
+  }
+
+  isEnmy() {
+    return this.teamId !== 0;
+  }
+
+  isMonster() {
+    return !!this.sid && Number(String(this.sid).slice(0, 2)) === AppConst.MonsterStartId;
+  }
+
+  getMonsterType() {
+    return this.isMonster() ? (ConfigLoad.NpcAttributeData.getDataById(this.sid)?.NPCType ?? null) : null;
+  }
+
+  getHpBarType() {
+    return this.hpBarType || 0;
+  }
+
+  getHpProgress(): [hp: number, maxHp: number] {
+    return [this.hp, this.maxHp];
+  }
+
+  getSkinScale() {
+    return (this.skinConfig?.scale || 1) * (this.modelScale || 1);
+  }
+
+  setSkillInfo(key: string, value: unknown) {
+    this.skillInfo[key] = value;
+  }
+
+  getSkillInfo(key: string) {
+    return this.skillInfo[key];
+  }
+
+  updateSkillInfo(key: string, value: unknown) {
+    this.setSkillInfo(key, value);
+  }
+
+  onSkill(payload: RoleUpdate) {
+    const skin = EffectSkinManager.getSkill(payload.skinId ?? "");
+    if (!skin) return;
+    this.startSkill(payload, skin, payload.skinId);
+    const second = skin.addSkillSkin ? EffectSkinManager.getSkill(skin.addSkillSkin) : undefined;
+    if (second) this.startSkill(payload, second, skin.addSkillSkin);
+  }
+
+  onAttack(payload: RoleUpdate) {
+    const skin = EffectSkinManager.getSkill(payload.skinId ?? "");
+    const { interval = -1, time = 0 } = payload;
+    if (interval <= 0) return this.sendAttack(payload, skin);
+    this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
+    FightManager.clearTimeout(this.delayed);
+    this.delayed = () => this.sendAttack({ ...payload, time: time - interval }, skin);
+    FightManager.setTimeout(this.delayed, interval * 1000);
+  }
+
+  onHitted(payload: RoleUpdate) {
+    this.notifier.trigger(RoleEvent.RoleHitted, this);
+    this.notifier.trigger(RoleEvent.RoleHp, { dhp: this.dhp });
+    const own = this.skinConfig?.beHitEffectId;
+    if (own && Counter.GetCount(own) <= FDAdapter.getNumber("$effBeHitMaxCount")) this.startHit(own, 0);
+    const skin = payload.skinId ? EffectSkinManager.getSkill(payload.skinId) : undefined;
+    if (!skin) return;
+    const stages = skin.skills as unknown as { skill: string }[];
+    const stage = Math.min(payload.stageId ?? 1, stages.length) - 1;
+    const shown = payload.isCall ? EffectSkinManager.getSkill(stages[stage]?.skill ?? "") : skin;
+    if (shown?.hitEffId && !FDAdapter.isOn("$closeEffect"))
+      if (Counter.GetCount(shown.hitEffId) <= FDAdapter.getNumber("$effHitMaxCount"))
+        this.startHit(shown.hitEffId, skin.priorityLevel);
+    if (shown?.hitShakeId) Notifier.trigger(FightEventType.Notice_startShark, shown.hitShakeId);
+  }
+
+  onHealed() {
+    this.notifier.trigger(RoleEvent.RoleHp, { dhp: this.dhp });
+  }
+
+  onProp({ isAssistor, dhp, dmaxHp, ddmg, dmg = 0, maxDmg = 0, x }: RoleUpdate) {
+    if (isAssistor) return;
+    const change = { dhp, dmaxHp, ddmg, dmg, maxDmg };
+    if (dhp || dmaxHp) this.notifier.trigger(RoleEvent.RoleHp, change);
+    else if (ddmg || maxDmg > 0) this.notifier.trigger(RoleEvent.RoleDmgHandler, change);
+    if (!x) return;
+    this.x = x;
+    this.notifier.trigger(RoleEvent.RolePox, { x });
+  }
+
+  onMove({ isAssistor, x = 0, time = 0 }: RoleUpdate) {
+    if (!isAssistor) this.notifier.trigger(RoleEvent.RoleMove, { x, time });
+  }
+
+  onStopMove({ isAssistor, x = 0 }: RoleUpdate) {
+    if (!isAssistor) this.notifier.trigger(RoleEvent.RoleStopMove, { x });
+  }
+
+  onTransfiguration(payload: RoleUpdate) {
+    this.notifier.trigger(RoleEvent.RoleTrans, payload);
+  }
+
+  onFly(payload: RoleUpdate) {
+    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleFly, payload);
+  }
+
+  onBack(payload: RoleUpdate) {
+    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleBack, payload);
+  }
+
+  onWords(payload: RoleUpdate) {
+    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleShowWords, payload);
+  }
+
+  onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
+    this.wingGroupId = wingGroupId;
+    this.wingSeniorId = wingSeniorGroupId;
+    this.wingSpineRes = this.findWing();
+    this.notifier.trigger(RoleEvent.RoleWingChange);
+  }
+
+  onMount({ mountId = 0 }: RoleUpdate) {
+    this.mountId = mountId;
+    this.mountSpineRes = mountId ? mounts()?.getSpineInfo(mountId) : undefined;
+    this.notifier.trigger(RoleEvent.RoleMountChange);
+    const y = this.mountSpineRes?.offsetY ?? 0;
+    if (y === this.y) return;
+    this.y = y;
+    this.notifier.trigger(RoleEvent.RolePox, { y });
+  }
+
+  sendAttack(payload: RoleUpdate, skin: SkillSkin | undefined) {
+    if (this.id === undefined) return;
+    if (!this.fightModel || !skin?.effectId) return Log.e("[Fight]", "sendAttack ", payload.skinId);
+    const time = payload.time ?? 0;
+    if (skin.effectId === "default" || (SystemInfo.closeNearAttackEff && time < SHORTEST_ATTACK)) return;
+    this.fightModel.onMsgEffectEnter({
+      id: ++lastEffect,
+      time,
+      actionId: skin.actionId,
+      effectId: skin.effectId,
+      priorityLvl: skin.priorityLevel,
+      explain: skin,
+      skillInfo: "attack",
+      from: this.id,
+      target: payload.target,
+      scale: payload.scale,
+    });
+  }
+
+  private startSkill(payload: RoleUpdate, skin: SkillSkin, skillId: string | undefined) {
+    this.fightModel?.onMsgEffectEnter({
+      id: ++lastEffect,
+      uniqueID: payload.uniqueID,
+      time: payload.time ?? 0,
+      actionId: skin.actionId,
+      effectId: skin.effectId,
+      priorityLvl: skin.priorityLevel,
+      explain: skin,
+      skillIdx: payload.skillIdx,
+      skillId,
+      skillInfo: skin.skillId,
+      from: this.id,
+      target: payload.target,
+      scale: payload.scale,
+      repeatCnt: payload.repeatCnt,
+    });
+  }
+
+  private startHit(effectId: string, priorityLvl: number) {
+    this.fightModel?.onMsgEffectEnter({
+      id: ++lastEffect,
+      time: 0,
+      actionId: "effect",
+      effectId,
+      priorityLvl,
+      explain: { z: EffectSkinManager.DEF.effectZ },
+      from: this.from,
+      target: this.id,
+    });
+  }
+
+  private findWing() {
+    if (!this.wingGroupId) return "";
+    const data = wings();
+    return (
+      (this.wingSeniorId > 0
+        ? data?.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)
+        : data?.getSpinPath(this.wingGroupId)) ?? ""
+    );
+  }
+}
+
+export interface FightRoleModel extends FightRoleProps {}

@@ -1,0 +1,129 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { fightNode } from "./fight_layer";
+import { type BgSkin, type BgView, HallBgControl, layerPath, piecePath } from "./hall_bg_control";
+
+/** Every picture of a layer is as wide, and begins again behind itself. */
+const WIDTH = 1440;
+const HEIGHT = 560;
+
+/** Speed of the ground; the other layers move in proportion. */
+const GROUND_RATE = 5;
+
+/** The scenery fills the strip to its upper edge. */
+const RISE = 7;
+
+interface Moving {
+  node: Node;
+  /** Share of the ground's speed. */
+  rate: number;
+  home: number;
+  /** Pieces go round on their own, layers repeat. */
+  isPiece: boolean;
+}
+
+/** Hills, trees and grass behind the fight, each at its own pace. */
+@component("HallBgView")
+export class HallBgView extends BaseComponent implements BgView {
+  skinName = "";
+  private moving: Moving[] = [];
+  private way = 0;
+  private speed = 0;
+  private rate = 1;
+  private stage!: Node;
+
+  override onLoad() {
+    super.onLoad();
+    this.stage = this.node.addChild(fightNode("stage"));
+    HallBgControl.initView(this);
+  }
+
+  startMoveBg(speed?: unknown) {
+    this.speed = Number(speed) || 120;
+  }
+
+  stopMoveBg() {
+    this.speed = 0;
+  }
+
+  setRate(rate: number) {
+    this.rate = rate;
+  }
+
+  setSpots(_value: unknown) {}
+
+  resetBgPos() {
+    this.node.x = 0;
+    this.way = 0;
+  }
+
+  override update(seconds: number) {
+    if (this.speed) this.moveBgBy(this.speed * seconds);
+  }
+
+  moveBgBy(distance: number) {
+    this.way += distance * this.rate;
+    for (const { node, rate, home, isPiece } of this.moving) {
+      const moved = home - this.way * rate;
+      const range = isPiece ? WIDTH * 1.2 : WIDTH;
+      node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
+    }
+  }
+
+  startShake(id: number) {
+    tweens.stopTag("shake", this.stage);
+    this.stage.setPosition(0, 0);
+    const far = Math.min(14, 5 + 3 * id);
+    tween(this.stage)
+      .withTag("shake")
+      .to(0.04, { y: far })
+      .to(0.06, { y: -far * 0.7 })
+      .to(0.06, { y: far * 0.4 })
+      .to(0.05, { y: 0 })
+      .start();
+  }
+
+  setBgSkin(name: string, { bg }: BgSkin) {
+    this.skinName = name;
+    this.stage.destroyAllChildren();
+    this.moving = [];
+    bg.pos.forEach((place, i) => {
+      if (!place || bg.type?.[i]) return;
+      // Twice as wide as the picture, so that there is always a piece to come.
+      const node = this.add(layerPath(name, i), bg.zIndex[i], WIDTH * 2);
+      node.y = place[1] + RISE;
+      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, isPiece: false });
+    });
+    this.order();
+  }
+
+  setParSkin(name: string, { part }: BgSkin) {
+    part.count.forEach((count, group) => {
+      const places = part.pos[group] as readonly (readonly number[])[] | null;
+      for (let piece = 0; piece < (count ?? 0); piece++) {
+        const [x, y] = places?.[piece] ?? [(piece - 1) * 480, -100 - group * 70];
+        const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
+        node.setPosition(x, y + RISE);
+        this.moving.push({ node, rate: part.rate[group] / GROUND_RATE, home: x, isPiece: true });
+      }
+    });
+    this.order();
+    this.moveBgBy(0);
+  }
+
+  private add(path: string, depth: number, width?: number) {
+    const node = this.stage.addChild(fightNode(String(depth)));
+    if (width) node.setSize(width, HEIGHT);
+    node.addComponent(Sprite, width ? { frame: path, mode: "tiled" } : { frame: path, ownSize: true });
+    return node;
+  }
+
+  /** The name of each node is its depth. */
+  private order() {
+    const sorted = [...this.stage.children].sort((a, b) => Number(a.name) - Number(b.name));
+    for (const [i, node] of sorted.entries()) node.siblingIndex = i;
+  }
+}

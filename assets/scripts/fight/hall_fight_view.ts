@@ -1,0 +1,271 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { Align } from "#engine/widgets/align";
+import { Skeleton } from "#engine/widgets/skeleton";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightClientEvent, FightEventType } from "./fight_events";
+import { fightNode } from "./fight_layer";
+import { FightMainLayer } from "./fight_main_layer";
+import { GlobalData } from "./global_data";
+import { HallBgView } from "./hall_bg_view";
+import { guide } from "./neighbours";
+
+const { EndReason, MainFieldType, WorldBossType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
+
+const BOSS_STAGE = -1;
+const FASTEST = 120;
+const POP_RESULT_FAIL_TIME = "POP_RESULT_FAIL_TIME";
+
+/** How the camera follows the hero: how far he may lead, how fast it catches up, how fast the ground runs. */
+interface Follow {
+  dis: number;
+  min: number;
+  rate: number;
+  rush: boolean;
+}
+
+/** Shared: its leads are set anew with every fight. */
+const follow = {
+  IDLE: { dis: 0, min: 3, rate: 0, rush: false },
+  MOVE: { dis: 60, min: 1, rate: 4, rush: false },
+  RUSH: { dis: 100, min: 0, rate: 10, rush: true },
+  UNLIMIT: { dis: 700, min: 0, rate: 10, rush: true },
+} satisfies Record<string, Follow>;
+
+let followSpeed = FASTEST;
+
+/** A piece of the strip that another file draws. */
+interface TitleView {
+  onBegin?(stage: FieldStateConfig, duration: number): void;
+  onEnd?(type: number | undefined, won?: boolean, bossSkin?: number | ""): void;
+  clearTitle?(): void;
+}
+
+/** The battle that never stops, at the top of the hall: follows the hero and leads from stage to stage. */
+@component("HallFightView")
+export class HallFightView extends BaseComponent {
+  @ncg("bg_view") bgNode!: Node;
+  @ncg("title_view") titleNode!: Node;
+  @ncg("skill_view") skillNode!: Node;
+  @ncg("boss_view") bossNode!: Node;
+  @ncg("rush") rushNode!: Node;
+  @ncg("victory") victoryNode!: Node;
+  @ncg("mask") maskNode!: Node;
+
+  nCamera: Node | undefined = undefined;
+  private bg!: HallBgView;
+  private hero: Node | null = null;
+  private _data: FieldStateConfig | undefined = undefined;
+  private _state: Follow = follow.IDLE;
+  private _timeScale = 1;
+  private _paused = false;
+  private _distance = 0;
+  private _x = 0;
+  private _isMove = false;
+  private _curFightIsBoss = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.bg = this.bgNode.addChild(fightNode("hall_bg_view")).addComponent(HallBgView);
+    const layer = fightNode("fight_main_layer");
+    this.node.addChild(layer, this.bgNode.siblingIndex + 1);
+    this.listen();
+    this.state = follow.IDLE;
+    Notifier.trigger(FightEventType.Notice_stopMoveBg);
+    this.call(this.bossNode, "FightBossView", "init");
+    this.maskNode.opacity = 255;
+    // The fight begins as soon as somebody draws it: everybody above listens by now.
+    layer.addComponent(FightMainLayer);
+  }
+
+  setSceneCamera(node: Node) {
+    this.nCamera = node;
+  }
+
+  override update(seconds: number) {
+    if (!this.hero || this._paused || !this._isMove) return;
+    const state = this._state;
+    const step = followSpeed * seconds * this._timeScale;
+    let scroll = step * state.rate;
+    const moved = this.hero.x - this._x;
+    this._x += moved;
+    this._distance += moved;
+    if (this._distance > state.dis) {
+      const lead = this._distance - state.dis;
+      const caught = state.min ? Math.min(lead, state.min * step) : lead;
+      this.moveCamera(caught);
+      this._distance -= caught;
+      if (this._distance === 0 && !this._data?.AutoMove) this._isMove = false;
+      scroll ||= caught;
+      if (state.rush) this.rushNode.active = true;
+    }
+    if (scroll && GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, scroll);
+  }
+
+  private set state(state: Follow) {
+    this._state = state;
+    this.rushNode.active = state.rush;
+  }
+
+  private listen() {
+    const { TimeScaleChange, BATTLE_SCENE_CAMERA } = GameEventType;
+    Notifier.listen(TimeScaleChange, (scale) => (this._timeScale = Number(scale)), this);
+    Notifier.listen(FightClientEvent.PauseStateChange, (paused) => (this._paused = paused), this);
+    Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
+    Notifier.listen(FightEventType.END, this.onEnd, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportEnd, this);
+    Notifier.listen(FightEventType.ADD_PLAYER, this.onAddPlayer, this);
+    Notifier.listen(FightEventType.PLAYER_MOVE, this.onPlayerMove, this);
+    Notifier.listen(FightEventType.PLAYER_MOVE_IN_FIGHT, this.onPlayerRush, this);
+    Notifier.listen(FightEventType.PLAYER_NODE, (node) => (this.hero = node), this);
+    Notifier.listen(FightEventType.SKILL_USED, this.onSkillUsed, this);
+    Notifier.listen(BATTLE_SCENE_CAMERA, this.onCamera, this);
+  }
+
+  private onBegin(stage: FieldStateConfig, duration: number) {
+    this._data = stage;
+    this.skillNode.active = true;
+    this.title?.onBegin?.(stage, duration);
+    this._curFightIsBoss = stage.Type === MainFieldType && stage.BossFieldID === BOSS_STAGE;
+    Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
+    follow.MOVE.dis = stage.AutoMove ? 0 : 60;
+    follow.RUSH.dis = stage.AutoMove ? 0 : 100;
+    if (this._curFightIsBoss) this.state = follow.IDLE;
+    this.layOut(stage.Type === WorldBossType);
+    Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
+  }
+
+  /** The world boss needs room below, where the other fights have their scenery. */
+  private layOut(isWorldBoss: boolean) {
+    const align = this.node.getComponent(Align);
+    const bottom = isWorldBoss ? 0 : undefined;
+    if (!align || align.bottom === bottom) return;
+    align.bottom = bottom;
+    align.updateAlignment();
+  }
+
+  private onAddPlayer(x: number, speed: number) {
+    tweens.stopTag("cover", this.maskNode);
+    if (this.maskNode.opacity > 0) this.cover(0, 0.3);
+    if (this._state === follow.RUSH) this.moveCamera(x - this._x);
+    else if (this._state !== follow.MOVE) this.resetCamera();
+    this._x = x;
+    followSpeed = Math.min(FASTEST, speed);
+  }
+
+  private onPlayerMove() {
+    this._isMove = true;
+    if (this._state === follow.IDLE) this.state = follow.MOVE;
+  }
+
+  private onPlayerRush() {
+    this._isMove = true;
+    this.state = follow.RUSH;
+    followSpeed = FASTEST;
+  }
+
+  private onSkillUsed(team: number) {
+    if (team !== 0) return;
+    if (!this._data?.AutoMove) this.state = follow.IDLE;
+    this.rushNode.active = false;
+  }
+
+  private onEnd(
+    reason: number,
+    next: FieldStateConfig | undefined,
+    _heroSkin?: number,
+    bossSkin?: number | "",
+  ) {
+    const won = reason === EndReason.Win;
+    const bossNext = next?.Type === MainFieldType && !!bossSkin;
+    this.title?.onEnd?.(next?.Type, won, bossSkin);
+    if (bossNext) this.skillNode.active = false;
+    if (won) {
+      if (this._curFightIsBoss) this.celebrate();
+      this.state = this._curFightIsBoss || bossNext ? follow.UNLIMIT : follow.RUSH;
+      this._isMove = !bossNext;
+    } else {
+      if (reason === EndReason.Lose) {
+        this.offerHelp();
+        GF.showTip("i18n_860");
+      }
+      this.state = follow.IDLE;
+    }
+    if (!won || this._curFightIsBoss || bossNext) {
+      this.cover(255, 1);
+      this.title?.clearTitle?.();
+    }
+    if (this._data) Notifier.trigger(GameEventType.GAME_FIGHT_END, reason, this._data);
+  }
+
+  private onReportEnd(type: number | undefined) {
+    if (type !== DungeonTypeLamp && type !== WestJourney && type !== MountType) return;
+    this.title?.onEnd?.(type);
+    this.title?.clearTitle?.();
+  }
+
+  private onCamera() {
+    if (GlobalData.FightCameraVisibility && this.nCamera) this.bg.node.x = this.nCamera.x;
+  }
+
+  private celebrate() {
+    this.victoryNode.active = true;
+    const figure = this.victoryNode.getComponent(Skeleton);
+    if (figure)
+      figure.play("animation").onComplete = () => {
+        this.victoryNode.active = false;
+      };
+  }
+
+  private cover(opacity: number, seconds: number) {
+    tweens.stopTag("cover", this.maskNode);
+    tween(this.maskNode).withTag("cover").to(seconds, { opacity }).start();
+  }
+
+  private moveCamera(distance: number) {
+    if (!this.nCamera) return Log.e("[HallFightView]", "no node!");
+    this.nCamera.x += distance;
+    if (GlobalData.FightCameraVisibility) this.bg.node.x += distance;
+  }
+
+  private resetCamera() {
+    if (!this.nCamera) return;
+    this.nCamera.x = 0;
+    if (GlobalData.FightCameraVisibility) this.bg.node.x = 0;
+    this._distance = 0;
+  }
+
+  /** Once in a while a lost boss fight opens advice; never over something else. */
+  private offerHelp() {
+    if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
+    const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
+    const now = Math.floor(core.Time.Server.getTime() / 1000);
+    const isBusy =
+      ViewManager.existWindowAndView() || (guide() as { isGuiding?: boolean } | undefined)?.isGuiding;
+    if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;
+    ViewFactory.popWindow("fight_result_fail");
+    core.Storage.setItem(POP_RESULT_FAIL_TIME, now);
+  }
+
+  private get title() {
+    return this.titleNode.getComponent("FightTitleView") as TitleView | undefined;
+  }
+
+  private call(node: Node, name: string, method: string) {
+    (node.getComponent(name) as unknown as Record<string, (() => void) | undefined> | undefined)?.[
+      method
+    ]?.();
+  }
+}

@@ -1,0 +1,29 @@
+import { AppConst } from "#scripts/protocol/app_const";
+
+interface ReportView {
+  name: string;
+  types: readonly number[];
+  /** A page of the hall; otherwise a window. */
+  isPage: boolean;
+}
+
+/** Which screen goes round a fight that the server computed. */
+export const reportViews: readonly ReportView[] = [
+  { name: "fight_lamp_view", types: [AppConst.DungeonTypeLamp], isPage: false },
+  {
+    name: "fight_pvp_view",
+    types: [
+      AppConst.ArenaPVPType,
+      AppConst.DomainFight,
+      AppConst.DomainBBQSmall,
+      AppConst.DomainBBQMiddle,
+      AppConst.DomainBBQBig,
+      AppConst.GuildGVGType,
+      AppConst.FarmStealType,
+    ],
+    isPage: true,
+  },
+  { name: "fight_west_journey_view", types: [AppConst.WestJourney], isPage: true },
+  { name: "fight_worldboss_view", types: [AppConst.WorldBossType], isPage: true },
+  { name: "fight_mount_view", types: [AppConst.MountType], isPage: true },
+];

@@ -1,0 +1,74 @@
+import { Notifier } from "#scripts/client_core/notifier";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+
+type SkinRow = TableRow<"RoleSkinData">;
+type SpineRow = TableRow<"RoleSpineData">;
+
+interface Place {
+  x: number;
+  y: number;
+}
+
+/** How a role looks: its figure, its size, and where things hang on it. */
+export interface RoleSkin extends Omit<SkinRow, "wingOffset"> {
+  spine: string;
+  wingOffset: Place;
+  /** Where it is hit, and where what it throws begins. */
+  hitPos: Place;
+  attackFirePos: Place;
+  attackFireMoment: number;
+}
+
+export interface AssetItem {
+  path: string;
+  type: "skeleton" | "frame";
+  pType?: number;
+}
+
+function place(value: unknown): Place {
+  const { x, y } = (value || {}) as { x?: unknown; y?: unknown };
+  return { x: Number(x) || 0, y: Number(y) || 0 };
+}
+
+class RoleSkins {
+  inited = false;
+  private skins = new Map<number, RoleSkin>();
+
+  init() {
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+  }
+
+  onTablesLoaded(tables: Record<string, unknown>) {
+    this.load(tables.RoleSkinData as SkinRow[], tables.RoleSpineData as SpineRow[]);
+  }
+
+  load(skins: readonly SkinRow[], spines: readonly SpineRow[]) {
+    const figures = new Map(spines.map((row) => [row.spineId, row]));
+    this.skins = new Map();
+    for (const row of skins) {
+      const figure = figures.get(row.spineId);
+      this.skins.set(row.roleId, {
+        ...row,
+        spine: figure?.spine ?? "",
+        wingOffset: place(row.wingOffset),
+        hitPos: place(figure?.hitPos),
+        attackFirePos: place(figure?.attackFirePos),
+        attackFireMoment: figure?.attackFireMoment ?? 0.18,
+      });
+    }
+    this.inited = true;
+  }
+
+  getConfig(skinId: number): RoleSkin | undefined {
+    return this.skins.get(skinId);
+  }
+
+  getAssets(skinIds: readonly number[] = [...this.skins.keys()], pType?: number): AssetItem[] {
+    const paths = new Set(skinIds.map((id) => this.getConfig(id)?.spine).filter(Boolean) as string[]);
+    return [...paths].map((path) => ({ path, type: "skeleton", pType }));
+  }
+}
+
+export const RoleSkinManager = new RoleSkins();
+RoleSkinManager.init();

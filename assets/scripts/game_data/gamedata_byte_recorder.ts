@@ -1,0 +1,82 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+
+export enum RECORD_STATUS {
+  START = 0,
+  RECORDING = 1,
+  END = 2,
+}
+
+/** Records clips of play where the platform can, and offers to share them. */
+export class GameDataByteRecorderClass {
+  /** Where the player wants to be: the button sets it before it calls. */
+  _cur_status = RECORD_STATUS.START;
+  /** Seconds of the server's clock; 0 while nothing is recorded. */
+  start_record_time = 0;
+  /** The platform's, from the start of a recording to its end. */
+  recordParams: { success?(): void } = {};
+  /** Shows the button on some screens of every platform. */
+  test = false;
+
+  init() {}
+
+  startRecording() {
+    if (this._cur_status !== RECORD_STATUS.RECORDING) return;
+    if (SystemInfo.checkScreenRecordAuth) {
+      core.RecorderManager.hasScreenRecordAuth((granted: boolean) => this.onPermission(granted));
+    } else this.doRecording();
+  }
+
+  doRecording() {
+    this.start_record_time = ServerTime.getServerTime();
+    this.recordParams = {};
+    Notifier.trigger(GameEventType.RECORDING_STATUS_CHANGED);
+    core.RecorderManager.startRecorder(this.recordParams);
+  }
+
+  endRecording() {
+    Notifier.trigger(GameEventType.RECORDING_STATUS_CHANGED);
+    if (this._cur_status !== RECORD_STATUS.END) return;
+    this.recordParams.success = offerToShare;
+    core.RecorderManager.stopRecorder(this.recordParams);
+    this._cur_status = RECORD_STATUS.START;
+    this.start_record_time = 0;
+  }
+
+  private onPermission(granted: boolean) {
+    // The player may have given up while the phone was asking.
+    if (this._cur_status !== RECORD_STATUS.RECORDING) return;
+    if (granted) {
+      this.doRecording();
+      return;
+    }
+    this._cur_status = RECORD_STATUS.START;
+    Notifier.trigger(GameEventType.RECORDING_STATUS_CHANGED);
+    GF.showTip("i18n_737");
+  }
+}
+
+function offerToShare() {
+  const share = () => {
+    const success = () => GF.showTip("i18n_738");
+    const fail = () => GF.showTip("i18n_739");
+    core.RecorderManager.videoShare({ shareKey: "", success, fail });
+  };
+  const btns = [{ content: "i18n_136" }, { content: "i18n_176", callback: share }];
+  GF.msgBox({ content: "i18n_740", showCancel: true, btns });
+}
+
+export const GameDataByteRecorder = new GameDataByteRecorderClass();
+
+bus.setModule("gamedata_byte_recorder", GameDataByteRecorder);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_byte_recorder: GameDataByteRecorderClass;
+  }
+}

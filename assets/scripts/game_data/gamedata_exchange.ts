@@ -1,0 +1,68 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { register_handler } from "#scripts/entity/watchers";
+import { SystemTargetType } from "#scripts/global/const2";
+import { featureLocks } from "#scripts/global/feature_locks";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { ConfigLoad } from "./config_load";
+import { GameDataPlayer } from "./gamedata_player";
+
+/** Rows of `ExchangeItemsConfigData` that are called by name. */
+export const ExchangeItems = {
+  /** The shop's free diamonds of the day. */
+  everyFreeGem: 1,
+};
+
+/** Offers that cost nothing, or little, and can be taken a few times in each cycle. */
+export class GameDataExchangeClass {
+  init() {
+    register_handler("GamePlayer", "ExchangeMgr", (_player, id) => {
+      Notifier.trigger(GameEventType.EXCHANGE_ITEM_CHANGE, Number(id));
+      // Other shops with something free go by it too.
+      Notifier.trigger(GameEventType.FREE_DIAMOND_REDPOINT);
+    });
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
+  }
+
+  /** Nothing for an offer that was never taken. */
+  getExchangeData(id: number) {
+    return GameDataPlayer.getGamePlayer().ExchangeMgr.get(id);
+  }
+
+  getExchangeConfig(id: number) {
+    return ConfigLoad.ExchangeItemsConfigData?.getOne(id);
+  }
+
+  /** Takes an offer and shows what it brought. */
+  async exchangeIem(id: number, count = 1) {
+    const answer = await ask("ExchangeItem", { ExchangeId: id, ExchangeCount: count });
+    if (answer.Code) return answer;
+    const received = Object.entries<number>(answer.Items ?? {});
+    const rewards = received.map(([item, amount]) => ({ item: Number(item), count: amount }));
+    if (rewards.length > 0) openWindow("reward_show_window", { rewards });
+    return answer;
+  }
+
+  /** Whether there are free diamonds in the shop. */
+  getRedDotState() {
+    const offer = this.getExchangeConfig(ExchangeItems.everyFreeGem);
+    if (!offer || !featureLocks()?.isUnlock(SystemTargetType.SHOP_ICON)) return false;
+    return (this.getExchangeData(offer.ID)?.ExchangeCount ?? 0) < offer.num;
+  }
+
+  private onUnlock() {
+    Notifier.trigger(GameEventType.FREE_DIAMOND_REDPOINT);
+  }
+}
+
+export const GameDataExchange = new GameDataExchangeClass();
+
+bus.setModule("GameDataExchange", GameDataExchange);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    GameDataExchange: GameDataExchangeClass;
+  }
+}

@@ -1,0 +1,75 @@
+import { bus } from "#scripts/client_core/business";
+import { type EventName, regEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+
+@regSysConfig("GameDataMain")
+class InstanceSettings {
+  /** Fights that nobody leaves by going somewhere else. */
+  mainForbidJumpFightTypes: number[] = [
+    AppConst.DungeonTypeBossRush,
+    AppConst.DungeonTypeCoin,
+    AppConst.DungeonTypeRemains,
+    AppConst.DungeonTypeLamp,
+    AppConst.GuildBossType,
+  ];
+  /** The chat closes when such a fight begins. */
+  mainForbidJumpCloseChat = true;
+}
+
+@regEvent("GameDataMain")
+class InstanceEvents {
+  ENTER_INSTANCE: EventName<[fightType: number]>;
+  EXIT_INSTANCE: EventName<[]>;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends InstanceSettings {}
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends InstanceEvents {}
+}
+
+/** Which instance the player is fighting in. */
+export class GameDataMainClass {
+  /** Its fight type; 0 for none. */
+  challengeInstanceId = 0;
+
+  init() {
+    Notifier.listen(GameEventType.ENTER_INSTANCE, this.onEnter, this);
+    Notifier.listen(GameEventType.EXIT_INSTANCE, this.onExit, this);
+  }
+
+  isInForbidJumpFightType() {
+    return SystemInfo.mainForbidJumpFightTypes.includes(this.challengeInstanceId);
+  }
+
+  /** Tells the player, too, when it is so. */
+  checkForbidJumpFightType() {
+    const isForbidden = this.isInForbidJumpFightType();
+    if (isForbidden) GF.showTip("i18n_13688");
+    return isForbidden;
+  }
+
+  private onEnter(fightType: number) {
+    this.challengeInstanceId = fightType;
+  }
+
+  private onExit() {
+    this.challengeInstanceId = 0;
+  }
+}
+
+export const GameDataMain = new GameDataMainClass();
+
+bus.setModule("GameDataMain", GameDataMain);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    GameDataMain: GameDataMainClass;
+  }
+}

@@ -1,0 +1,138 @@
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import { openWindow } from "#scripts/global/open_window";
+import { ConfigLoad } from "./config_load";
+import { GameDataGoods, type GoodsManager } from "./gamedata_goods";
+import { ItemType } from "./tables/item_config_data";
+
+const TAG = "[GameDataManager]";
+
+/**
+ * The data managers, as they are called on `bus`, where each puts itself. They start in this order, and so hear of
+ * the same message or event in this order.
+ */
+export const bootOrder = [
+  "GameDataPlayer",
+  "gamedata_role",
+  "gamedata_mine",
+  "gamedata_research",
+  "GameDataTask",
+  "gamedata_equip",
+  "gamedata_skill",
+  "gamedata_partner",
+  "GameDataError",
+  "gamedata_idle_reward",
+  "gamedata_mail",
+  "gamedata_guide",
+  "GuideManager",
+  "ShopData",
+  "gamedata_mastery",
+  "gamedata_guild_mastery",
+  "gamedata_remains",
+  "GameDataHandbook",
+  "GameDataExchange",
+  "gamedata_draw",
+  "GameDataActivity",
+  "GuildManager",
+  "ArtifactManager",
+  "SevenSinInData",
+  "gamedata_server",
+  "gamedata_artifact_forge",
+  "gamedata_lineup",
+  "gamedata_role_draw",
+  "GameDataWelfares",
+  "gamedata_pvp_arena",
+  "FundManager",
+  "ChatMgr",
+  "GameDataPrivilegeCards",
+  "TerritoryManager",
+  "gamedata_subscribe",
+  "gamedata_draw_role_forever",
+  "gamedata_vip",
+  "gamedata_first_multi_recharge",
+  "gamedata_decorate",
+  "GameDataWing",
+  "gamedata_draw_wing",
+  "GameDataGVG",
+  "gamedata_ttsidebar",
+  "gamedata_worldboss",
+  "gamedata_linkage_card",
+  "gamedata_byte_recorder",
+  "GameDataMount",
+  "gamedata_questionnaire",
+  "GameDataFarm",
+  "gamedata_draw_role_legend",
+  "VipData",
+  "GameDataMain",
+];
+
+interface Manager {
+  init(): void;
+}
+
+/** Goods whose window shows more than a tip does. */
+const DETAILED: Partial<Record<number, string>> = {
+  [ItemType.equip]: "gamedata_equip",
+  [ItemType.partner]: "gamedata_partner",
+  [ItemType.skill]: "gamedata_skill",
+};
+
+const GOODS: typeof DETAILED = { ...DETAILED, [ItemType.Wing]: "GameDataWing" };
+
+/** Starts the data managers with the game, and knows which of them an item belongs to. */
+export class GameDataManagerClass {
+  constructor() {
+    Notifier.listen(FrameEvent.SYS_START_BOOT, this.onBoot, this, true);
+  }
+
+  getItemType(itemId: number) {
+    return ConfigLoad.ItemConfigData.getItemType(itemId);
+  }
+
+  getGoodsTypeModel(itemId: number) {
+    return this.findGoodsManager(GOODS, itemId);
+  }
+
+  isShowItemDetailWindow(itemId: number) {
+    return this.findGoodsManager(DETAILED, itemId);
+  }
+
+  /** Tells the player what an item is that was tapped. */
+  clickItemIntroduce(itemId: number, node: Node, info?: unknown) {
+    if (this.isShowItemDetailWindow(itemId)) {
+      openWindow("items_detail_window", { item: itemId, showBtn: false, info });
+      return;
+    }
+    const boxCfg = GameDataGoods.getItemOptionalBox(itemId);
+    if (boxCfg) openWindow("select_reward_window", { boxCfg, showGet: false, callback() {} });
+    else openWindow("gift_item_tips", { itemId, pos: node.worldPosition, info });
+  }
+
+  private findGoodsManager(managers: typeof GOODS, itemId: number) {
+    const name = managers[this.getItemType(itemId) ?? 0];
+    return name ? (bus.getModule(name, false) as GoodsManager | undefined) : undefined;
+  }
+
+  private onBoot() {
+    const missing = bootOrder.filter((name) => !start(name));
+    if (missing.length > 0) Log.d(TAG, "missing:", missing.join(", "));
+  }
+}
+
+/** False when there is no such manager. One that fails to start must not cost the game the others. */
+function start(name: string) {
+  const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
+  if (!module) return false;
+  try {
+    const manager = "getInstance" in module ? module.getInstance() : module;
+    manager.init();
+  } catch (error) {
+    reportException(TAG, `${name} failed to start:`, error);
+  }
+  return true;
+}
+
+export const GameDataManager = new GameDataManagerClass();

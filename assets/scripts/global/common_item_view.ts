@@ -1,0 +1,90 @@
+import { component } from "#engine/component";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseView } from "#scripts/client_core/base_view";
+import { bus } from "#scripts/client_core/business";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { Const } from "./const2";
+import { GameEventType } from "./game_event";
+import { GF } from "./global_functions";
+import { Util } from "./util";
+
+/** Smaller counts are written out. */
+const SHORTENED_FROM = 10_000;
+
+const COIN = Const.ITEMS.item_11011002;
+
+interface Player {
+  getItemCount(itemId: number): number;
+  getCoinShowItemCount(): number;
+}
+
+interface Items {
+  clickItemIntroduce(itemId: number, node: object): void;
+}
+
+const player = () => bus.getModule("GameDataPlayer" as never) as Player;
+const items = () => bus.getModule("GameDataManager" as never, false) as Items | undefined;
+
+/** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
+@component("common_item_view")
+export class CommonItemView extends BaseView {
+  @ncg({ path: "num", type: "Label" }) lblNum: Label;
+  @ncg({ path: "spr_item", type: "Sprite" }) sprItem: Sprite;
+  itemId = 0;
+  /** Off where the prefab has a picture of its own. */
+  isUpdateItemIcon = true;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onCountChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onCoinsChanged, this);
+  }
+
+  override _initParams(params: Record<string, unknown>) {
+    super._initParams(params);
+    this.initParams(params as { itemId: number; isUpdateItemIcon?: boolean });
+  }
+
+  initParams({ itemId, isUpdateItemIcon = this.isUpdateItemIcon }: { itemId: number; isUpdateItemIcon?: boolean }) {
+    this.itemId = itemId;
+    this.isUpdateItemIcon = isUpdateItemIcon;
+    const isUsed = itemId !== Const.ITEMS.TokenCoin || Boolean(UserInfo.showTokenPay);
+    const holder = this.sprItem.node.parent;
+    if (holder) holder.active = isUsed;
+    if (!isUsed) return;
+    if (isUpdateItemIcon) GF.setTexture(this.sprItem, GF.getLocalItemPath(itemId));
+    this.showCount();
+  }
+
+  getIconNode() {
+    return this.sprItem.node;
+  }
+
+  getIconWorldPos() {
+    return this.sprItem.node.worldPosition;
+  }
+
+  /** What stands on the counter, such as a plus, has a tap of its own. */
+  onClickRootNode({ target }: TouchEvent) {
+    if (target === this.node) items()?.clickItemIntroduce(this.itemId, this.getIconNode());
+  }
+
+  private onCountChanged(change?: { itemId: number }) {
+    if (!change || change.itemId === this.itemId) this.showCount();
+  }
+
+  /** The coins won and spent since the server last told of them. */
+  private onCoinsChanged() {
+    if (this.itemId === COIN) this.showCount();
+  }
+
+  private showCount() {
+    if (!this.itemId) return;
+    const count = this.itemId === COIN ? player().getCoinShowItemCount() : player().getItemCount(this.itemId);
+    this.lblNum.text = Util.formatNumber(count, SHORTENED_FROM);
+  }
+}

@@ -1,0 +1,228 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Toggle } from "#engine/widgets/toggle";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const, SystemTargetType } from "#scripts/global/const2";
+import type { HallTabOptions } from "#scripts/global/event_payloads";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "./badges";
+import { guide, guild } from "./neighbours";
+
+const { PERSONAL, DUNGEON, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
+
+interface Tab {
+  /** The toggles bear the names of what they once led to. */
+  node: string;
+  page: string;
+  badge: string;
+  /** What has to be unlocked first. */
+  lock?: string;
+}
+
+/** In the order of `Const.BOTTOM_TOGGLE`. */
+const tabs: Tab[] = [
+  { node: "toggle_personal", page: "personal_view", badge: RedDotKey.Personal },
+  {
+    node: "toggle_partner",
+    page: "territory_mine_view",
+    badge: RedDotKey.Territory,
+    lock: SystemTargetType.TERRITORY_ICON,
+  },
+  {
+    node: "toggle_dungeon",
+    page: "dungeon_view",
+    badge: RedDotKey.Dungeon,
+    lock: SystemTargetType.DUNGEON_ICON,
+  },
+  { node: "toggle_homeland", page: "guild_main_view", badge: RedDotKey.Guild, lock: SystemTargetType.GUILD },
+  { node: "toggle_pub", page: "shop_view", badge: RedDotKey.Shop, lock: SystemTargetType.SHOP_ICON },
+];
+const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
+
+/** How much wider the chosen tab is; the others make room. */
+const GROWTH = 40;
+/** Seconds. */
+const GROWING = 0.225;
+
+/** The five tabs at the lower edge of the hall. A tab opens its page, a second tap closes it. */
+@component("hall_bottom_view")
+export class HallBottomView extends BaseComponent {
+  @ncg({ list: toggles, type: "Toggle" }) toggles: Toggle[];
+  /** The open tab. */
+  selectIdx: number | null = null;
+  private badges: Badges;
+  private normalWidth = 0;
+  private normalLineX = 0;
+
+  override onLoad() {
+    super.onLoad();
+    const guildIdUpdate = featureEvent("GUILD_ID_UPDATE");
+    Notifier.listen(GameEventType.HALL_SELECT_VIEW, this.onSelectView, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onLineupChanged, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
+    if (guildIdUpdate) Notifier.listen(guildIdUpdate, this.onGuildChanged, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
+    // A page that closes may have shown the same badges.
+    Notifier.listen(GameEventType.VIEW_CLOSE, () => this.scheduleOnce(this.bindBadges), this);
+    this.badges = new Badges(
+      Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
+    );
+    guide()?.registerTargetHandler("personal_close", () => this.partOf(PERSONAL, "Checkmark"), this);
+    guide()?.registerTargetHandler("main_tab", ({ index }) => this.toggles[index]?.node, this);
+    this.startGuildEntrance();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.bindBadges();
+  }
+
+  override start() {
+    this.normalWidth = this.toggles[0].node.width;
+    this.normalLineX = this.partOf(0, "line").x;
+    this.updateLocks();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  /** The page of the open tab; "" when none is open. */
+  getSelectView() {
+    return this.selectIdx === null ? "" : tabs[this.selectIdx].page;
+  }
+
+  @ccg(toggles.map((node, tab) => ({ node, customEventData: tab })))
+  onClickBottom(_touch: unknown, tab: number, options?: HallTabOptions) {
+    const isChanged = this.selectIdx === tab ? this.closeTab(tab) : this.openTab(tab, options);
+    // A tap turns its toggle over, whatever comes of it.
+    this.toggles.forEach((toggle, i) => {
+      toggle.setQuietly(i === this.selectIdx);
+    });
+    if (!isChanged) return;
+    this.resizeTabs();
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+    Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, this.selectIdx ?? -1);
+    if (options?.event) Notifier.trigger(options.event, options.eventParam);
+  }
+
+  private openTab(tab: number, options?: HallTabOptions) {
+    const { page, lock } = tabs[tab];
+    const reason = lock && !SystemLock.isUnlock(lock) ? SystemLock.getDesc(lock) : "";
+    if (reason || !classNamed(page)) {
+      GF.showTip(reason || "i18n_912");
+      return false;
+    }
+    this.selectIdx = tab;
+    GameViewFactory.showView(page, options);
+    return true;
+  }
+
+  private closeTab(tab: number) {
+    this.selectIdx = null;
+    GameViewFactory.hideView(tabs[tab].page);
+    return true;
+  }
+
+  private closeIfOpen(tab: number) {
+    if (this.selectIdx === tab) this.onClickBottom(undefined, tab);
+  }
+
+  // From anywhere in the game
+
+  private onSelectView(tab: number, options: HallTabOptions = {}) {
+    if (this.isThere(tab, options)) return;
+    this.scheduleOnce(() => {
+      if (options.close) this.closeIfOpen(tab);
+      else if (!this.isThere(tab, options)) this.onClickBottom(undefined, tab, options);
+    });
+  }
+
+  /** Who only wants the tab to be open may find it so; the shop still turns to the wanted shelf. */
+  private isThere(tab: number, options: HallTabOptions) {
+    if (!options.checkIndex || this.selectIdx !== tab) return false;
+    if (tab === SHOP) Notifier.trigger(GameEventType.SHOP_JUMP_DATA, options);
+    return true;
+  }
+
+  private onLineupChanged() {
+    this.closeIfOpen(PERSONAL);
+  }
+
+  private onGuildChanged() {
+    if (!this.isInGuild) this.closeIfOpen(GUILD);
+  }
+
+  /** The report's own screen has closed the page. */
+  private onReportOver() {
+    if (this.selectIdx === DUNGEON) GameViewFactory.showView(tabs[DUNGEON].page);
+  }
+
+  private get isInGuild() {
+    return GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0;
+  }
+
+  private startGuildEntrance() {
+    const name = "guild_main_entrance";
+    if (classNamed(name)) {
+      const entrance = GF.addScriptComponent(this.toggles[GUILD].node, name);
+      (entrance as unknown as { initGuildMainEntrance(): void }).initGuildMainEntrance();
+    }
+    if (this.isInGuild) guild()?.c2sGetMyGuildData();
+  }
+
+  // Look
+
+  private partOf(tab: number, name: string) {
+    return this.toggles[tab].node.getChildByName(name) as Node;
+  }
+
+  private bindBadges() {
+    this.badges.bind();
+  }
+
+  private updateLocks() {
+    tabs.forEach(({ lock }, tab) => {
+      this.partOf(tab, "lock").active = Boolean(lock) && !SystemLock.isUnlock(lock as string);
+    });
+  }
+
+  private resizeTabs() {
+    const isSlow = core.Device.lowBenchMarkLevel();
+    this.toggles.forEach(({ node }, tab) => {
+      const share = this.selectIdx === tab ? 1 : -1 / tabs.length;
+      const growth = this.selectIdx === null ? 0 : GROWTH * share;
+      const width = this.normalWidth + growth;
+      const x = this.normalLineX + growth / 2;
+      const line = this.partOf(tab, "line");
+      const fit = () => this.fitParts(tab);
+      for (const part of [node, line]) tweens.stopTag("resize", part);
+      if (isSlow) {
+        node.width = width;
+        line.x = x;
+        fit();
+        return;
+      }
+      tween(node).withTag("resize").to(GROWING, { width }, { onUpdate: fit }).start();
+      tween(line).withTag("resize").to(GROWING, { x }).start();
+    });
+  }
+
+  private fitParts(tab: number) {
+    const { width } = this.toggles[tab].node;
+    this.partOf(tab, "lock").width = width;
+    this.partOf(tab, "Checkmark").width = width + 2;
+  }
+}

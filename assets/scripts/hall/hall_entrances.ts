@@ -1,0 +1,70 @@
+import { type Component, classNamed } from "#engine/component";
+import type { Node } from "#engine/node";
+import { reportException } from "#scripts/client_core/notifier_center";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { firstRecharge } from "./neighbours";
+
+export interface Entrance extends Component {
+  init(): void;
+}
+
+type Way = [path: string, component: string];
+
+const FIRST_RECHARGE = "top.:wid.first_recharge";
+
+/** The ways into the features by their nodes in the main view, in the order in which they start. */
+const entrances: Way[] = [
+  ["fly_box_item", "fly_box_item"],
+  ["top.:wid.free_ad", "free_ad_entrance"],
+  ["left.linkage86", "Linkage86Entrance"],
+  ["right2.tt_sidebar", "sidebar_entrance"],
+  ["right2.seven_sin", "SevenSignOnEntrance"],
+  ["right2.questionnaire", "QuestionnaireEntrance"],
+  ["top.blessing_buff", "blessing_buff_entrance"],
+  ["top.:wid.auto_blessing", "auto_blessing_entrance"],
+  ["main_task.task", "main_task"],
+  ["right.daily_task", "daily_task_entrance"],
+  ["top.:wid.idle_reward", "idle_reward_entrance"],
+  ["left.battlepass", "battlepass_entrance"],
+  ["right.banner_list", "banner_list_entrance"],
+  ["right.banner_list2", "banner_list_entrance"],
+  ["left.time_limit", "TimeLimitEntrance"],
+  [FIRST_RECHARGE, "FirstRechargeEntrance"],
+  ["right2.gvgEntrance", "GvgEntrance"],
+  ["right2.newVerEntrance", "NewVersionEntrance"],
+];
+
+/** These come after the offer of the first purchase. */
+const lateEntrances: Way[] = [
+  ["platform_root.byte_card", "byte_card_comp"],
+  ["left.welfare_shop", "welfares_entrance"],
+  ["right2.ten_thousand_draw_entrance", "TenThousandDrawEntrance"],
+];
+
+/** Starts the entrances whose features are there, and hides the others. */
+export function startEntrances(view: Node) {
+  const started = new Map<string, Entrance>();
+  const start = ([path, name]: Way) => {
+    const node = UIUtils.getNodeByPath(path, view);
+    if (!node) return;
+    node.active = classNamed(name) !== undefined;
+    if (!node.active) return;
+    const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
+    started.set(path, entrance);
+    guarded(path, () => entrance.init());
+  };
+  entrances.forEach(start);
+  const offer = started.get(FIRST_RECHARGE);
+  if (offer) guarded(FIRST_RECHARGE, () => firstRecharge()?.init(offer));
+  lateEntrances.forEach(start);
+  return started;
+}
+
+/** A broken entrance must not cost the hall the others. */
+function guarded(what: string, work: () => void) {
+  try {
+    work();
+  } catch (error) {
+    reportException("[HallMainView]", what, error);
+  }
+}

@@ -1,0 +1,227 @@
+import { classNamed, component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Align } from "#engine/widgets/align";
+import type { Label } from "#engine/widgets/label";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import type { BaseView } from "#scripts/client_core/base_view";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { HallFightView } from "#scripts/fight/hall_fight_view";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { AppConst } from "#scripts/protocol/app_const";
+import { type Entrance, startEntrances } from "./hall_entrances";
+import { HallUpgradeView } from "./hall_upgrade_view";
+import { HeroList } from "./hero_list";
+import type { MainTask } from "./main_task";
+import {
+  guide,
+  invitations,
+  lineups,
+  popUps,
+  pushGifts,
+  sceneReport,
+  signIn,
+  subscriptions,
+  vipService,
+} from "./neighbours";
+
+/** From the left edge to the rewards over the fight, with and without entrances beside them. */
+const BESIDE_ENTRANCES = 145;
+const AT_THE_EDGE = 50;
+
+/** The chat's numbers for its channels. */
+const WORLD = 1;
+const GUILD = 2;
+
+const CHAT = "chat_entrance_view";
+/** The corps on the other side of a report's field. */
+const OTHER_SIDE = 1;
+
+interface ChatLine {
+  showEnter(fightType: number): void;
+}
+
+/** What the battle tells of its gloops. */
+interface Relay {
+  _fight_controller?: { _unit?: { _unit_sid: number } | null } | null;
+  getCurrSubstitute?(): number[];
+}
+
+/** The face of the hall: the battle, the tasks and upgrades below it, and the ways into the features around it. */
+@component("hall_main_view")
+export class HallMainView extends BaseComponent {
+  @ncg({ path: "fighting", comp: HallFightView, type: HallFightView }) fight: HallFightView;
+  @ncg({ path: "bottom.upgrade", comp: HallUpgradeView, type: HallUpgradeView })
+  upgradeViewCom: HallUpgradeView;
+  @ncg({ path: "bottom.layout.expend", type: "Label" }) FPLab: Label;
+  @ncg("bottom.hero_layout") heroListNode: Node;
+  @ncg("bottom.chat_entrance_view") chatNode: Node;
+  @ncg("platform_root.byte_record_node") recordNode: Node;
+  @ncg("top") nodeTop: Node;
+  @ncg("bottom") nodeBottom: Node;
+  @ncg("left") leftNode: Node;
+  @ncg("right") rightNode: Node;
+  @ncg("right2") right2Node: Node;
+  @ncg("main_task") mainTaskNode: Node;
+  @ncg("top.:wid") topLay: Align;
+  private heroes: HeroList;
+  private entrances: ReadonlyMap<string, Entrance>;
+  private chat: ChatLine | undefined = undefined;
+  /** How many pages are open over the hall. */
+  private viewIdx = 0;
+  /** The entrances are there, as they are in the main line only. */
+  private leftRightActive: boolean | null = null;
+
+  override onLoad() {
+    super.onLoad();
+    const power = this.FPLab.node.parent as Node;
+    this.heroes = new HeroList(this.heroListNode, power, () => this.onClickHeroItem());
+    this.listen();
+    this.updateFP();
+    pushGifts()?.init();
+    this.entrances = startEntrances(this.node);
+    this.placeTop();
+    this.openChat();
+    this.startServices();
+  }
+
+  override start() {
+    signIn()?.sevenSignInCheck();
+    vipService()?.checkPopVipWindow();
+    if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
+    this.recordNode.active = core.Frame.isShowRecordNode();
+    this.scheduleOnce(() => popUps()?.startCollectWindow(), 1);
+  }
+
+  setSceneCamera(node: Node) {
+    this.fight.setSceneCamera(node);
+  }
+
+  setDiamondIconNode(node: Node | undefined) {
+    this.mainTaskComp?.setDiamondIconNode(node);
+  }
+
+  setFlyAnimParent(node: Node) {
+    this.mainTaskComp?.setFlyAnimParent(node);
+  }
+
+  onClickHeroItem() {
+    if (this.heroListNode.opacity > 0) lineups()?.showSelectWindow();
+  }
+
+  private get mainTaskComp() {
+    return this.entrances.get("main_task.task") as MainTask | undefined;
+  }
+
+  private listen() {
+    Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateFP, this);
+    Notifier.listen(GameEventType.CHNAGE_LR_STATE, this.onLeftRightState, this);
+    Notifier.listen(FightEventType.ROLE_DEAD, this.onRoleDead, this);
+    Notifier.listen(FightEventType.BEGIN, this.onFightBegin, this);
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
+    Notifier.listen(GameEventType.VIEW_OPEN, this.onViewOpen, this);
+    Notifier.listen(GameEventType.VIEW_CLOSE, this.onViewClose, this);
+    Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
+    this.leftNode.on(NodeEvent.size, this.placeTop, this);
+    guide()?.registerTargetHandler("lineup_slot", ({ index }) => this.heroes.getItem(index), this);
+    guide()?.registerTargetHandler("banner_list", () => this.entrances.get("right.banner_list2")?.node, this);
+  }
+
+  /** What may fail without any harm to the hall. */
+  private startServices() {
+    try {
+      if (SystemInfo.reportSceneOpen) {
+        sceneReport()?.init();
+        sceneReport()?.onEnterHallMainView();
+      }
+      subscriptions()?.updateAlways();
+      invitations()?.tryShowCdKeyWindow();
+    } catch (error) {
+      Log.w(this._TAG, "startServices", error);
+    }
+  }
+
+  private openChat() {
+    if (!classNamed(CHAT)) return;
+    GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
+      this.chat = node.getComponent(CHAT) as unknown as ChatLine;
+    });
+  }
+
+  private updateFP() {
+    this.FPLab.text = Util.formatNumber(GameDataPlayer.getFP());
+  }
+
+  private placeTop() {
+    const hasEntrances = this.leftNode.children.some((entrance) => entrance.active);
+    this.topLay.left = hasEntrances ? BESIDE_ENTRANCES : AT_THE_EDGE;
+    this.topLay.updateAlignment();
+  }
+
+  private onSevenIcon(shown: boolean) {
+    const entrance = this.entrances.get("right2.seven_sin");
+    if (!entrance) return;
+    if (shown) entrance.init();
+    entrance.node.active = shown;
+  }
+
+  // The battle
+
+  private onFightBegin(stage: FieldStateConfig) {
+    if (stage.Type === AppConst.MainFieldType && SystemInfo.openMainLineMultRole) {
+      const field = GameDataPlayer.getCurrFightField<Relay>();
+      const current = field?._fight_controller?._unit?._unit_sid;
+      const waiting = field?.getCurrSubstitute?.();
+      if (current === undefined || !waiting) return;
+      this.heroes.refresh([current, ...waiting]);
+    }
+    (this.FPLab.node.parent as Node).active = true;
+    this.chat?.showEnter(stage.Type);
+    this.nodeBottom.active = stage.Type !== AppConst.WorldBossType;
+  }
+
+  private onRoleDead(gloopId: number, team?: number) {
+    if (team !== OTHER_SIDE) this.heroes.markDead(gloopId);
+  }
+
+  private onProgress() {
+    if (!SystemInfo.openMainLineMultRole) return;
+    if ((lineups()?.getSlotCount() ?? 0) > this.heroes.count) this.heroes.refresh();
+  }
+
+  private onLeftRightState(isMainLine: boolean) {
+    if (isMainLine === this.leftRightActive) return;
+    this.leftRightActive = isMainLine;
+    const around = [this.nodeTop, this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode];
+    for (const node of around) GF.setNodeOpacity(node, isMainLine);
+    Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);
+  }
+
+  // Pages over the hall
+
+  private onViewOpen(view?: BaseView) {
+    if (!view?.isValid) return;
+    this.viewIdx++;
+    this.scheduleOnce(this.showBottom);
+  }
+
+  private onViewClose() {
+    this.viewIdx = Math.max(0, this.viewIdx - 1);
+    this.scheduleOnce(this.showBottom);
+  }
+
+  private showBottom() {
+    const isFree = this.viewIdx === 0;
+    GF.setNodeOpacity(this.upgradeViewCom.node, isFree, false);
+    GF.setNodeOpacity(this.heroListNode, isFree, false);
+    this.upgradeViewCom.setBlock(!isFree);
+  }
+}

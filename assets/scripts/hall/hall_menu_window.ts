@@ -1,0 +1,110 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "./badges";
+import { chat, powerSaving, vipService } from "./neighbours";
+
+const BUTTONS = "windowNode.content.btn";
+
+/** The way to what a player needs now and then: settings, mail, ranks, friends, cards. */
+@component("hall_menu_window")
+export class HallMenuWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/menu/hall_menu_window";
+
+  override mask = 180;
+  override animType = AnimationType.Scale;
+  override clickHide = true;
+  override autoRelease = false;
+  override coverFight = false;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg(`${BUTTONS}.setting`) setting: Node;
+  @ncg(`${BUTTONS}.mail`) mail: Node;
+  @ncg(`${BUTTONS}.ranking`) ranking: Node;
+  @ncg(`${BUTTONS}.friends`) friends: Node;
+  @ncg(`${BUTTONS}.card`) card: Node;
+  @ncg(`${BUTTONS}.power`) power: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    const badgeOf = (button: Node) => button.find("redpoint") as Node;
+    this.badges = new Badges({
+      [RedDotKey.Setting]: badgeOf(this.setting),
+      [RedDotKey.Mail]: badgeOf(this.mail),
+      [RedDotKey.Friends]: badgeOf(this.friends),
+    });
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  /** What is not there yet has no button. */
+  override onShow() {
+    const isThere = (name: string) => classNamed(name) !== undefined;
+    this.setting.active = isThere("set_up_window");
+    this.mail.active = isThere("mail_window");
+    this.ranking.active = isThere("rank_list_window") && GameDataRankList.canShow();
+    this.friends.active = isThere("friends_window") && Boolean(chat()?.getSystemUnlock());
+    this.card.active = isThere("card_main_window") && Number(SystemInfo.collectCard) > 0;
+    this.power.active = isThere("power_saving_window");
+  }
+
+  @ccg(`${BUTTONS}.setting`)
+  clickSetting() {
+    const service = vipService();
+    if (service?.isOpen() && service.isVip) {
+      core.Storage.setItem(`vip_first_red_${UserInfo.userId}`, 0);
+      Notifier.trigger(GameEventType.VIP_CHANGE);
+    }
+    openWindow("set_up_window");
+  }
+
+  @ccg(`${BUTTONS}.mail`)
+  clickMail() {
+    openWindow("mail_window");
+  }
+
+  @ccg(`${BUTTONS}.ranking`)
+  onClickRanking() {
+    GameDataRankList.showWindow();
+  }
+
+  @ccg(`${BUTTONS}.friends`)
+  clickFriends() {
+    openWindow("friends_window");
+  }
+
+  @ccg(`${BUTTONS}.card`)
+  clickCard() {
+    openWindow("card_main_window");
+  }
+
+  /** Only the main line can go on unseen; else the menu stays. */
+  @ccg(`${BUTTONS}.power`)
+  clickPower() {
+    if (powerSaving()?.openWindow()) this.close();
+  }
+
+  @ccg("windowNode.content.menu.close")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,244 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Camera } from "#engine/widgets/camera";
+import { AssetsDownload } from "#scripts/client_core/assets_download";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Engine } from "#scripts/client_core/engine";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneAdapter } from "#scripts/client_core/scene_adapter";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GlobalData } from "#scripts/fight/global_data";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import { Const } from "#scripts/global/const2";
+import type { ItemFlight } from "#scripts/global/event_payloads";
+import { FlyAnimCtr, FlyAnimType } from "#scripts/global/fly_anim_new";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { RestartManager } from "#scripts/global/restart_manager";
+import { AppConst } from "#scripts/protocol/app_const";
+import { HallBottomView } from "./hall_bottom_view";
+import { HallMainView } from "./hall_main_view";
+import { askForRating, startHallServices, tellEntryTime } from "./hall_services";
+
+const MAIN_VIEW = "prefab/hall/hall_main_view";
+const { item_11011001: DIAMOND, item_11011002: COIN, TokenCoin: TOKEN_COIN } = Const.ITEMS;
+const COUNTERS = "node_item.node_item_layout.node_item_";
+
+const counter = (name: string, itemId: number) => ({
+  path: COUNTERS + name,
+  comp: "common_item_view",
+  type: "common_item_view",
+  params: { itemId },
+  optional: true,
+});
+
+/** The scene that the player lives in. Every other screen opens inside its roots. */
+@component("hall_scene")
+export class HallScene extends BaseComponent {
+  static readonly resPath = "hall";
+
+  @ncg("main") mainRoot: Node;
+  @ncg("window") windowRoot: Node;
+  @ncg("view") viewRoot: Node;
+  @ncg("bg") background: Node;
+  @ncg("guide_main") guideMain: Node;
+  @ncg("node_item") itemStrip: Node;
+  @ncg({ path: "Camera", type: "Camera" }) fightCamera: Camera;
+  @ncg({ path: "CameraUI", type: "Camera" }) uiCamera: Camera;
+  @ncg({ path: "fly_anim", comp: "fly_anim_new" }) flyAnim: Node;
+  @ncg({ path: "screen_view", comp: "screen_touch_view" }) screenView: Node;
+  @ncg(counter("diamond", DIAMOND)) diamondView: CommonItemView | undefined;
+  @ncg(counter("coin", COIN)) coinView: CommonItemView | undefined;
+  @ncg(counter("token_coin", TOKEN_COIN)) tokenView: CommonItemView | undefined;
+  @ncg({ path: "node_top", comp: "hall_top_view" }) topBar: Node;
+  @ncg({ path: "node_bottom", comp: HallBottomView, type: HallBottomView }) bottomBar: HallBottomView;
+  mainView: HallMainView | undefined = undefined;
+
+  /** Requests to hide the hall that nobody has taken back; below 0 when one is late. */
+  private _hideCount = 0;
+  /** Why the currencies are not to be seen. */
+  private readonly nodeItemHideFlags = new Map<string, boolean>();
+  /** Nothing covers the battle. */
+  private nodeVisibility = true;
+
+  init(params?: unknown) {
+    Log.d(this._TAG, "init", params);
+  }
+
+  override onLoad() {
+    super.onLoad();
+    game.scene.name = Const.SCENE_NAME.HALL;
+    SceneAdapter.autoAdapter(this.fightCamera);
+    Notifier.listen(GameEventType.CHNAGE_BOTTOM_STATE, this.onBottomState, this);
+    Notifier.listen(GameEventType.CHNAGE_TOP_STATE, this.onTopState, this);
+    Notifier.listen(FightEventType.FLY_COIN, this.onFlyCoin, this);
+    Notifier.listen(GameEventType.MAX_DISPLAY_TYPE, this.onMaxDisplayType, this);
+    Notifier.listen(GameEventType.HALL_OPACITY, this.onHallOpacity, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnlock, this);
+    Notifier.listen(GameEventType.DESTROY_ALL_WINDOWS, this.onDestroyAllWindows, this);
+    Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
+    Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
+    this.node.on(NodeEvent.size, this.moveLandings, this);
+    startHallServices();
+  }
+
+  override start() {
+    Engine.loadRelaxImd = false;
+    AssetsDownload.asyncContinue("runHallScene");
+    this.openMainView();
+    this.moveLandings();
+    AudioHelper.initBg();
+    AudioHelper.playMusic("sounds/bg_music");
+    RestartManager.init();
+    GlobalData.UICamera = this.uiCamera;
+    GlobalData.FightCamera = this.fightCamera;
+    GlobalData.FightCameraVisibility = this.fightCamera.mask !== 0;
+    tellEntryTime();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    for (const itemId of [DIAMOND, COIN, TOKEN_COIN]) FlyAnimCtr.targetPosMap[itemId] = null;
+  }
+
+  /** It was fetched on the way into the hall; if that failed, it goes on trying. */
+  private openMainView() {
+    AssetsLoader.loadPrefab(
+      MAIN_VIEW,
+      this.safeCall((error, prefab) => {
+        if (!prefab) {
+          Log.e(this._TAG, "no main view", error);
+          return this.scheduleOnce(this.openMainView, 1);
+        }
+        const node = GF.instantiate(prefab);
+        this.mainRoot.addChild(node);
+        this.mainView = GF.addScriptComponent(node, HallMainView);
+        this.mainView.setSceneCamera(this.fightCamera.node);
+        this.mainView.setDiamondIconNode(this.diamondView?.getIconNode());
+        this.mainView.setFlyAnimParent(this.flyAnim);
+      }),
+    );
+  }
+
+  // Currencies
+
+  getCoinWorldPos() {
+    return this.coinView?.getIconWorldPos() ?? null;
+  }
+
+  getDiamondWorldPos() {
+    return this.diamondView?.getIconWorldPos() ?? null;
+  }
+
+  getTokenWorldPos() {
+    return this.tokenView?.getIconWorldPos() ?? null;
+  }
+
+  /** What flies off without a goal lands on its counter, which finds its place with the next frame. */
+  private moveLandings() {
+    this.scheduleOnce(this.markLandings);
+  }
+
+  private markLandings() {
+    FlyAnimCtr.targetPosMap[DIAMOND] = this.getDiamondWorldPos();
+    FlyAnimCtr.targetPosMap[COIN] = this.getCoinWorldPos();
+    FlyAnimCtr.targetPosMap[TOKEN_COIN] = this.getTokenWorldPos();
+  }
+
+  @ccg(["diamond", "token_coin"].map((name) => ({ node: `${COUNTERS}${name}.btn`, customEventData: 1 })))
+  onClickDiamond(_touch: unknown, pages: number) {
+    const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
+    if (_cur_fight_id !== AppConst.MainFieldType || this.itemStrip.opacity === 0) return;
+    Jump.to(JumpTarget.ShopView, { pages });
+  }
+
+  private onFlyCoin({ num, pos }: { num?: number; pos: unknown }) {
+    if (!ViewManager.canShowWarFlyCoin()) return;
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Small,
+      itemId: COIN,
+      itemNum: num || 2,
+      startWorldPosOrNode: pos as ItemFlight["startWorldPosOrNode"],
+    });
+  }
+
+  // What is to be seen
+
+  private onBottomState(shown: boolean) {
+    this.bottomBar.node.active = shown;
+  }
+
+  private onTopState(shown: boolean) {
+    this.itemStrip.active = shown;
+    this.topBar.active = shown;
+  }
+
+  private onHallOpacity(shown: boolean) {
+    this._hideCount += shown ? -1 : 1;
+    this.showParts();
+  }
+
+  private onBottomChange(tab: number) {
+    this.nodeItemHideFlags.set("bottom_index", tab === Const.BOTTOM_TOGGLE.TERRITORY_MINE);
+    this.showParts();
+  }
+
+  /** Nobody draws the battle, nor the hall around it, behind a screen that covers all. */
+  private onMaxDisplayType(type: DisplayType) {
+    const mask = type < DisplayType.FullCover ? FIGHT_LAYER : 0;
+    if (mask === this.fightCamera.mask) return;
+    this.fightCamera.mask = mask;
+    if (SystemInfo.openMainViewStatic) {
+      this.nodeVisibility = mask !== 0;
+      this.showParts();
+    }
+    GlobalData.FightCameraVisibility = mask !== 0;
+    Notifier.trigger(GameEventType.BATTLE_SCENE_CAMERA, mask);
+  }
+
+  /** A part of the hall is seen when no rule hides it. */
+  private showParts() {
+    const isShown = this._hideCount <= 0;
+    const isStripShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
+    const parts: [Node, boolean][] = [
+      [this.mainRoot, isShown && this.nodeVisibility],
+      [this.topBar, isShown && this.nodeVisibility],
+      [this.background, this.nodeVisibility],
+      [this.bottomBar.node, isShown],
+      [this.guideMain, isShown],
+      [this.itemStrip, isStripShown],
+    ];
+    for (const [node, shown] of parts) GF.setNodeOpacity(node, shown, false);
+  }
+
+  // Other events
+
+  private onSystemUnlock() {
+    askForRating(this.nodeVisibility);
+  }
+
+  private onRestart() {
+    FightManager.pause();
+  }
+
+  /** The page of the tab that is open stays. */
+  private onDestroyAllWindows(keep: string[] = []) {
+    if (!SystemInfo.enableDestroyAllWindows) return;
+    const page = this.bottomBar.getSelectView();
+    for (const window of [...this.windowRoot.children].reverse())
+      if (!keep.includes(window.name)) window.destroy();
+    for (const view of [...this.viewRoot.children].reverse()) if (view.name !== page) view.destroy();
+  }
+}

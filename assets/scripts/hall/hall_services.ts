@@ -1,0 +1,55 @@
+import { clock } from "#engine/clock";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TimeScheduler } from "#scripts/client_core/time_scheduler";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { openWindow } from "#scripts/global/open_window";
+import { ratePrompt } from "./neighbours";
+
+const TAG = "[HallScene]";
+
+/** Remembers on the device that it was asked for a rating. */
+const ASKED_FOR_RATING = "LOCAL_MARK_APP";
+
+/** What only players in the hall need. Nothing of it may keep the hall from opening. */
+export function startHallServices() {
+  attempt(() => core.Frame.requestModelDatas());
+  GALog.ga(GAEvent.c_game_scene, { name: "hall" });
+  attempt(
+    () => TimeScheduler.init(),
+    (error) => Log.e(TAG, "TimeScheduler", error),
+  );
+  attempt(() => core.RewardedAdManager.preload());
+  SystemInfo.backgroundAutoLogin = 1;
+}
+
+function attempt(work: () => unknown, onError?: (error: unknown) => void) {
+  try {
+    work();
+  } catch (error) {
+    onError?.(error);
+  }
+}
+
+/** Tells once for each start of the game how long it took to get here. */
+export function tellEntryTime() {
+  const { startGameTime } = globalThis;
+  if (!(startGameTime > 0)) return;
+  const seconds = ((clock.now() - startGameTime) / 1000).toFixed(1);
+  Log.d(TAG, "enter_hall_time", seconds);
+  globalThis.startGameTime = 0;
+  GALog.ga(GAEvent.c_enter_hall, { enter_hall_time: Number(seconds) });
+}
+
+/** New features are a good moment to ask. `mayInterrupt`: nothing else covers the hall. */
+export function askForRating(mayInterrupt: boolean) {
+  ratePrompt()?.popMainLevelWindow();
+  if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
+  const asked = Number.parseInt(String(core.Storage.getItem(ASKED_FOR_RATING, 0)), 10);
+  if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
+  core.Storage.setItem(ASKED_FOR_RATING, 1);
+  openWindow("native_mark_window");
+}

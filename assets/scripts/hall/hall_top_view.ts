@@ -1,0 +1,81 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { CommonHead } from "#scripts/global/common_head";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "./badges";
+import { vip } from "./neighbours";
+
+/** Frames are decorations with a number. */
+const frameOf = (frame: unknown) => Number(frame) || undefined;
+
+/** The player's face in the upper left corner. It opens the menu. */
+@component("hall_top_view")
+export class HallTopView extends BaseComponent {
+  @ncg("head") headNode: Node;
+  @ncg("head.head") headParent: Node;
+  @ncg("head.redpoint") redpoint: Node;
+  @ncg({ path: "head.vip_di", type: "Sprite" }) vipBadge: Sprite;
+  @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevel: Label;
+  @ncg("name:lab") nameLabel: Label;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.HIDE_HEAD, this.onHideHead, this);
+    Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.updateHead, this);
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.updateVip, this);
+    Notifier.listen(GameEventType.VIP_DATA_USER, this.updateVip, this);
+    this.badges = new Badges({ [RedDotKey.Head]: this.redpoint });
+    if (!UserInfo.userInfoScopeState && !UserInfo.isAuthorizeClicked) GF.addAuthorizeComp(this.headNode, {});
+    this.updateHead();
+    this.updateVip();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    try {
+      this.badges.bind();
+    } catch (error) {
+      reportException(this._TAG, "the badge of the head", error);
+    }
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  @ccg("head.btn")
+  clickHead() {
+    if (!GameDataMain.checkForbidJumpFightType()) openWindow("hall_menu_window");
+  }
+
+  private onHideHead(hidden: boolean) {
+    this.node.active = !hidden;
+  }
+
+  private updateHead() {
+    const { avatarUrl, userHeadFrame, userName } = UserInfo;
+    this.nameLabel.text = userName;
+    const scale = this.headParent.width / 100;
+    CommonHead.createHead({ url: avatarUrl, urlFrame: frameOf(userHeadFrame), parent: this.headParent, scale });
+  }
+
+  private updateVip() {
+    const level = vip()?.getCurShowVipLevel() ?? 0;
+    this.vipBadge.node.active = level > 0;
+    if (level <= 0) return;
+    GF.setTexture(this.vipBadge, vip()?.getVipHeadDi(level));
+    this.vipLevel.text = `VIP${level}`;
+  }
+}

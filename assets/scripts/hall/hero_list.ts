@@ -1,0 +1,63 @@
+import type { Node } from "#engine/node";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { gloopItemId, lineups } from "./neighbours";
+
+/** From so many gloops on, the fighting power makes room for them. */
+const MANY = 3;
+const ASIDE = 210;
+
+/** The gloops that fight the main line in turn, and who of them has fallen. One alone is not listed. */
+export class HeroList {
+  private readonly first: Node;
+
+  constructor(
+    private readonly list: Node,
+    private readonly power: Node,
+    private readonly onTap: () => void,
+  ) {
+    this.first = list.children[0];
+    this.first.on("click", onTap);
+  }
+
+  get count() {
+    return this.list.children.length;
+  }
+
+  /** Without `alive` nobody has fallen yet. */
+  refresh(alive?: readonly number[]) {
+    const slots = lineups()?.getSlotCount() ?? 1;
+    this.power.x = slots < MANY ? 0 : ASIDE;
+    if (slots <= 1) return;
+    const ids = lineups()?.getLineByType(AppConst.MainFieldType) ?? [];
+    for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
+  }
+
+  /** `index` counts from 1. */
+  getItem(index: number): Node | undefined {
+    return this.list.children[index - 1];
+  }
+
+  markDead(gloopId: number) {
+    const mark = this.list.getChildByName(String(gloopId))?.getChildByName("x");
+    if (mark) mark.active = true;
+  }
+
+  private itemAt(slot: number) {
+    const known = this.list.children[slot];
+    if (known) return known;
+    const item = this.list.addChild(GF.instantiate(this.first));
+    item.on("click", this.onTap);
+    return item;
+  }
+
+  private show(item: Node, gloopId: number | undefined, alive?: readonly number[]) {
+    item.active = true;
+    item.name = gloopId ? String(gloopId) : "item";
+    const [icon, dead] = ["icon", "x"].map((name) => item.getChildByName(name) as Node);
+    icon.active = Boolean(gloopId);
+    dead.active = Boolean(gloopId && alive && !alive.includes(gloopId));
+    if (!gloopId) return;
+    GF.setTexture(icon, GF.getLocalItemPath(gloopItemId(gloopId)));
+  }
+}

@@ -1,0 +1,78 @@
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/business";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+/*
+ * What the hall asks of features that load beside it, or not at all. Each is looked up when it is needed, and
+ * missing while its feature is.
+ */
+
+/** Which node a step of the guide points at. */
+type GuideTarget = Node | number | undefined;
+
+interface Guide {
+  // biome-ignore lint/suspicious/noExplicitAny: each target has fields of its own
+  registerTargetHandler(type: string, getter: (target: any) => GuideTarget, owner: object): void;
+  sendFinishEvent(event: string): void;
+  isGuiding(): boolean;
+}
+
+interface Lineups {
+  getSlotCount(): number;
+  /** Gloop ids by position. */
+  getLineByType(type: number): ArrayLike<number | undefined>;
+  showSelectWindow(): void;
+}
+
+interface Guild {
+  isJoinGuild(): boolean;
+  c2sGetMyGuildData(): void;
+}
+
+interface Vip {
+  getCurShowVipLevel(): number;
+  getVipHeadDi(level: number): string;
+}
+
+interface VipService {
+  isOpen(): boolean;
+  isVip?: unknown;
+  checkPopVipWindow(): void;
+}
+
+interface Recharge {
+  init(entrance: object): void;
+}
+
+const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
+
+export const guide = () => service<Guide>("GuideManager");
+export const lineups = () => service<Lineups>("gamedata_lineup");
+export const guild = () => service<Guild>("GuildManager");
+export const vip = () => service<Vip>("VipData");
+export const vipService = () => service<VipService>("gamedata_vip");
+export const chat = () => service<{ getSystemUnlock(): boolean }>("ChatMgr");
+export const ratePrompt = () => service<{ popMainLevelWindow(): void }>("markData");
+export const pushGifts = () => service<{ init(): void }>("GameDataPushGift");
+export const firstRecharge = () => service<Recharge>("gamedata_first_recharge");
+export const signIn = () => service<{ sevenSignInCheck(): void }>("SevenSinInData");
+export const popUps = () => service<{ startCollectWindow(): void }>("GameDataPopWinds");
+export const subscriptions = () => service<{ updateAlways(): void }>("gamedata_subscribe");
+export const invitations = () => service<{ tryShowCdKeyWindow(): void }>("gamedata_linkage_card");
+export const sceneReport = () =>
+  service<{ init(): void; onEnterHallMainView(): void }>("gamedata_report_scene");
+export const banners = () => service<{ canShowTypeEntrance(tab: number): boolean }>("BannerListData");
+/** The answer opens its window. */
+export const idleRewards = () => service<{ getHookReward(): void }>("gamedata_idle_reward");
+export const powerSaving = () =>
+  service<{ updateTouchTime(): void; openWindow(): boolean }>("power_saving_control");
+
+interface GloopTable {
+  getNoumenonId(gloopId: number): number;
+}
+
+/** The item whose picture stands for a gloop. */
+export function gloopItemId(gloopId: number) {
+  const table = (ConfigLoad as { GloopHandBookData?: GloopTable }).GloopHandBookData;
+  return table?.getNoumenonId(gloopId) ?? gloopId;
+}

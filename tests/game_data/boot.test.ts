@@ -1,0 +1,93 @@
+import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { bootOrder, GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { setManager, windows } from "./signed_in";
+
+const started: string[] = [];
+const manager = (name: string) => ({ init: () => void started.push(name) });
+const equipment = manager("gamedata_equip");
+const wings = manager("GameDataWing");
+
+describe("the start", () => {
+  const lines: unknown[][] = [];
+
+  beforeAll(() => {
+    setManager("VipData", manager("VipData"));
+    setManager("gamedata_mail", { getInstance: () => manager("gamedata_mail") });
+    setManager("gamedata_equip", equipment);
+    setManager("GameDataWing", wings);
+    setManager("gamedata_role", {
+      init() {
+        throw new Error("broken");
+      },
+    });
+    setManager("GameDataPlayer", manager("GameDataPlayer"));
+    const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void lines.push(line));
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    Notifier.trigger(FrameEvent.SYS_START_BOOT);
+    Notifier.trigger(FrameEvent.SYS_START_BOOT);
+    debug.mockRestore();
+    error.mockRestore();
+  });
+
+  it("is made once by each manager, in one order, whatever happens to the others", () => {
+    expect([bootOrder.length, new Set(bootOrder).size]).toEqual([52, 52]);
+    expect(started).toEqual(["GameDataPlayer", "gamedata_equip", "gamedata_mail", "GameDataWing", "VipData"]);
+  });
+
+  it("passes over features that the game lacks, with a line for all of them", () => {
+    const own = lines.filter(([tag]) => tag === "[GameDataManager]");
+    expect(own).toHaveLength(1);
+    expect(own[0].join(" ")).toContain("gamedata_mine, gamedata_research, ");
+  });
+});
+
+describe("an item that is tapped", () => {
+  const [SWORD, WING, HATS, UNKNOWN] = [11031007, 11150001, 11180301, 5];
+  const node = Object.assign(new Node("icon"), { position: { x: 3, y: 4 } });
+
+  it.each([
+    [SWORD, "items_detail_window", { item: SWORD, showBtn: false, info: { level: 2 } }],
+    [WING, "gift_item_tips", { itemId: WING, pos: { x: 3, y: 4 }, info: { level: 2 } }],
+    [HATS, "select_reward_window", { boxCfg: { ID: HATS }, showGet: false }],
+    [UNKNOWN, "gift_item_tips", { itemId: UNKNOWN }],
+  ])("%i opens %s", (itemId, name, param) => {
+    GameDataManager.clickItemIntroduce(itemId, node, { level: 2 });
+    expect(windows).toMatchObject([[name, param]]);
+  });
+
+  it("has a manager by its kind", () => {
+    const managers = [SWORD, WING, HATS].map((itemId) => GameDataManager.getGoodsTypeModel(itemId));
+    expect(managers).toEqual([equipment, wings, undefined]);
+  });
+});
+
+describe("an instance", () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  const usual = SystemInfo.mainForbidJumpFightTypes;
+  beforeAll(() => GameDataMain.init());
+  afterEach(() => {
+    SystemInfo.mainForbidJumpFightTypes = usual;
+    tip.mockClear();
+  });
+
+  it.each([
+    [3, usual, true],
+    [8, usual, false],
+    [3, [], false],
+  ])("of type %i, with %j to be fought to the end, holds the player: %s", (type, types, isHeld) => {
+    SystemInfo.mainForbidJumpFightTypes = types;
+    Notifier.trigger(GameEventType.ENTER_INSTANCE, type);
+    expect(GameDataMain.checkForbidJumpFightType()).toBe(isHeld);
+    expect(tip.mock.calls).toEqual(isHeld ? [["i18n_13688"]] : []);
+    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+    expect(GameDataMain.isInForbidJumpFightType()).toBe(false);
+  });
+});

@@ -1,0 +1,47 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameDataError } from "#scripts/game_data/gamedata_error";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { socket } from "../protocol/scripted_socket";
+
+/** What the player and the screens hear, in its order. */
+const heard: unknown[] = [];
+vi.spyOn(GF, "showTip").mockImplementation((text) => void heard.push(text));
+Notifier.listen(GameEventType.GAME_DATA_ERROR, (messageId) => void heard.push(messageId));
+GameDataError.init();
+
+beforeEach(() => {
+  heard.length = 0;
+  SystemInfo.backgroundAutoLogin = 1;
+});
+
+it("says why the server has refused, where the player can make something of it", () => {
+  for (const Code of [1102, 1202, 42, 0]) socket.answer("GloopUpgrade", { Code });
+  expect(heard).toEqual(["i18n_1096", "i18n_1096"]);
+});
+
+it("tells the screens which request it was", () => {
+  socket.answer("ErrorMsg", { Code: 13, Err_ProtoId: 5001 });
+  expect(heard).toEqual(["i18n_1080", 5001]);
+});
+
+it("adds who the player is on the way into the game", () => {
+  SystemInfo.backgroundAutoLogin = 0;
+  UserInfo.userId = 4711;
+  socket.answer("GloopUpgrade", { Code: 1 });
+  expect(heard).toEqual([`i18n_1075\n errorcode: ${UserInfo.getEncryptUid()}`]);
+});
+
+it("asks for patience where rewards come without an ad, and stays with it", () => {
+  const refuse = (freedReceive?: boolean) => {
+    Object.assign(SystemInfo, { freedReceive });
+    socket.answer("GloopUpgrade", { Code: 1451 });
+  };
+  refuse(false);
+  refuse();
+  refuse(false);
+  expect(heard).toEqual(["i18n_1098", "i18n_375", "i18n_375"]);
+});

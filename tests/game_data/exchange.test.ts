@@ -1,0 +1,57 @@
+import { expect, it } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
+import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameEventType } from "#scripts/global/game_event";
+import { addToMark } from "#server/game/day_marks";
+import { socket } from "../protocol/scripted_socket";
+import { server, sync, windows } from "./signed_in";
+
+const { everyFreeGem } = ExchangeItems;
+const locks = { isUnlock: () => true };
+core.setModule("SystemLock", locks);
+GameDataExchange.init();
+
+function take(ID: number, ExchangeCount: number) {
+  server.ExchangeMgr.add(ID, Object.assign(new GameEntity.ExchangeItem(), { ID, ExchangeCount }));
+  sync();
+}
+
+it("knows what can still be taken", () => {
+  const told: unknown[] = [];
+  Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, (id) => void told.push(id));
+  Notifier.listen(
+    GameEventType.FREE_DIAMOND_REDPOINT,
+    () => void told.push(GameDataExchange.getRedDotState()),
+  );
+  expect(GameDataExchange.getExchangeData(23) ?? GameDataExchange.getExchangeConfig(999)).toBeUndefined();
+
+  take(23, 1);
+  expect(GameDataExchange.getExchangeData(23)?.ExchangeCount).toBe(1);
+  take(everyFreeGem, 1);
+  take(everyFreeGem, 0);
+  locks.isUnlock = () => false;
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(told).toEqual([23, true, everyFreeGem, false, everyFreeGem, true, false]);
+});
+
+it("takes an offer and shows what it brought, unless the server refuses", async () => {
+  const first = GameDataExchange.exchangeIem(everyFreeGem);
+  const second = GameDataExchange.exchangeIem(5, 3);
+  const sent = () => socket.requests().map(({ fields }) => fields);
+  expect(sent()).toMatchObject([{ ExchangeId: everyFreeGem, ExchangeCount: 1 }]);
+  socket.answer("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
+  expect(sent()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
+  socket.answer("ExchangeItem", { Code: 501 });
+  expect([await first, await second]).toMatchObject([{ Code: 0 }, { Code: 501 }]);
+  expect(windows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
+});
+
+it("finds the counters of the day where the server keeps them", () => {
+  expect(GameDataCycle.getDailyCycleByType(1001)).toBeUndefined();
+  addToMark(server, 1001, 3);
+  sync();
+  expect(GameDataCycle.getDailyCycleByType(1001)?.CurrValue).toBe(3);
+});

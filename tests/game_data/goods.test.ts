@@ -1,0 +1,130 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { type BoxChoices, GameDataGoods, GoodsManager } from "#scripts/game_data/gamedata_goods";
+import { GameEventType } from "#scripts/global/game_event";
+import { publishTables, server, sync, windows } from "./signed_in";
+
+/** Swords of quality 3, 5 and 7, which is the last one, and a wing. */
+const [PLAIN, FINE, LAST, WING] = [11031007, 11031014, 11031020, 11150001];
+/** Out of these the player chooses. */
+const [HATS, SOCKS] = [11180301, 12000104];
+
+class Equipment extends GoodsManager {
+  override getInfoById(itemId: number) {
+    return ConfigLoad.EquipmentConfigData.getOne(itemId);
+  }
+  override getLastItems() {
+    return [LAST];
+  }
+}
+
+const equipment = new Equipment();
+for (const manager of [equipment, new GoodsManager()]) manager.init();
+publishTables();
+
+const goods = (ID: number, Level: number, Count: number) =>
+  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
+
+afterEach(() => {
+  SystemInfo.useNewShardConfig = true;
+});
+
+describe("copies", () => {
+  it("lead to the next level, in their number by kind and quality", () => {
+    expect([PLAIN, FINE, LAST, WING].map((id) => equipment.getMaxLevel(id))).toEqual([100, 100, 200, 1]);
+    expect([1, 10, 99, 100].map((level) => equipment.getUpgradeByLevel(PLAIN, level))).toEqual([
+      2, 15, 149, 100,
+    ]);
+    expect(equipment.getUpgradeByLevel(LAST, 200)).toBe(200);
+
+    SystemInfo.useNewShardConfig = false;
+    const { MaxShard } = ConfigLoad.EquipmentConfigData.getOne(LAST) ?? {};
+    expect([10, 200].map((level) => equipment.getUpgradeByLevel(LAST, level))).toEqual([15, MaxShard]);
+    expect(equipment.getMaxLevel(LAST)).toBe(200);
+  });
+
+  it.each([
+    [PLAIN, 10, 14, false],
+    [PLAIN, 10, 15, true],
+    [PLAIN, 100, 104, false],
+    [PLAIN, 100, 105, true],
+    [LAST, 200, 9999, false],
+    [LAST, 199, 9999, true],
+  ])("raise %i of level %i when there are %i: %s", (id, level, count, isEnough) => {
+    expect(equipment.isGoodsCanUpgrade(goods(id, level, count))).toBe(isEnough);
+  });
+
+  it("of nothing raise nothing", () => {
+    expect([equipment.isGoodsCanUpgrade(undefined), equipment.isReachMaxLevel(undefined)]).toEqual([
+      false,
+      false,
+    ]);
+  });
+});
+
+it("tells once of a change, however many kinds there are", () => {
+  const told = vi.fn();
+  Notifier.listen(GameEventType.GAME_DATA_GOODS, told);
+  server.EquipManager.Equips.add(PLAIN, goods(PLAIN, 1, 0));
+  sync();
+  told.mockClear();
+  (server.EquipManager.Equips.get(PLAIN) as GameEntity.GameGoods).Count = 4;
+  sync();
+  expect(told.mock.calls).toEqual([[]]);
+});
+
+it("reckons what owning an item is good for", () => {
+  const bonus = (level: number, text: string) => equipment.calAddByLevel(level, text);
+  expect(bonus(1, "AttackProp:0.015,0.0749,0.005,0:1")).toEqual({ add: 0.0749, prop: "AttackProp" });
+  expect(bonus(100, "AttackProp:0.015,0.0749,0.005,0:1").add).toBeCloseTo(1.04341, 5);
+  expect(bonus(3, "HpProp:2,1,0.5,3").add).toBe((8 * 2 + 1) / 2);
+  expect(bonus(50, "HpProp:0.3")).toEqual({ add: 0.3, prop: "HpProp" });
+  expect(equipment.getOwnAddById(PLAIN, 1).prop).toBe("AttackProp");
+
+  const error = vi.spyOn(console, "error").mockReturnValue();
+  expect(equipment.getOwnAddById(WING, 1)).toEqual({ add: 0 });
+  expect(error.mock.calls[0].join(" ")).toContain(`未找到 ${WING} 的道具配置`);
+  error.mockRestore();
+});
+
+describe("boxes out of which the player chooses", () => {
+  const answer = (index: number, itemId: number, sure = true) => {
+    const [, param] = windows.at(-1) as [string, { callback(answer: object): void }];
+    param.callback({ index, itemId, sure });
+  };
+
+  it("open one after the other", () => {
+    const done = vi.fn<(choices: BoxChoices) => void>();
+    GameDataGoods.getOptionalBoxIdx(["11011001:100", `${HATS}:1`, { item: SOCKS }, { itemId: PLAIN }], done);
+    expect(windows).toMatchObject([["select_reward_window", { boxCfg: { ID: HATS }, showGet: true }]]);
+    answer(2, 11180204);
+    expect(windows[1]).toMatchObject(["select_reward_window", { boxCfg: { ID: SOCKS } }]);
+    expect(done).not.toHaveBeenCalled();
+    answer(0, 77);
+    expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [11180204, 77] }]]);
+  });
+
+  it("are left alone once the player closes one", () => {
+    const done = vi.fn();
+    GameDataGoods.getOptionalBoxIdx([`${HATS}:1`, `${SOCKS}:1`], done);
+    answer(0, 0, false);
+    expect([windows.length, done.mock.calls]).toEqual([1, []]);
+    GameDataGoods.getOptionalBoxIdx(["11011001:100"], done);
+    expect([windows.length, done.mock.calls]).toEqual([1, [[{ selectIdx: [], selectItemId: [] }]]]);
+  });
+
+  it("say what is in them", () => {
+    expect(GameDataGoods.getOptionBoxRewards(HATS).slice(0, 2)).toEqual([11180202, 11180203]);
+    expect(GameDataGoods.getOptionBoxRewards(PLAIN)).toEqual([]);
+  });
+});
+
+it("knows where the pictures of an item are", () => {
+  const icons = [PLAIN, 11133011].map((id) => GameDataGoods.getItemIconPath(id));
+  expect(icons).toEqual([`images/item/item_${PLAIN}`, "images/item/item_11133011"]);
+  const frames = [LAST, 1].map((id) => GameDataGoods.getItemQualityPath(id));
+  expect(frames).toEqual(["images/item/quality_7", "images/item/quality_1"]);
+});

@@ -1,0 +1,358 @@
+import { describe, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
+import { playerProp } from "#scripts/entity/player_props";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { fightingPower } from "#scripts/game_data/fighting_power";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { addGloop } from "#server/game/bag";
+import { settle } from "#server/game/upkeep";
+import { socket } from "../protocol/scripted_socket";
+import { newcomer } from "../server/game/newcomer";
+import { logIn, pass, reports, server, sync, tables, windows } from "./signed_in";
+
+const [COIN, GEM, MOUNT] = [
+  11011002,
+  11011001,
+  tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID,
+];
+
+const mirror = GameDataPlayer.getGamePlayer();
+const requests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));
+const prop = (record: GamePlayer, name: string) => playerProp(record, name) as GamePlayerProp;
+const setValue = (name: string, value: number) => {
+  prop(server, name).Value = value;
+};
+
+function stack(record: GamePlayer, itemId: number, count: number) {
+  const item = Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count });
+  record.BagManager.add(itemId, item);
+}
+
+function heard(names: (keyof typeof GameEventType)[]) {
+  const events: unknown[][] = [];
+  const owner = {};
+  for (const name of names) {
+    Notifier.listen(GameEventType[name], (...args: unknown[]) => void events.push([name, ...args]), owner);
+  }
+  return () => {
+    Notifier.ignoreScope(owner);
+    return events;
+  };
+}
+
+describe("a login", () => {
+  it("changes nothing when it is refused", () => {
+    const told = heard(["GAME_PLAYER_INIT"]);
+    UserInfo.playerId = 5;
+    socket.answer("Login", { Code: 7, GamePlayer: { 0: 9, 65: { 0: "Somebody" } } });
+    expect([told(), mirror.PlayerUid, UserInfo.playerId, requests()]).toEqual([[], 0, 5, []]);
+  });
+
+  it("tells who plays, then that the record is there, and goes on with what was held", () => {
+    UserInfo.playerId = 77;
+    const check = [1, 220101012, 3, 0, 0, new Uint8Array()];
+    ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, check);
+    requests();
+
+    server.PlayerUid = 77;
+    server.ServerId = 3;
+    Object.assign(server.StringPropMgr, { image_url: "face.png", gloop_image: "gloop.png" });
+    let atInit: unknown;
+    const onInit = () => {
+      atInit = [UserInfo.roleId, mirror.ServerId, GameDataPlayer.getFP(), requests()];
+    };
+    setValue("HpProp", 250);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, onInit, undefined, true);
+    logIn();
+
+    expect(atInit).toEqual([77, 3, 250, []]);
+    expect(requests().map(({ name }) => name)).toEqual(["FightDataCheck", "AfterLogin", "VipFlag"]);
+    expect(UserInfo).toMatchObject({ serverId: 3, userName: "i18n_728", avatarUrl: "gloop.png" });
+    expect(ServerTime.TimeZoneID).toBe(2);
+  });
+
+  it("leaves no trace of what the server has dropped meanwhile, and every object in its place", () => {
+    stack(server, GEM, 5);
+    stack(server, COIN, 7);
+    server.StringPropMgr.nick = "Moss";
+    sync();
+    const coins = mirror.BagManager.get(COIN);
+    Object.assign(mirror, { _cur_fight_id: 1, _fight_fields: { 1: { id: "field" } } });
+    GameDataPlayer.addCoinCount = 4;
+
+    const now = new GameEntity.GamePlayer();
+    stack(now, COIN, 9);
+    const told = heard(["GAME_DATA_USER"]);
+    logIn(now);
+    GameDataPlayer.handleGameData();
+
+    expect(mirror.MsgWriteAll()).toEqual(now.MsgWriteAll());
+    expect(told()).toContainEqual(["GAME_DATA_USER", { itemId: 0, itemType: 0 }]);
+    expect(mirror.BagManager.get(COIN)).toBe(coins);
+    expect(GameDataPlayer.getCurrFightField()).toEqual({ id: "field" });
+    expect(GameDataPlayer.getCoinShowItemCount()).toBe(13);
+    GameDataPlayer.addCoinCount = 0;
+  });
+});
+
+it("tells the screens what a delta has changed, each thing once", () => {
+  const told = heard([
+    "GAME_DATA_USER",
+    "GAME_DATA_CYCLE",
+    "GAME_DATA_PERSIST",
+    "FLY_BOX_STATE",
+    "BLESSING_BUFF_STATE",
+    "UPDATE_MAX_PROGRESS",
+    "UPDATE_USER_HEAD",
+    "GAME_DATA_PROP",
+    "GAME_DATA_DATA",
+  ]);
+  stack(server, GEM, 5);
+  server.CycleManager.add("1_1000", Object.assign(new GameEntity.CycleItem(), { CurrValue: 2 }));
+  server.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
+  server.BlessMgr.CurrBless.add(1, new GameEntity.GameBlessItem());
+  server.BlessMgr.CurrBless.get(1)?.MsgReadFromBuffer({ 0: 1, 1: 2, 2: 3 });
+  server.MaxProgress = 220101012;
+  server.StringPropMgr.nick = "Fern";
+  // The second one is nothing that a screen shows.
+  setValue("AttackProp", 12);
+  setValue("PickGetProp", 12);
+  sync();
+
+  expect(told()).toEqual([
+    ["GAME_DATA_PROP"],
+    ["GAME_DATA_USER", { itemId: GEM, itemType: 1 }],
+    ["UPDATE_MAX_PROGRESS"],
+    ["BLESSING_BUFF_STATE"],
+    ["UPDATE_USER_HEAD"],
+    ["GAME_DATA_CYCLE", { key: "1_1000", new_value: mirror.CycleManager.get("1_1000") }],
+    ["GAME_DATA_PERSIST", { key: "3001", new_value: mirror.PersistDataManager.get(3001) }],
+    ["GAME_DATA_DATA"],
+  ]);
+  expect(UserInfo.userName).toBe("Fern");
+});
+
+describe("fighting power", () => {
+  it("counts every property, and each gloop of the main line-up", () => {
+    const names =
+      "Attack AttackSpeed Crit AntiCrit CritDmg DoubleShots TripleShots BossDmg PartnerAtkSpeed PartnerDmg " +
+      "SkillDmg BaseAttack NormalDmg AdvancedBaseAttack BagSkillDmg PartnerNormalDmg GloopSkillCD " +
+      "GloopSkillDmgIn GloopSkillDmgDe Miss HitRate Parry Accuracy LuckyCrit AntiLuckyCrit AbsorbHp " +
+      "AntiAbsorbHp FinalIncreasedDmg FinalDecreasedDmg IncreasedDmgPVP DecreasedDmgPVP AntiStun AntiFly " +
+      "AntiFrozen AntiBlinding AntiSilence AntiAllStateType StunDurantion FlyDuration FrozenDuration " +
+      "BlindingDuration SilenceDuration AllStateTypeDuration SkillCD Hp";
+    for (const [place, name] of names.split(" ").entries()) setValue(`${name}Prop`, 1 + place / 100);
+    expect(fightingPower(server)).toBeCloseTo(10_882_122.4943, 3);
+
+    const power = fightingPower(server);
+    const lineup = new GameEntity.LineupManager();
+    server.LineupMgr.add(1, lineup);
+    expect(fightingPower(server)).toBe(power);
+    for (const place of [0, 1, 2]) lineup.GloopIds.add(place, 19010001 + place);
+    expect(fightingPower(server)).toBeCloseTo(3 * power, 3);
+
+    setValue("SkillCDProp", 1);
+    const unhurried = fightingPower(server);
+    setValue("SkillCDProp", 0);
+    expect(fightingPower(server)).toBe(unhurried);
+  });
+
+  it.each([
+    [2000, 2900, "fp_change_window"],
+    [2000, 3400, "fp_big_change_window"],
+    [500, 900, "fp_change_window"],
+    [2e9, 2.9e9, "fp_big_change_window"],
+    [3000, 2000, "fp_change_window"],
+    [10_000, 10_005, undefined],
+    [100, 0, undefined],
+    [0, 0, undefined],
+  ])("that goes from %d to %d opens %s", (before, after, name) => {
+    setValue("HpProp", before);
+    logIn();
+    GameDataPlayer.handleGameData();
+    pass(1);
+    windows.length = 0;
+    setValue("HpProp", after);
+    // A change of its own, which makes nobody stronger.
+    setValue("MoveSpeedProp", after + 1);
+    sync();
+    expect(windows).toEqual([]);
+    pass(0.1);
+    expect(windows).toEqual(name ? [[name, { newFP: after, changeFP: after - before }]] : []);
+  });
+
+  it("is spoken of once in a while", () => {
+    const changeTo = (value: number) => {
+      setValue("HpProp", value);
+      sync();
+    };
+    changeTo(100);
+    changeTo(200);
+    pass(0.15);
+    changeTo(300);
+    pass(0.1);
+    expect(windows.map(([, param]) => param)).toEqual([{ newFP: 100, changeFP: 100 }]);
+    changeTo(400);
+    pass(0.1);
+    expect(windows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
+    expect(GameDataPlayer.getFP()).toBe(400);
+  });
+});
+
+describe("a property", () => {
+  it("is worth at home what the server makes of it", () => {
+    const player = newcomer();
+    const names = (tables.GoldConsumeConfigData ?? []).map(({ PropName }) => PropName);
+    for (const [place, name] of names.entries()) prop(player.record, name).Level = 10 * place + 1;
+    addGloop(player.record, 19010002);
+    settle(player);
+    logIn(player.record);
+    const values = names.map((name) => GameDataPlayer.calLocalPropValue(name, prop(mirror, name).Level));
+    expect(values).toEqual(names.map((name) => prop(mirror, name).Value));
+  });
+
+  it.each([
+    ["AttackProp", (base: number) => base * 1.5 * 1.1 + 7],
+    ["RecoverProp", (base: number) => base * 2 * 1.2 + 7],
+    ["CritProp", (base: number) => base + 0.5 + 0.1 + 7],
+  ])("%s is raised by its bonuses", (name, raise) => {
+    const setBonuses = (of: string, Delta: number, areas: Record<number, number>) => {
+      prop(server, of).Delta = Delta;
+      prop(server, of).MultiArea.MsgReadFromBuffer(areas);
+    };
+    setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
+    setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
+    // Recovery shares the areas of life, and nothing else.
+    setBonuses("RecoverProp", 7, { 1: 9 });
+    setBonuses("HpProp", 1, { 1: 1, 18: 0.2 });
+    sync();
+    const base = ConfigLoad.MainPlayerData.getPropValue(name, 9);
+    expect(GameDataPlayer.calLocalPropValue(name, 9)).toBeCloseTo(raise(base), 9);
+  });
+
+  it("of critical damage grows with its extension, and never shrinks", () => {
+    const worth = (extension: number) => {
+      setValue("CritExtProp", extension);
+      sync();
+      return GameDataPlayer.calLocalPropValue("CritDmgProp", 10);
+    };
+    const bare = worth(0);
+    expect([worth(0.5), worth(1.5)]).toEqual([bare, 1.5 * bare]);
+  });
+
+  it("that nobody knows is worth nothing", () => {
+    const error = vi.spyOn(console, "error").mockReturnValue();
+    expect(GameDataPlayer.getGamePlayerPropValue("constructor")).toBe(0);
+    expect(error.mock.calls[0].join(" ")).toContain("不存在此属性！ constructor");
+    error.mockRestore();
+  });
+
+  it("rises at once on the way into the game, and later when the server says so", () => {
+    GameDataPlayer.setGamePlayerProp("AttackProp", 5);
+    const { Level, Value } = mirror.AttackProp;
+    expect([Level, Value]).toEqual([5, GameDataPlayer.calLocalPropValue("AttackProp", 5)]);
+    UserInfo.gameEnter = true;
+    GameDataPlayer.setGamePlayerProp("AttackProp", 6);
+    expect(mirror.AttackProp.Level).toBe(5);
+    UserInfo.gameEnter = undefined;
+  });
+});
+
+describe("coins", () => {
+  it("won and spent since the server last told count, and are handed in with an upgrade", () => {
+    stack(server, COIN, 100);
+    sync();
+    GameDataPlayer.addCoinCount += 30;
+    GameDataPlayer.useCoinCount -= 20;
+    expect([GameDataPlayer.getCoinShowItemCount(), GameDataPlayer.getItemCount(COIN)]).toEqual([110, 100]);
+    const price = GameDataPlayer.getPropCost("AttackProp", 3);
+    expect(GameDataPlayer.getEnoughExpend("AttackProp", 3)).toBe(110 - price);
+
+    GameDataPlayer.upgradeOneProp("AttackProp", 2);
+    expect(requests()).toMatchObject([
+      { name: "PropUpgrade", PropName: "AttackProp", Count: 2, CoinTotal: 30 },
+    ]);
+    socket.answer("PropUpgrade", { Code: 0 });
+    const { addCoinCount, useCoinCount } = GameDataPlayer;
+    expect([GameDataPlayer.getItemCount(COIN), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
+  });
+
+  it("won go into the bag when the fight reports them", () => {
+    const told = heard(["GAME_DATA_USER"]);
+    GameDataPlayer.addCoinCount = 30;
+    // The item is new in the bag, and no news.
+    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), told()]).toEqual([30, 30, []]);
+    GameDataPlayer.addCoinCount = 5;
+    const toldMore = heard(["GAME_DATA_USER"]);
+    expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN)]).toEqual([
+      5, 0, 35,
+    ]);
+    expect(toldMore()).toEqual([["GAME_DATA_USER", { itemId: COIN, itemType: expect.any(Number) }]]);
+  });
+});
+
+it("looks for mounts outside of the bag", () => {
+  const mount = MOUNT as number;
+  stack(server, mount, 1);
+  server.MountMgr.MountSkins.add(mount, Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }));
+  sync();
+  expect([GameDataPlayer.getItemCount(mount), GameDataPlayer.getItemCount(GEM)]).toEqual([3, 0]);
+});
+
+it.each([
+  [[], 2, 0, 1, true],
+  [[], 2, 0, 2, false],
+  [[220102012], 2, 0, 1, false],
+  [[220101012], 0, 0, 1.9, true],
+  [undefined, 5, 0, 4, true],
+  [[], 2, 1, 99, true],
+])(
+  "reports a new stage: allowed %j, limit %d, unknown age %d, %d days old: %s",
+  (list, limit, ageless, days, isSent) => {
+    Object.assign(SystemInfo, { gaMaxProgressList: list, gaLimitDay: limit });
+    server.timeManger.CreateTime = ageless ? 0 : ServerTime.getServerTime() - days * 86400;
+    server.MaxProgress = 220101012;
+    sync();
+    const createdDays = ageless ? 0 : Math.floor(days);
+    expect(reports.mock.calls).toEqual(
+      isSent ? [["c_scene_fight", { maxProgress: 220101012, createdDays }]] : [],
+    );
+  },
+);
+
+describe("the profile of another network", () => {
+  const profile = { nickName: "Ada", avatarUrl: "ada.png" };
+  const tooLong = { ...profile, nickName: "Ada Lovelace" };
+  const both = { nick: "Ada", image_url: "ada.png" };
+  const face = { image_url: "ada.png" };
+  const TIP = "i18n_731";
+
+  it.each([
+    ["ON_SNS_USER_INFO", {}, profile, both],
+    ["ON_SNS_USER_INFO", {}, tooLong, undefined],
+    ["ON_SNS_USER_INFO", { nick: "Moss" }, profile, undefined],
+    ["ON_UPLOAD_SNS_USER_INFO", {}, profile, both],
+    ["ON_UPLOAD_SNS_USER_INFO", {}, tooLong, TIP],
+    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP],
+    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, face],
+    ["ON_UPLOAD_SNS_USER_INFO", { nick: "Moss" }, tooLong, face],
+  ] as const)("%s to a player with %j: %j", (event, known, info, result) => {
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+    Object.assign(server.StringPropMgr, known);
+    sync();
+    Notifier.trigger(GameEventType[event], info);
+    const PropLists = requests().map((request) => (request as { PropList?: object }).PropList);
+    expect([...tip.mock.calls.flat(), ...PropLists]).toEqual(result ? [result] : []);
+    tip.mockRestore();
+  });
+});

@@ -1,0 +1,51 @@
+import { beforeEach, vi } from "vitest";
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { socket } from "../protocol/scripted_socket";
+import { publishTables, setManager } from "./feature_managers";
+
+export { publishTables, setManager, tables } from "./feature_managers";
+
+setManager("GameDataPlayer", GameDataPlayer);
+publishTables();
+GameDataPlayer.init();
+
+/** The record as the server has it. Change it, then let the client know with `logIn` or `sync`. */
+export let server: GamePlayer;
+
+/** The windows that were asked for, each with what it is to show. */
+export const windows: [name: string, param: unknown][] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
+  windows.push([`${name}`, param]);
+});
+
+/** What the operators were told. */
+export const reports = vi.spyOn(GALog, "ga").mockReturnValue(undefined);
+
+export function logIn(record = server) {
+  server = record;
+  socket.answer("Login", { Code: 0, GamePlayer: encodeImage(takeImage(server)), TargetTimeZone: 2 });
+}
+
+export function sync() {
+  socket.answer("SynData", { Buff: takeDelta(server) });
+}
+
+export const pass = (seconds: number) => scheduler.step(seconds);
+
+beforeEach(() => {
+  logIn(new GameEntity.GamePlayer());
+  GameDataPlayer.handleGameData();
+  pass(1);
+  pass(1);
+  socket.requests();
+  windows.length = 0;
+  reports.mockClear();
+});

@@ -1,0 +1,247 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { updatingCount } from "#engine/component";
+import { Node, NodeEvent } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+import { tweens } from "#engine/tween";
+import { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { BoxOptions } from "#scripts/global/game_windows";
+import { GF } from "#scripts/global/global_functions";
+import "#scripts/global/shared_widgets";
+import { type OpenGame, openGame } from "../support/open_game";
+
+let game: OpenGame;
+
+beforeEach(async () => {
+  game = await openGame();
+  ViewFactory.closeAllWindow();
+});
+
+const windows = (name: string) =>
+  ViewFactory.findView(name).flatMap((proxy) => (proxy.getMainComp() as unknown as BaseWindow) ?? []);
+
+const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
+const textAt = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
+
+/** Tells of touches that get past all windows. */
+function touchesBelow() {
+  const touched = vi.fn();
+  const scenery = new Node("scenery");
+  scenery.setSize(720, 1280);
+  scenery.on(NodeEvent.touchEnd, touched);
+  game.roots.window.parent?.addChild(scenery, 0);
+  return touched;
+}
+
+describe("the message box", () => {
+  const captions = (box: BaseWindow) =>
+    ["left", "right", "sure"]
+      .filter((side) => find(box, `window/${side}:but`).active)
+      .map((side) => textAt(box, `window/${side}:but/face/label:lab`));
+  const press = (box: BaseWindow, side: string) => game.tap(find(box, `window/${side}:but`));
+
+  it.each<[options: BoxOptions, shown: string[], side: string, answer?: object]>([
+    [{}, ["Confirm"], "right", { confirm: true, cancel: false }],
+    [{ showCancel: true }, ["Cancel", "Confirm"], "left", { confirm: false, cancel: true }],
+    [{ showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" }, ["Restart", "Retry"], "right"],
+    [{ showCancel: true, isRedSureBtn: true }, ["Cancel", "Confirm"], "sure"],
+  ])("with %o shows %o, and %s answers", async (options, shown, side, answer = { confirm: true }) => {
+    const callback = vi.fn(() => expect(windows("msg_box_window")).toEqual([]));
+    GF.msgBox({ ...options, callback });
+    const box = await game.findWindow<BaseWindow>("msg_box_window");
+    expect([textAt(box, "window/ribbon/title:lab"), captions(box)]).toEqual(["Reminder", shown]);
+    const button = find(box, `window/${side}:but`).getComponent(Button);
+    button?.click();
+    button?.click();
+    expect(callback.mock.calls).toEqual([[expect.objectContaining(answer)]]);
+  });
+
+  it("has its buttons from left to right, and calls the one that was pressed", async () => {
+    const [left, right] = [vi.fn(), vi.fn()];
+    const btns = [
+      { content: "i18n_136", callback: left },
+      { content: "i18n_27", callback: right },
+    ];
+    const open = () => game.openWindow<BaseWindow>("msg_box_window", { title: "i18n_370", btns });
+    const box = await open();
+    expect(textAt(box, "window/ribbon/title:lab")).toBe("Age Rating Notice");
+    expect(captions(box)).toEqual(["Cancel", "OK"]);
+    press(box, "left");
+    press(await open(), "right");
+    expect([left.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
+  });
+
+  it("loses no question, however many come at a time", async () => {
+    const answered: string[] = [];
+    const ask = (name: string) => GF.msgBox({ content: name, callback: () => answered.push(name) });
+    for (const name of ["a", "b", "c"]) ask(name);
+    await game.until(() => windows("msg_box_window").filter((box) => box.isFinish).length === 3);
+    ask("d");
+    await game.until(() => windows("msg_box_window").filter((box) => box.isFinish).length === 4);
+    const shown = windows("msg_box_window").map((box) => textAt(box, "window/content/text:lab"));
+    expect(shown[0]).toBe("d");
+    for (const box of windows("msg_box_window")) press(box, "right");
+    await game.play(1);
+    expect([answered, windows("msg_box_window")]).toEqual([shown, []]);
+    expect([...answered].sort()).toEqual(["a", "b", "c", "d"]);
+  });
+
+  it("is as high as its words, and can ask for a tick", async () => {
+    const short = await game.openWindow<BaseWindow>("msg_box_window", { content: "Sure?" });
+    const checkCallBack = vi.fn();
+    const content = "A long story. ".repeat(30);
+    const long = await game.openWindow<BaseWindow>("msg_box_window", {
+      content,
+      isCheckNex: 1,
+      checkCallBack,
+    });
+    const text = find(long, "window/content/text:lab");
+    expect(find(long, "window").height - find(short, "window").height).toBeGreaterThan(200);
+    expect(text.worldBox.y).toBeGreaterThan(find(long, "window/check/tick:tog").worldBox.y + 50);
+    expect(find(long, "window/ribbon").worldBox.y).toBeGreaterThan(text.worldBox.y + text.height - 1);
+    game.tap(find(long, "window/check/tick:tog"));
+    press(long, "right");
+    expect(checkCallBack).toHaveBeenCalledWith(true);
+  });
+});
+
+describe("tips", () => {
+  it("pass by, push each other up, and let touches through", async () => {
+    const touched = touchesBelow();
+    GF.showTip("i18n_27");
+    GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
+    await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
+    GF.showTip("not now", false);
+    await game.play(0.4);
+    const [above, below] = windows("msg_box_tip").map((tip) => find(tip, "panel").worldBox);
+    expect([above, below].map(({ y, height }) => y + height / 2).sort()).toEqual([160, expect.any(Number)]);
+    expect(Math.abs(above.y - below.y)).toBeGreaterThan(Math.min(above.height, below.height));
+    touches.start(1, 0, 160);
+    touches.end(1, 0, 160);
+    expect(touched).toHaveBeenCalledOnce();
+    await game.play(2);
+    expect(windows("msg_box_tip")).toEqual([]);
+  });
+});
+
+describe("the loading window", () => {
+  it("holds back touches at once, shows itself later, and leaves by itself", async () => {
+    ViewFactory.popWindow(
+      "loading_window",
+      { text: "i18n_11188", delay: 1, showWifi: true },
+      { hideTime: 3, touchEnabled: true },
+    );
+    const window = await game.findWindow<BaseWindow>("loading_window");
+    const touched = touchesBelow();
+    touches.start(1, 0, 500);
+    touches.end(1, 0, 500);
+    expect([touched.mock.calls, find(window, "content").active]).toEqual([[], false]);
+    await game.play(1.2);
+    expect(find(window, "content").active).toBe(true);
+    expect(textAt(window, "content/title:lab")).toBe("Reconnecting...");
+    expect(find(window, "content/wifi").active).toBe(true);
+    await game.play(2);
+    expect(windows("loading_window")).toEqual([]);
+  });
+});
+
+describe("windows to read", () => {
+  it("help shows the rows of its set, with a picture or a number", async () => {
+    const help = (name: string) =>
+      game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
+    const rowsOf = (window: BaseWindow) =>
+      find(window, "window/board/list/view/content").children.map((row) => [
+        row.getChildByName("desc:ric")?.getComponent<RichText>("RichText")?.text,
+        row.getChildByName("icon:spr")?.active,
+      ]);
+    const talents = await help("mastery");
+    await game.until(() => rowsOf(talents).length === 4);
+    expect(rowsOf(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
+    talents.close();
+    const journey = await help("WestJourney");
+    await game.until(() => rowsOf(journey).length === 3);
+    expect(rowsOf(journey).map(([, picture]) => picture)).toEqual([false, false, false]);
+  });
+
+  it.each([
+    ["com_text_window", "window/board/content:scroll/view/text:ric"],
+    ["msg_tip_window", "window/content/text:lab"],
+    ["com_help_window", "window/content/text:lab"],
+  ])("%s shows a title and a text, and closes", async (name, path) => {
+    const window = await game.openWindow<BaseWindow>(name, {
+      title: "i18n_370",
+      content: "i18n_27\ni18n_27",
+    });
+    const content = find(window, path).components.find((part) => "text" in part) as unknown as Label;
+    expect(textAt(window, "window/ribbon/title:lab")).toBe("Age Rating Notice");
+    expect(content.text).toBe("OK\nOK");
+    game.tap(find(window, "window/close:but"));
+    await game.play(0.5);
+    expect(windows(name)).toEqual([]);
+  });
+});
+
+describe("the contents of a box", () => {
+  const open = (param: unknown) => game.openWindow<BaseWindow>("com_box_tip_window", param);
+  const height = (window: BaseWindow) => find(window, "window").height;
+
+  it("grows by a row for every three items", async () => {
+    const item = "11011001,50;11011002,12000;11012001,3";
+    const three = await open({ title: "i18n_676", item });
+    expect(textAt(three, "window/ribbon/title:lab")).toBe("Reward Table");
+    const before = height(three);
+    three.close();
+    const four = await open({ item: [1, 2, 3, 4].map((count) => ({ itemId: 11011001, count })) });
+    expect(textAt(four, "window/ribbon/title:lab")).toBe("Reward");
+    expect(height(four)).toBe(before + 130);
+    const content = find(four, "window/content_bg/list/view/content");
+    await game.until(() => content.children.length === 2);
+    const counts = content.children.flatMap((row) =>
+      row.children
+        .filter((tile) => tile.active)
+        .map((tile) => tile.find("count:lab")?.getComponent<Label>("Label")?.text),
+    );
+    expect(counts).toEqual(["x1", "x2", "x3", "x4"]);
+  });
+
+  it("takes the number of a box, and lets nobody touch what lies behind", async () => {
+    const touched = touchesBelow();
+    const box = await open(11080004);
+    expect(textAt(box, "window/ribbon/title:lab")).not.toBe("Reward");
+    touches.start(1, 0, 600);
+    touches.end(1, 0, 600);
+    expect(touched).not.toHaveBeenCalled();
+  });
+});
+
+it("nothing is left behind by any of them", async () => {
+  const names = [
+    "msg_box_window",
+    "msg_tip_window",
+    "loading_window",
+    "com_text_window",
+    "com_help_window",
+    "help_list_window",
+    "com_box_tip_window",
+    "msg_box_tip",
+  ];
+  const round = async (seconds: number) => {
+    for (const name of names)
+      ViewFactory.popWindow(name, { name: "mastery", item: "11011001,5", delay: 0.2 });
+    await game.play(seconds);
+    for (const name of names) ViewFactory.closeWindow(name);
+    await game.play(0.1);
+  };
+  const left = () => [Notifier.count(), scheduler.size, tweens.size, updatingCount()];
+  await round(1);
+  await game.play(3);
+  const before = left();
+  for (let i = 0; i < 30; i++) await round((i % 10) / 10);
+  await game.play(3);
+  expect(left()).toEqual(before);
+});

@@ -1,0 +1,261 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { component, nameOfClass } from "#engine/component";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { instantiate, Prefab } from "#engine/prefab";
+import { touches } from "#engine/touch";
+import { Label } from "#engine/widgets/label";
+import { Particles } from "#engine/widgets/particles";
+import { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { scrollArea } from "#kit/windows";
+import "#scripts/client_core/main";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { BreatheAnim } from "#scripts/global/breathe_anim";
+import { CountDownType, CountdownComp } from "#scripts/global/com_countdown";
+import { CommonCountdown } from "#scripts/global/common_countdown";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GlowRotateAnim } from "#scripts/global/glow_rotate_anim";
+import GravityComp from "#scripts/global/gravity_comp";
+import { PoolManager } from "#scripts/global/pool_manager";
+import { ScrollComponent } from "#scripts/global/scroll_component";
+import { ShakeAnim } from "#scripts/global/shake_anim";
+import { TouchCountNode } from "#scripts/global/touch_count_node";
+import { addPrefabs, emptyScene, play } from "../client_core/stage";
+
+let node: Node;
+/** The server's clock, in seconds. */
+let now: number;
+
+function seconds(count: number) {
+  for (let i = 0; i < count; i++) {
+    now++;
+    game.step(1);
+  }
+}
+
+beforeEach(() => {
+  node = emptyScene().window.addChild(new Node("node"));
+  node.setSize(100, 100);
+  now = 1000;
+  vi.spyOn(ServerTime, "getServerTime").mockImplementation(() => now);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("countdowns", () => {
+  it.each([
+    [3725, "i18n_858(1Hours)"],
+    [300, "i18n_858(05:00)"],
+    [59, "i18n_858(00:59)"],
+  ])("with %s seconds left the label shows %s", (left, text) => {
+    vi.spyOn(I18N, "getCfgString").mockImplementation((key) => (key === "i18n_732" ? "Hours" : key));
+    const label = node.addComponent(Label);
+    node.addComponent(CountdownComp).init(CountDownType.Dungeon, now + left, "i18n_858");
+    expect(label.wording).toBe(text);
+  });
+
+  it("tells the end of its kind once, and may begin anew then", () => {
+    const countdown = node.addComponent(CountdownComp);
+    const over = vi.fn(() => over.mock.calls.length === 1 && countdown.init(2, now + 3, "i18n_858"));
+    Notifier.listen(GameEventType.COUNT_DOWN_OVER, over, node);
+    countdown.init(CountDownType.GuildBoss, now + 2, "i18n_858");
+    seconds(9);
+    expect(over.mock.calls).toEqual([[2], [2]]);
+    Notifier.ignoreScope(node);
+  });
+
+  it.each([
+    ["stops it", [3, 2, 1, 0], 3, true],
+    ["does not", [3, 2, 1, 0], 3, false],
+    ["comes too late", [-5], -5, false],
+  ])("a caller who %s hears %o", (_, heard, left, stops) => {
+    const countdown = node.addComponent(CommonCountdown);
+    const calls: number[] = [];
+    countdown.init(now + left, (rest) => {
+      calls.push(rest);
+      if (stops && rest <= 0) countdown.stop();
+    });
+    seconds(9);
+    expect(calls).toEqual(heard);
+  });
+
+  it("a new count takes the place of the one before", () => {
+    const [first, second] = [vi.fn(), vi.fn()];
+    const countdown = node.addComponent(CommonCountdown);
+    countdown.init(now + 9, first);
+    countdown.init(now + 1, second);
+    seconds(5);
+    expect([first.mock.calls.length, second.mock.calls]).toEqual([1, [[1], [0]]]);
+  });
+});
+
+describe("a button to hold", () => {
+  it("works once for a tap, and on and on while it is held", () => {
+    const [oneCall, endCall] = [vi.fn(), vi.fn()];
+    const button = node.addComponent(TouchCountNode);
+    button.setParams({ interval: 0.1, delay: 0.4, oneCall, endCall });
+    touches.tap(node);
+    expect([oneCall.mock.calls.length, endCall.mock.calls]).toEqual([1, [[1]]]);
+    touches.start(1, 0, 0);
+    for (let i = 0; i < 10; i++) game.step(0.1);
+    touches.end(1, 0, 0);
+    game.step(1);
+    // At once, and from 0.4 s to 1 s.
+    expect([oneCall.mock.calls.length, endCall.mock.calls.at(-1)]).toEqual([1 + 8, [8]]);
+  });
+
+  it("ends when its screen says so, when it is switched off and when it is hidden", () => {
+    const endCall = vi.fn();
+    const button = node.addComponent(TouchCountNode);
+    const oneCall = vi.fn(() => button.onBtnTouchEnd());
+    button.setParams({ oneCall, endCall });
+    touches.start(1, 0, 0);
+    game.step(2);
+    expect([oneCall.mock.calls.length, endCall.mock.calls]).toEqual([1, [[1]]]);
+    oneCall.mockImplementation(() => {});
+    touches.start(2, 0, 0);
+    button.setAvailable(false, true);
+    touches.start(3, 0, 0);
+    expect([oneCall.mock.calls.length, endCall.mock.calls.length]).toEqual([2, 2]);
+    button.setAvailable(true, false);
+    touches.start(4, 0, 0);
+    node.active = false;
+    game.step(2);
+    expect([oneCall.mock.calls.length, endCall.mock.calls.length]).toEqual([3, 3]);
+  });
+});
+
+describe("small animations", () => {
+  it("breathing and shaking leave a node as it was, wherever it went meanwhile", () => {
+    node.scale = 0.8;
+    const breath = node.addComponent(BreatheAnim);
+    const shake = node.addComponent(ShakeAnim);
+    breath.play();
+    shake.play(10, 0.3, 15);
+    const places = new Set<number>();
+    for (let i = 0; i < 20; i++) {
+      game.step(1 / 60);
+      places.add(Math.round(node.x));
+    }
+    expect([places.size > 4, node.scale > 0.8]).toEqual([true, true]);
+    shake.play(10, 0.3, 15);
+    game.step(1 / 60);
+    node.x += 50;
+    breath.stop();
+    game.step(1);
+    expect([node.x, node.scale]).toEqual([50, 0.8]);
+  });
+
+  it("a reward glows behind its picture, once, in the colour that is played", () => {
+    node.addChild(new Node("icon"));
+    const hand = vi.fn((glow: GlowRotateAnim) => {
+      glow.loadFalse = false;
+      glow.play("glow_color_red5e");
+    });
+    GlowRotateAnim.createGlow(node);
+    const [glow] = node.children;
+    expect(glow.active).toBe(false);
+    GlowRotateAnim.createGlow(node, hand);
+    expect([glow.active, glow.getComponent(Sprite)?.color, node.children.length]).toEqual([
+      true,
+      palette.red,
+      2,
+    ]);
+    game.step(1);
+    expect(glow.angle).not.toBe(0);
+  });
+
+  it("fireworks throw as many pieces as they are told", () => {
+    const fireworks = node.addComponent(GravityComp);
+    fireworks.setCount("2:4;3:3;0:0");
+    fireworks.create({ x: 10, y: 20 });
+    const flying = () =>
+      node.getComponentsInChildren(Particles).reduce((sum, { alive }) => sum + alive.length, 0);
+    expect([5, 6, 7]).toContain(flying());
+    fireworks.stop();
+    expect(flying()).toBe(0);
+  });
+});
+
+describe("pools", () => {
+  it("give nothing before their prefab is there, then as much as is needed", async () => {
+    addPrefabs({ "prefab/test/bullet": { name: "bullet" } });
+    const pool = PoolManager.createPoolByName("bullets", "prefab/test/bullet", 2);
+    expect(pool.get()).toBeUndefined();
+    await vi.waitUntil(async () => {
+      await play(0.1);
+      return pool.size === 2;
+    });
+    const taken = [pool.get(), pool.get(), pool.get()];
+    expect(new Set(taken.map((one) => one?.name))).toEqual(new Set(["bullet"]));
+    expect(new Set(taken).size).toBe(3);
+    node.addChild(taken[0] as Node);
+    pool.put(taken[0]);
+    pool.put(taken[0]);
+    taken[1]?.destroy();
+    pool.put(taken[1]);
+    expect([pool.size, node.children]).toEqual([1, []]);
+    expect(PoolManager.createPoolByName("bullets", "prefab/test/bullet", 2)).toBe(pool);
+    PoolManager.delPoolByName("bullets");
+    expect(taken[0]?.isValid).toBe(false);
+  });
+});
+
+describe("cells", () => {
+  const shown: unknown[] = [];
+
+  @component("test_item")
+  class TestItem extends CommonTableCell {
+    static resPath = "prefab/test/item";
+    numH = 120;
+    initData(entry: unknown) {
+      shown.push(entry);
+    }
+  }
+
+  const ITEM = nameOfClass(TestItem);
+
+  beforeEach(() => {
+    shown.length = 0;
+  });
+
+  it("of a row show an item for each entry, also of the row that came while they loaded", async () => {
+    addPrefabs({ "prefab/test/item": { name: "test_item" } });
+    const cell = node.addComponent(CommonTableCell);
+    cell.item_name = ITEM;
+    const update = (row: unknown[]) => cell.updateView(0, row, {} as CommonTableView);
+    update([1, 2, 3]);
+    update([4, 5]);
+    await vi.waitUntil(async () => {
+      await play(0.1);
+      return shown.length > 0;
+    });
+    expect(new Set(shown)).toEqual(new Set([4, 5]));
+    update([6]);
+    expect(node.children.map((item) => item.active)).toEqual([true, false]);
+  });
+
+  it("of several kinds stand below each other, each as high as it says", () => {
+    const area = node.addChild(instantiate(scrollArea("list", { width: 400, height: 300 })));
+    const list = area.addComponent(ScrollComponent);
+    list.prefabDic = {
+      0: { itemPrefab: new Prefab({ name: "title", height: 60 }), itemScript: "common_table_cell" },
+      1: { itemPrefab: new Prefab({ name: "row", height: 100 }), itemScript: ITEM },
+    };
+    for (const kind of [0, 1, 1, 1]) list.createCellOne(`data ${kind}`, kind);
+    list.createCellAll();
+    const content = area.find("view/content") as Node;
+    expect(content.height).toBe(60 + 3 * 120);
+    expect(content.children.map(({ y }) => y)).toEqual([-30, -110, -230, -350]);
+    expect(shown[0]).toEqual({ itemData: "data 1" });
+    list.moveToIndex(1);
+    expect(content.y).toBe(150 + 60);
+    list.resetData();
+    expect([content.children, content.height]).toEqual([[], 0]);
+  });
+});

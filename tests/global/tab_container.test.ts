@@ -1,0 +1,183 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { component, nameOfClass } from "#engine/component";
+import type { Node } from "#engine/node";
+import { instantiate, type NodeData, ref } from "#engine/prefab";
+import { touches } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEventType } from "#scripts/global/game_event";
+import type { TabContainer } from "#scripts/global/tab_container";
+import "#scripts/global/tab_container";
+import { TabsPageView } from "#scripts/global/tabs_page_view";
+import { emptyScene } from "../client_core/stage";
+
+let opened: unknown[];
+
+@component("test_page")
+class TestPage extends TabsPageView {
+  override openData(data: unknown) {
+    opened.push(data);
+  }
+}
+
+const PAGE = nameOfClass(TestPage);
+
+/** Lets the test say when a page has loaded. */
+let arrivals: (() => Node)[];
+const tips = vi.fn();
+let unlocked: string[];
+
+const tab = (name: string): NodeData => ({
+  name,
+  width: 100,
+  height: 60,
+  components: [{ type: "Button" }],
+  children: [
+    { name: "lbl_title", components: [{ type: "Label" }] },
+    { name: "lock", active: false },
+  ],
+});
+
+function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c", "d"].map(tab)) {
+  const root = instantiate({
+    name: "screen",
+    children: [
+      {
+        name: "tabs",
+        components: [
+          {
+            type: "tab_container",
+            values: {
+              names_page_script: [":here", PAGE, PAGE],
+              node_content: ref("^pages"),
+              node_none: ref("^none"),
+              color_normal: "#111111",
+              color_selected: "#222222",
+              ...values,
+            },
+          },
+        ],
+        children: children.map((child, place) => ({ ...child, x: place * 120 })),
+      },
+      { name: "pages", children: [{ name: "here", components: [{ type: PAGE }] }] },
+      { name: "none", active: false },
+    ],
+  });
+  emptyScene().window.addChild(root);
+  const tabs = root.getChildByName("tabs")?.getComponent("tab_container") as TabContainer;
+  const shown = () =>
+    [...(root.getChildByName("pages")?.children ?? []), root.getChildByName("none") as Node]
+      .filter((node) => node.active)
+      .map((node) => node.name);
+  return { tabs, shown, root };
+}
+
+beforeEach(() => {
+  opened = [];
+  arrivals = [];
+  unlocked = [];
+  tips.mockClear();
+  vi.spyOn(UIUtils, "addView").mockImplementation((_key, parent, _params, callback) => {
+    arrivals.push(() => {
+      const page = instantiate({ name: `page${arrivals.length}`, components: [{ type: PAGE }] });
+      parent.addChild(page);
+      callback?.(page);
+      return page;
+    });
+  });
+  vi.spyOn(UIUtils, "showTip").mockImplementation(tips);
+  const locks = { isUnlock: (key: string) => unlocked.includes(key), getDesc: (key: string) => `${key}?` };
+  vi.spyOn(core, "getModule").mockReturnValue(locks as object);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+it("shows the page of the tab that is tapped, and hands it what it was opened with", () => {
+  const { tabs, shown } = makeTabs();
+  const showed = vi.fn();
+  tabs.setOpenTabCallback(showed);
+  expect([tabs.getTabIdx(), shown()]).toEqual([0, ["here"]]);
+  touches.tap(tabs.getTab(3) as Node);
+  expect([tabs.getTabIdx(), shown()]).toEqual([3, ["none"]]);
+  touches.tap(tabs.getTab(1) as Node);
+  expect(shown()).toEqual([]);
+  const page = arrivals[0]();
+  expect(shown()).toEqual([page.name]);
+  tabs.changeTab(0, "data");
+  tabs.changeTab(0, "more");
+  tabs.changeTab(0);
+  expect([opened, shown()]).toEqual([["data", "more"], ["here"]]);
+  tabs.changeTab(1);
+  expect([arrivals.length, shown()]).toEqual([1, [page.name]]);
+  expect(showed.mock.calls.map(([index]) => index)).toEqual([1, 0, 1]);
+  const looks = [0, 1].map((index) => [
+    tabs.getTab(index)?.getComponent(Button)?.interactable,
+    tabs.getTab(index)?.getChildByName("lbl_title")?.getComponent<Label>("Label")?.color,
+  ]);
+  expect(looks).toEqual([
+    [true, "#111111"],
+    [false, "#222222"],
+  ]);
+});
+
+it("a page that arrives late stays hidden, a second one of the same tab goes, and the last data counts", () => {
+  const { tabs, shown } = makeTabs();
+  const showed = vi.fn();
+  const loaded = vi.fn();
+  tabs.setOpenTabCallback(showed);
+  tabs.setPageLoadedCallback(loaded);
+  tabs.changeTab(1, "first");
+  tabs.changeTab(0);
+  tabs.changeTab(1);
+  tabs.changeTab(1, "last");
+  tabs.changeTab(2);
+  const [page, again] = [arrivals[0](), arrivals[1]()];
+  expect([page.active, again.isValid, opened, shown()]).toEqual([false, false, ["last"], []]);
+  expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
+  tabs.changeTab(1);
+  expect(shown()).toEqual([page.name]);
+});
+
+it("a locked tab says what it waits for, and opens when the player has come that far", () => {
+  const { tabs } = makeTabs();
+  const look = () => {
+    const [title, lock] = tabs.getTab(1)?.children ?? [];
+    return [lock.active, title.getComponent<Label>("Label")?.color];
+  };
+  tabs.initLock({ 1: "Wings" });
+  tabs.updateLockInfo();
+  expect(look()).toEqual([true, "#B6B6B6"]);
+  touches.tap(tabs.getTab(1) as Node);
+  expect([tabs.getTabIdx(), tips.mock.calls]).toEqual([0, [["Wings?"]]]);
+  unlocked = ["Wings"];
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(look()).toEqual([false, "#FFFFFF"]);
+  tabs.changeTab(1);
+  expect(tabs.getTabIdx()).toBe(1);
+});
+
+it("goes back to its first tab with every opening when it should", () => {
+  const { tabs, root } = makeTabs({ reset_on_enable: true, idx_default_tab: 3 });
+  tabs.changeTab(0);
+  root.active = false;
+  root.active = true;
+  expect(tabs.getTabIdx()).toBe(3);
+});
+
+it("tabs that are toggles are checked as the container has it", () => {
+  const toggles = ["a", "b"].map((name) => ({ ...tab(name), components: [{ type: "Toggle" }] }));
+  const { tabs } = makeTabs({}, toggles);
+  const checked = () => [0, 1].map((index) => tabs.getTab(index)?.getComponent<Toggle>("Toggle")?.isChecked);
+  expect(checked()).toEqual([true, false]);
+  tabs.initLock({ 1: "Wings" });
+  touches.tap(tabs.getTab(1) as Node);
+  expect(checked()).toEqual([true, false]);
+  unlocked = ["Wings"];
+  tabs.changeTab(1);
+  expect(checked()).toEqual([false, true]);
+});

@@ -1,0 +1,351 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import { instantiate, type NodeData, Prefab } from "#engine/prefab";
+import { touches } from "#engine/touch";
+import { scrollArea } from "#kit/windows";
+import "#scripts/client_core/main";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import "#scripts/global/common_table_view";
+import { FadeType, TableViewAnimLib } from "#scripts/global/table_view_anim_lib";
+import { emptyScene } from "../client_core/stage";
+
+/** What the cells were given, in order. */
+let bound: [index: number, entry: unknown][];
+
+@component("row_cell")
+class RowCell extends CommonTableCell {
+  entry: unknown;
+
+  override updateView(index: number, entry: unknown) {
+    bound.push([index, entry]);
+    this.entry = entry;
+    if (entry === "broken") throw new Error("broken");
+  }
+}
+
+@component("other_cell")
+class OtherCell extends RowCell {}
+
+const cell = (name: string) => new Prefab({ name, width: 100, height: 100 });
+const rows = (count: number, prefix = "") => Array.from({ length: count }, (_, i) => `${prefix}${i}`);
+
+const VIEW = 1000;
+const STEP = 110;
+
+function makeTable(values: Record<string, unknown> = {}) {
+  const area = scrollArea("list", { width: VIEW, height: VIEW, horizontal: values.horizontal === true });
+  const part = area.components?.[0];
+  const components = [
+    {
+      type: "common_table_view",
+      values: { ...part?.values, cellItemPrefab: cell("row_cell"), ...values },
+    },
+  ];
+  const node = instantiate({ ...(area as NodeData), components });
+  emptyScene().window.addChild(node);
+  return node.getComponent("common_table_view") as CommonTableView;
+}
+
+function frames(count: number, seconds = 1 / 60) {
+  for (let i = 0; i < count; i++) game.step(seconds);
+}
+
+/** Enough frames for a screenful. */
+const build = () => frames(6);
+
+const shown = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
+const indexes = (table: CommonTableView) => table.cellItemList.map((node) => node.cellID);
+const entryOf = (node: Node) => node.getComponent(RowCell)?.entry;
+
+/** Every entry that is due in the view is there, at its place and with its data. */
+function expectNoGap(table: CommonTableView) {
+  const { x, y } = table.getScrollOffset();
+  const offset = table.vertical ? y : x;
+  const found = new Map(shown(table).map((node) => [node.cellID, node]));
+  const count = table.getCellDatalist()?.length ?? 0;
+  const first = Math.max(0, Math.floor((offset - table.PaddingUp) / STEP));
+  for (let index = first; index < count; index++) {
+    const start = table.PaddingUp + 10 + index * STEP;
+    if (start >= offset + VIEW) break;
+    const node = found.get(index) as Node;
+    expect(node, `entry ${index} at ${offset}`).toBeDefined();
+    expect(table.vertical ? -node.y : node.x).toBeCloseTo(start + 50);
+    expect(entryOf(node)).toBe(table.getCellDatalist()?.[index]);
+  }
+}
+
+beforeEach(() => {
+  bound = [];
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe("building", () => {
+  it("makes a screenful and two more cells, a few in each frame, and lets no finger in before", () => {
+    const table = makeTable({ PaddingUp: 20, PaddingDown: 30 });
+    table.createCellListByData(rows(100));
+    expect(table.content?.height).toBe(100 * STEP + 50);
+    table.setTouchEnable(true);
+    const made: number[] = [];
+    for (let i = 0; i < 5; i++) {
+      expect([table.locked, table.isItemInitCompleted()]).toEqual([made.at(-1) !== 12, made.at(-1) === 12]);
+      frames(1);
+      made.push(table.cellItemList.length);
+    }
+    expect(made).toEqual([0, 5, 10, 12, 12]);
+    expect(bound).toEqual(rows(12).map((entry, index) => [index, entry]));
+    expectNoGap(table);
+  });
+
+  it("reuses its cells, and hides those that a shorter list leaves over", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    build();
+    const [first] = table.cellItemList;
+    table.createCellListByData(rows(3, "b"));
+    build();
+    expect(table.cellItemList[0]).toBe(first);
+    expect(table.content?.children.filter((node) => node.active).map(entryOf)).toEqual(["b0", "b1", "b2"]);
+    table.createCellListByData(rows(30, "c"));
+    build();
+    expect(table.content?.children).toHaveLength(12);
+    expectNoGap(table);
+  });
+
+  it("an empty list is finished too, and can be moved when there is something again", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    build();
+    table.scrollToIndexItem(50);
+    table.createCellListByData([]);
+    table.scrollToIndexItem(20);
+    build();
+    expect([table.isItemInitCompleted(), table.locked, shown(table)]).toEqual([true, false, []]);
+    expect(table.getMaxScrollOffset().y).toBe(0);
+  });
+
+  it("drops what a newer build, a clearing or the list's end has overtaken", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100, "old"));
+    frames(2);
+    table.createCellListByData(rows(4, "new"));
+    build();
+    expect(shown(table).map(entryOf)).toEqual(["new0", "new1", "new2", "new3"]);
+    table.createCellListByData(rows(100));
+    frames(2);
+    table.clearCellList();
+    bound = [];
+    build();
+    expect([bound, table.content?.children]).toEqual([[], []]);
+    table.createCellListByData(rows(100));
+    frames(2);
+    bound = [];
+    table.node.destroy();
+    build();
+    expect(bound).toEqual([]);
+  });
+
+  it("goes where it was told to meanwhile, the last word counts", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    table.scrollToPosition({ x: 0, y: 300 });
+    table.scrollToIndexItem(40, 5);
+    build();
+    expect(table.getScrollOffset().y).toBe(40 * STEP + 5);
+    expectNoGap(table);
+    table.createCellListByData(rows(100));
+    table.scrollToIndexItem(40);
+    table.scrollToPosition({ x: 0, y: 300 });
+    build();
+    expect(table.getScrollOffset().y).toBe(300);
+  });
+
+  it("keeps its position when it should, with the cells where the player is", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(1000));
+    build();
+    table.scrollToPosition({ x: 0, y: 5555 });
+    bound = [];
+    table.createCellListByData(rows(1000, "b"), true);
+    build();
+    expect(table.getScrollOffset().y).toBe(5555);
+    expect(bound).toHaveLength(12);
+    expectNoGap(table);
+    table.createCellListByData(rows(20), true);
+    build();
+    expect(table.getScrollOffset().y).toBe(20 * STEP - VIEW);
+    expectNoGap(table);
+  });
+
+  it("makes new cells for another component", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(3));
+    build();
+    const [before] = table.cellItemList;
+    table.setCellItemPrefab(cell("other_cell"));
+    table.createCellList();
+    build();
+    expect(before.isValid).toBe(false);
+    expect(table.getVisibleCellList().map((one) => one instanceof OtherCell)).toEqual([true, true, true]);
+  });
+
+  it("gets over a cell that fails", () => {
+    vi.spyOn(console, "error").mockReturnValue();
+    const table = makeTable();
+    table.createCellListByData(["a", "b", "broken"]);
+    build();
+    expect([table.isItemInitCompleted(), shown(table).length]).toEqual([true, 3]);
+  });
+
+  it("makes more cells when the view gets longer", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    build();
+    const view = table.content?.parent as Node;
+    view.height = 1500;
+    build();
+    expect(table.cellItemList).toHaveLength(16);
+  });
+});
+
+describe("scrolling", () => {
+  it.each([{ vertical: true }, { vertical: false, horizontal: true }])(
+    "$vertical: cells move on by as many as there are, and back",
+    (values) => {
+      const table = makeTable(values);
+      table.createCellListByData(rows(100));
+      build();
+      table.scrollToIndexItem(12);
+      expect(indexes(table)).toEqual(rows(12).map((_, i) => i + 12));
+      expectNoGap(table);
+      table.scrollToIndexItem(0);
+      expect(indexes(table)).toEqual(rows(12).map((_, i) => i));
+      table.scrollToPosition(table.getMaxScrollOffset());
+      expectNoGap(table);
+    },
+  );
+
+  it("10,000 entries need a screenful and two more cells, however fast they fly by", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(10_000));
+    build();
+    const { length } = table.content?.children ?? [];
+    const fling = (way: number) => {
+      touches.start(1, 0, 0);
+      for (let step = 1; step <= 4; step++) {
+        touches.move(1, 0, way * step);
+        game.step(1 / 30);
+      }
+      touches.end(1, 0, way * 4);
+    };
+    for (const way of [300, 300, 300, -200, 300, -300]) {
+      fling(way);
+      const before = table.getScrollOffset().y;
+      for (let i = 0; i < 40; i++) {
+        game.step(1 / 30);
+        expectNoGap(table);
+      }
+      expect((table.getScrollOffset().y - before) * way).toBeGreaterThan(0);
+    }
+    expect(table.getScrollOffset().y).toBeGreaterThan(3000);
+    expect([length, table.content?.children.length]).toEqual([12, 12]);
+  });
+
+  it("refreshes each cell with the entry that it shows", () => {
+    const table = makeTable();
+    const data = rows(100);
+    table.createCellListByData(data);
+    build();
+    table.scrollToIndexItem(30);
+    for (const refresh of [() => table.refreshCellList(), () => table.refreshCells()]) {
+      data[33] += "!";
+      refresh();
+      expectNoGap(table);
+    }
+    data.length = 35;
+    table.refreshCellList();
+    expect(shown(table).map((node) => node.cellID)).toEqual(expect.arrayContaining([30, 31, 32, 33, 34]));
+    expect(shown(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
+  });
+
+  it("stays switched off when it is shown again, unless the setting says otherwise", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    build();
+    const lockedAfterShow = (fix: boolean) => {
+      SystemInfo.tableViewTouchFix = fix;
+      table.setTouchEnable(false);
+      table.node.active = false;
+      table.node.active = true;
+      return table.locked;
+    };
+    expect([lockedAfterShow(true), lockedAfterShow(false)]).toEqual([true, false]);
+    SystemInfo.tableViewTouchFix = true;
+  });
+});
+
+describe("entrances", () => {
+  const { $config: config } = TableViewAnimLib;
+  let progress = 0;
+
+  beforeAll(() => void Notifier.trigger(FrameEvent.SYS_BOOT_SUCCESS));
+
+  beforeEach(() => {
+    progress = 220101015;
+    TableViewAnimLib.$active = true;
+    TableViewAnimLib.$config = config;
+    vi.spyOn(core.Business, "getModule").mockReturnValue({
+      getGamePlayer: () => ({ MaxProgress: progress }),
+    } as object);
+  });
+
+  afterEach(() => {
+    TableViewAnimLib.$active = false;
+  });
+
+  it("cells come in from both sides in turn, the first time only, and no finger moves them before", () => {
+    const table = makeTable({ fadeType: FadeType.cross });
+    table.ownerClassName = "any_window";
+    table.createCellListByData(rows(4));
+    frames(2);
+    expect(table.cellItemList.map((node) => Math.sign(node.x))).toEqual([1, -1, 1, -1]);
+    // Three steps of 0.1 s, then 0.15 s for the last one.
+    frames(4, 0.1);
+    expect(table.locked).toBe(true);
+    frames(2, 0.1);
+    expect(table.locked).toBe(false);
+    expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
+    table.createCellListByData(rows(4));
+    build();
+    expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
+  });
+
+  it.each<[owner: string | undefined, wanted: string, config: object, chosen: string]>([
+    ["partner_view", "none", {}, "tableViewBottom"],
+    ["mail_window", "none", {}, "none"],
+    ["mail_window", "tableViewScale", {}, "tableViewScale"],
+    ["mail_window", "none", { default: "tableViewTop" }, "tableViewTop"],
+    ["mail_window", "none", { mail_window: "tableViewLeft" }, "tableViewLeft"],
+    ["partner_view", "none", { force: "tableViewScale" }, "tableViewScale"],
+    [undefined, "none", { force: "tableViewScale" }, "none"],
+  ])("%s, whose list asks for %s, gets by %o %s", (owner, wanted, more, chosen) => {
+    TableViewAnimLib.$config = { ...config, ...more };
+    expect(TableViewAnimLib.getActionId(owner, wanted)).toBe(chosen);
+  });
+
+  it("are for players who are far enough, and nobody else until new settings come", () => {
+    progress = 220101014;
+    expect(TableViewAnimLib.getActionId("partner_view", "none")).toBe("none");
+    progress = 220101015;
+    expect(TableViewAnimLib.isOpen()).toBe(false);
+    TableViewAnimLib.$active = true;
+    expect(TableViewAnimLib.isOpen()).toBe(true);
+  });
+});

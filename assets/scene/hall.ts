@@ -1,11 +1,9 @@
 import { node, part, sprite } from "#kit/build";
+import { fillScreen } from "#kit/windows";
+import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { bottomBar, currencies, topBar } from "./hall_parts/bars";
 
-/** Bit of the things that the battle's camera shows. */
-export const FIGHT_LAYER = 1 << 24;
-
-const screen = () => part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
-const root = (name: string) => node(name, { width: 720, height: 1280, components: [screen()] });
+const root = (name: string) => node(name, { width: 720, height: 1280, components: [fillScreen()] });
 
 /** The scene that the player lives in: the hall with its bars, and the roots in which pages and windows open. */
 export default () =>

@@ -41,4 +41,4 @@ import "./launch/native_loading";
 import "./launch/login_scene";
 
 /** The screens of the features, a line and a chunk each: `() => import("./hall/main")`. */
-export const features: (() => Promise<unknown>)[] = [];
+export const features: (() => Promise<unknown>)[] = [() => import("./hall/main")];

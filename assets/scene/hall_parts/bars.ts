@@ -10,6 +10,7 @@ const ICON = "images/icon/";
 const TAB = 144;
 
 function tab(name: string, at: number, icon: string, text: string): NodeData {
+  const isLast = at === 4;
   return node(
     name,
     {
@@ -19,14 +20,14 @@ function tab(name: string, at: number, icon: string, text: string): NodeData {
       components: [part("Toggle", { mark: { $ref: "Checkmark" }, isChecked: false })],
     },
     [
-      ...(at > 0 ? [sprite("line", `${KIT}divider`, { x: -TAB / 2, width: 6, height: 74 })] : [node("line")]),
+      isLast ? node("line") : sprite("line", `${KIT}divider`, { x: TAB / 2, width: 6, height: 74 }),
       sprite("icon:spr", icon, { y: 12, width: 72, height: 72 }),
       label("name:lab", text, outlined(22), { y: -42, width: TAB - 14, height: 28 }),
       sliced("Checkmark", `${KIT}bottom_tab`, { y: 11, width: TAB + 2, height: 142 }, [
         sprite("icon:spr", icon, { y: 14, width: 92, height: 92 }),
         label("name:lab", text, outlined(26), { y: -50, width: TAB - 10, height: 32 }),
       ]),
-      node("lock", { width: TAB, height: 120, active: false, components: [pressable(1)] }, [
+      node("lock", { width: TAB, height: 120, active: false }, [
         sprite("lock:spr", `${ICON}lock`, { x: 34, y: 28, width: 44, height: 44 }),
       ]),
       badge("redpoint", { x: 42, y: 44, width: 36, height: 36, active: false }),
@@ -43,7 +44,15 @@ export const bottomBar = () =>
     [
       node(
         "toggleContainer",
-        { width: 720, height: 120, components: [part("ToggleContainer", { allowNone: true })] },
+        {
+          width: 720,
+          height: 120,
+          components: [
+            part("ToggleContainer", { allowNone: true }),
+            // The chosen tab grows, and the others make room.
+            part("Layout", { type: "row" }),
+          ],
+        },
         [
           tab("toggle_personal", 0, `${ICON}gloops`, "i18n_28"),
           tab("toggle_partner", 1, `${ICON}territory`, "i18n_447"),
@@ -61,42 +70,47 @@ export const topBar = () =>
     "node_top",
     { y: 590, width: 720, height: 100, components: [part("Align", { left: 0, right: 0, top: 0 })] },
     [
-      node("head", { left: 14, top: 10, width: 84, height: 84 }, [
-        sliced("frame", `${KIT}frame_yellow`, { width: 84, height: 84 }),
-        node("head", { width: 84, height: 84 }),
+      node("head", { left: 12, top: 10, width: 88, height: 88 }, [
+        node("head", { width: 88, height: 88 }),
         node("btn", { width: 92, height: 92, components: [pressable()] }),
         badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false }),
         sliced("vip_di", `${KIT}level_tag`, { x: 4, y: -38, width: 74, height: 30 }, [
           label("level", "", "brightTiny", { width: 66, height: 26 }),
         ]),
       ]),
-      label("name:lab", "", outlined(28), { left: 112, top: 14, width: 220, align: "left" }),
+      label("name:lab", "", outlined(28), { left: 110, top: 24, width: 150, align: "left" }),
     ],
   );
 
-function counter(name: string, icon: string, add: boolean) {
-  return sliced(name, `${KIT}pill`, { width: 164, height: 46 }, [
-    sprite("icon", icon, { left: -8, width: 52, height: 52 }),
-    label("num:lab", "0", texts.bright, { x: add ? 2 : 14, width: add ? 76 : 100, height: 38 }),
+const COUNTER = 140;
+
+/** How many of a currency there are; the whole counter tells what it is for, the plus where there is more. */
+const counter = (name: string, icon: string, add: boolean) =>
+  sliced(name, `${KIT}pill`, { width: COUNTER, height: 46, components: [part("Button")] }, [
+    sprite("spr_item", icon, { left: -8, width: 50, height: 50 }),
+    label("num", "0", texts.bright, { x: add ? 4 : 18, width: add ? 58 : 86, height: 38 }),
     ...(add
-      ? [sprite("btn", `${KIT}plus`, { right: -2, width: 42, height: 42, components: [pressable()] })]
+      ? [
+          node("btn", { right: -8, width: 56, height: 62, components: [pressable()] }, [
+            sprite("plus", `${KIT}plus`, { width: 42, height: 42 }),
+          ]),
+        ]
       : []),
   ]);
-}
 
 /** What the player owns of the three currencies. */
 export const currencies = () =>
-  node("node_item", { y: 594, width: 720, height: 60, components: [part("Align", { right: 0, top: 16 })] }, [
+  node("node_item", { y: 594, width: 480, height: 60, components: [part("Align", { right: 0, top: 16 })] }, [
     node(
       "node_item_layout",
       {
-        right: 12,
-        width: 520,
+        right: 10,
+        width: 460,
         height: 60,
-        components: [part("Layout", { type: "row", spacing: 18, alignX: "right" })],
+        components: [part("Layout", { type: "row", spacing: 14, alignX: "right" })],
       },
       [
-        counter("node_item_token_coin", "images/item/item_11011005", true),
+        counter("node_item_token_coin", "images/item/item_11011007", true),
         counter("node_item_coin", "images/item/item_11011002", false),
         counter("node_item_diamond", "images/item/item_11011001", true),
       ],

@@ -30,9 +30,7 @@ export class FightMainLayer extends BaseComponent {
     for (const [name, Layer] of Object.entries(layers)) {
       const node = this.node.addChild(fightNode(name));
       node.y = GROUND;
-      node
-        .addComponent<FightRoleLayer | FightUiLayer | FightEffectLayer | FightDamageLayer>(Layer)
-        .setModel(this.model);
+      node.addComponent(Layer as new () => FightRoleLayer).setModel(this.model);
     }
     Notifier.listen(FightEventType.PREPARE, this.onPrepare, this);
   }

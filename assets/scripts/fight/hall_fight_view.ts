@@ -251,7 +251,7 @@ export class HallFightView extends BaseComponent {
   private offerHelp() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
-    const now = Math.floor(core.Time.Server.getTime() / 1000);
+    const now = Math.floor(Number(core.Time.Server.getTime()) / 1000);
     const isBusy =
       ViewManager.existWindowAndView() || (guide() as { isGuiding?: boolean } | undefined)?.isGuiding;
     if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;

@@ -26,7 +26,7 @@ interface Items {
   clickItemIntroduce(itemId: number, node: object): void;
 }
 
-const player = () => bus.getModule("GameDataPlayer" as never) as Player;
+const player = () => bus.getModule("GameDataPlayer" as never) as unknown as Player;
 const items = () => bus.getModule("GameDataManager" as never, false) as Items | undefined;
 
 /** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
@@ -49,7 +49,13 @@ export class CommonItemView extends BaseView {
     this.initParams(params as { itemId: number; isUpdateItemIcon?: boolean });
   }
 
-  initParams({ itemId, isUpdateItemIcon = this.isUpdateItemIcon }: { itemId: number; isUpdateItemIcon?: boolean }) {
+  initParams({
+    itemId,
+    isUpdateItemIcon = this.isUpdateItemIcon,
+  }: {
+    itemId: number;
+    isUpdateItemIcon?: boolean;
+  }) {
     this.itemId = itemId;
     this.isUpdateItemIcon = isUpdateItemIcon;
     const isUsed = itemId !== Const.ITEMS.TokenCoin || Boolean(UserInfo.showTokenPay);

@@ -207,20 +207,20 @@ export class HallBottomView extends BaseComponent {
       const width = this.normalWidth + growth;
       const x = this.normalLineX + growth / 2;
       const line = this.partOf(tab, "line");
-      const fit = () => this.fitParts(tab);
+      const spread = () => this.spreadParts(tab);
       for (const part of [node, line]) tweens.stopTag("resize", part);
       if (isSlow) {
         node.width = width;
         line.x = x;
-        fit();
+        spread();
         return;
       }
-      tween(node).withTag("resize").to(GROWING, { width }, { onUpdate: fit }).start();
+      tween(node).withTag("resize").to(GROWING, { width }, { onUpdate: spread }).start();
       tween(line).withTag("resize").to(GROWING, { x }).start();
     });
   }
 
-  private fitParts(tab: number) {
+  private spreadParts(tab: number) {
     const { width } = this.toggles[tab].node;
     this.partOf(tab, "lock").width = width;
     this.partOf(tab, "Checkmark").width = width + 2;

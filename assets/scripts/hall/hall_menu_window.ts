@@ -14,6 +14,9 @@ import { RedDotKey } from "#scripts/global/red_dot_key";
 import { Badges } from "./badges";
 import { chat, powerSaving, vipService } from "./neighbours";
 
+/** The cards' own feature declares the setting. */
+const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
+
 const BUTTONS = "windowNode.content.btn";
 
 /** The way to what a player needs now and then: settings, mail, ranks, friends, cards. */
@@ -63,7 +66,7 @@ export class HallMenuWindow extends BaseWindow {
     this.mail.active = isThere("mail_window");
     this.ranking.active = isThere("rank_list_window") && GameDataRankList.canShow();
     this.friends.active = isThere("friends_window") && Boolean(chat()?.getSystemUnlock());
-    this.card.active = isThere("card_main_window") && Number(SystemInfo.collectCard) > 0;
+    this.card.active = isThere("card_main_window") && collectsCards();
     this.power.active = isThere("power_saving_window");
   }
 

@@ -68,7 +68,12 @@ export class HallTopView extends BaseComponent {
     const { avatarUrl, userHeadFrame, userName } = UserInfo;
     this.nameLabel.text = userName;
     const scale = this.headParent.width / 100;
-    CommonHead.createHead({ url: avatarUrl, urlFrame: frameOf(userHeadFrame), parent: this.headParent, scale });
+    CommonHead.createHead({
+      url: avatarUrl,
+      urlFrame: frameOf(userHeadFrame),
+      parent: this.headParent,
+      scale,
+    });
   }
 
   private updateVip() {

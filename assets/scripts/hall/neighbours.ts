@@ -44,6 +44,12 @@ interface Recharge {
   init(entrance: object): void;
 }
 
+/** A feature that decides for itself when the hall shows the way to it. */
+interface Offer {
+  canShow(): boolean;
+  showWindow(): void;
+}
+
 const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
 
 export const guide = () => service<Guide>("GuideManager");
@@ -62,6 +68,8 @@ export const invitations = () => service<{ tryShowCdKeyWindow(): void }>("gameda
 export const sceneReport = () =>
   service<{ init(): void; onEnterHallMainView(): void }>("gamedata_report_scene");
 export const banners = () => service<{ canShowTypeEntrance(tab: number): boolean }>("BannerListData");
+export const survey = () => service<Offer>("gamedata_questionnaire");
+export const sideBar = () => service<Offer>("gamedata_ttsidebar");
 /** The answer opens its window. */
 export const idleRewards = () => service<{ getHookReward(): void }>("gamedata_idle_reward");
 export const powerSaving = () =>

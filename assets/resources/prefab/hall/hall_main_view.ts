@@ -1,22 +1,26 @@
+import { ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
+import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
-import { texts } from "#kit/text";
+import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
-/** How far the fight reaches down from the upper edge of the screen. */
-export const FIGHT_HEIGHT = 574;
+/** How far the fight reaches down from the upper edge of the screen, with the shelf of its skills. */
+const FIGHT_HEIGHT = 574;
+const SHELF = 78;
+const BOTTOM_BAR = 120;
 
 const ICON = "images/icon/";
 
 /** Entrances one below the other; hidden ones leave no gap. */
-const column = part("Layout", { type: "column", spacing: 2, alignY: "top" });
+const column = part("Layout", { type: "column", spacing: 2, alignY: "top", fits: true });
 
 const columns = [
   node(
     "left",
-    { x: -312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 128, left: 4 })] },
+    { x: -312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, left: 4 })] },
     [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
       entrance("battlepass", `${ICON}battle_pass`, "i18n_31010002", { color: "purple" }),
@@ -26,16 +30,21 @@ const columns = [
   ),
   node(
     "right",
-    { x: 312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 128, right: 4 })] },
+    { x: 312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, right: 4 })] },
     [
-      entrance("daily_task", `${ICON}daily`, "i18n_189", { color: "blue" }),
+      entrance("daily_task", `${ICON}daily`, "i18n_189", {
+        color: "blue",
+        extra: [
+          sprite("adpoint", "images/kit/badge_video", { x: 26, y: 26, width: 30, height: 30, active: false }),
+        ],
+      }),
       entrance("banner_list", `${ICON}event`, "i18n_8001868", { color: "orange" }),
-      entrance("banner_list2", `${ICON}event_calendar`, "i18n_8001804", { color: "green" }),
+      entrance("banner_list2", `${ICON}event_calendar`, "i18n_31010011", { color: "green" }),
     ],
   ),
   node(
     "right2",
-    { x: 224, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 128, right: 92 })] },
+    { x: 224, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, right: 92 })] },
     [
       entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
       entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
@@ -47,13 +56,12 @@ const columns = [
   ),
 ];
 
-/** The strip of rewards over the fight. */
-const top = node("top", { y: 500, width: 720, height: 84, components: [part("Align", { top: 398 })] }, [
+/** The rewards in the sky over the fight. */
+const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: 192 })] }, [
   node(
     ":wid",
     {
-      x: -120,
-      width: 340,
+      width: 350,
       height: 84,
       components: [part("Layout", { type: "row", spacing: 2, alignX: "left" }), part("Align", { left: 50 })],
     },
@@ -64,72 +72,105 @@ const top = node("top", { y: 500, width: 720, height: 84, components: [part("Ali
       entrance("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),
-  entrance("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 300, color: "blue" }),
+  entrance("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 178, color: "blue" }),
 ]);
 
-const task = node("main_task", { y: -8, width: 720, height: 84, components: [part("Align", { top: 588 })] }, [
+const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [
   node("task", { width: 688, height: 84 }, [
-    node("task_title", { x: -250, y: 50, width: 180, height: 30 }, [
-      node("layout", { width: 180, height: 30, components: [inLine(4)] }, [
-        label("lbl2:lab", "", texts.brightTiny),
-      ]),
-    ]),
-    sliced("inner:but", "images/kit/card", { width: 688, height: 78, components: [pressable(0.98)] }, [
-      sliced("task_light", "images/kit/chosen", { width: 692, height: 82, active: false }),
-      sprite("scroll:spr", `${ICON}task`, { left: 18, width: 60, height: 60 }),
-      label("name:lab", "", "strong", { left: 94, top: 8, width: 366, align: "left" }),
-      label("content:lab", "", "quiet", { left: 94, bottom: 8, width: 366, align: "left" }),
-      sliced("reward", "images/kit/inner", { right: 78, width: 132, height: 50 }, [
+    sliced("inner:but", "images/kit/pill", { width: 688, height: 80, components: [pressable(0.98)] }, [
+      sliced("task_light", "images/kit/chosen", { width: 692, height: 84, active: false }),
+      sprite("scroll:spr", `${ICON}task`, { left: 18, width: 58, height: 58 }),
+      label("name:lab", "", outlined(26), { left: 90, top: 8, width: 360, align: "left" }),
+      label("content:lab", "", outlined(22), { left: 90, bottom: 9, width: 210, height: 30, align: "left" }),
+      sliced("reward", "images/kit/dark", { right: 84, width: 136, height: 52 }, [
         sprite("item:spr", "images/item/item_11011001", { left: 6, width: 46, height: 46 }),
-        label("num:lab", "", "strong", { left: 54, width: 72, align: "left" }),
+        label("num:lab", "", "bright", { left: 54, width: 74, align: "left" }),
       ]),
       sprite("go:spr", "images/kit/next", { right: 12, width: 58, height: 58 }),
       badge("redpoint", { right: -6, top: -10, active: false }),
       node("fly_anim"),
     ]),
+    sliced("task_title", "images/kit/level_tag", { x: 190, y: 40, width: 216, height: 30 }, [
+      node("layout", { width: 200, height: 30, components: [inLine(4)] }, [
+        label("lbl1:lab", "i18n_31010013", "brightTiny"),
+        sprite("diamond", "images/item/item_11011001", { width: 24, height: 24 }),
+        label("lbl2:lab", "", "brightTiny"),
+      ]),
+    ]),
   ]),
 ]);
+
+/** A list that scrolls in whatever room the screen leaves it. */
+const upgrade = node(
+  "upgrade",
+  {
+    width: 720,
+    height: 380,
+    components: [
+      part("Align", { top: 52, bottom: 48 }),
+      part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true }),
+    ],
+  },
+  [
+    node(
+      "view",
+      {
+        width: 720,
+        height: 380,
+        components: [part("Mask"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
+      },
+      [
+        node("content", {
+          anchorY: 1,
+          y: 190,
+          width: 720,
+          height: 380,
+          components: [part("Layout", { type: "column", spacing: 9, alignY: "top", fits: true })],
+        }),
+      ],
+    ),
+    node("block", {
+      width: 720,
+      height: 380,
+      active: false,
+      components: [part("InputBlocker"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
+    }),
+  ],
+);
 
 /** The heroes of the line-up, the fighting power, the upgrades and the line of the chat. */
 const bottom = node(
   "bottom",
-  { y: -250, width: 720, height: 484, components: [part("Align", { top: 676, bottom: 120 })] },
+  { y: -280, width: 720, height: 480, components: [part("Align", { top: 680, bottom: BOTTOM_BAR })] },
   [
-    node("upgrade", { width: 720, height: 370, components: [part("Align", { top: 64, bottom: 50 })] }),
+    upgrade,
     node(
       "hero_layout",
       {
-        x: -140,
-        y: 208,
         width: 400,
-        height: 60,
+        height: 50,
         components: [
           part("Layout", { type: "row", spacing: 6, alignX: "left" }),
-          part("Align", { top: 2, left: 18 }),
+          part("Align", { top: 0, left: 18 }),
         ],
       },
       [
-        sliced("item", "images/kit/slot", { width: 58, height: 58, components: [pressable()] }, [
-          sprite("icon", "images/kit/slot", { width: 52, height: 52, y: 1 }),
-          sprite("x", `${ICON}close`, { width: 30, height: 30, active: false }),
-        ]),
+        sliced(
+          "item",
+          "images/kit/slot",
+          { width: 50, height: 50, active: false, components: [pressable()] },
+          [
+            sprite("icon", "images/kit/slot", { width: 42, height: 42, y: 1 }),
+            sprite("x", `${ICON}close`, { width: 28, height: 28, active: false }),
+          ],
+        ),
       ],
     ),
-    sliced(
-      "layout",
-      "images/kit/pill",
-      { y: 208, width: 190, height: 44, components: [part("Align", { top: 10 })] },
-      [
-        sprite("sword:spr", `${ICON}weapon`, { left: -4, width: 48, height: 48 }),
-        label("expend", "", texts.gold, { x: 18, width: 130, height: 36 }),
-      ],
-    ),
-    node("chat_entrance_view", {
-      y: -218,
-      width: 720,
-      height: 46,
-      components: [part("Align", { bottom: 2 })],
-    }),
+    sliced("layout", "images/kit/pill", { width: 180, height: 42, components: [part("Align", { top: 3 })] }, [
+      sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
+      label("expend", "", texts.gold, { x: 18, width: 122, height: 36 }),
+    ]),
+    node("chat_entrance_view", { width: 720, height: 46, components: [part("Align", { bottom: 0 })] }),
   ],
 );
 
@@ -145,16 +186,26 @@ const fighting = node(
     sprite("mask", "images/kit/white", {
       width: 720,
       height: FIGHT_HEIGHT,
-      color: "#2b1510",
+      color: palette.backdrop,
       components: [part("Opacity")],
     }),
-    node("skill_view", { y: -248, width: 720, height: 78 }),
+    sliced("shelf", "images/kit/shelf", { y: (SHELF - FIGHT_HEIGHT) / 2, width: 720, height: SHELF }),
+    node("skill_view", { y: (SHELF - FIGHT_HEIGHT) / 2, width: 720, height: SHELF }),
   ],
 );
+
+/** The board that everything below the fight stands on. */
+const ground = sprite("ground", "images/kit/white", {
+  width: 720,
+  height: 1280 - FIGHT_HEIGHT,
+  color: palette.inner,
+  components: [part("Align", { left: 0, right: 0, top: FIGHT_HEIGHT, bottom: 0 })],
+});
 
 export default () =>
   node("hall_main_view", { width: 720, height: 1280, components: [fillScreen()] }, [
     fighting,
+    ground,
     bottom,
     task,
     ...columns,

@@ -1,38 +1,51 @@
-import { label, node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine } from "#kit/buttons";
 import { inner, plate, row } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+const KIT = "images/kit/";
+const BUTTON = { right: 12, top: 5, width: 196, height: 74 };
+
+/** A button that is held down; what it costs goes down with it. */
+const price = sliced(
+  "btn",
+  `${KIT}button_green`,
+  {
+    ...BUTTON,
+    components: [
+      part("Button", {
+        looks: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
+        face: ref("layout"),
+        pressDrop: 5,
+      }),
+    ],
+  },
+  [
+    node("layout", { y: 4, width: 170, height: 46, components: [inLine(6)] }, [
+      sprite("coin", "images/item/item_11011002", { width: 42, height: 42 }),
+      label("expend", "", outlined(30)),
+    ]),
+  ],
+);
 
 /** One property of the upgrade list: what it is, what it does now, what the next level costs. */
 export default () =>
-  row("hall_upgrade_item", { width: 688, height: 106 }, [
-    inner("typeBack", { left: 12, top: 10, width: 82, height: 82, tone: "peach" }),
-    sprite("type", "images/hall/upgrade/attack", { left: 20, top: 18, width: 66, height: 66 }),
-    label("name", "", "heading", { left: 112, top: 14, width: 210, align: "left" }),
-    label("lv", "", "quiet", { left: 112, top: 58, width: 210, align: "left" }),
-    node("allNode", { left: 330, top: 10, width: 140, height: 84 }, [
-      label("all", "", "heading", { width: 140, align: "left" }),
+  row("hall_upgrade_item", { width: 688, height: 88 }, [
+    inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
+    sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
+    label("name", "", "strong", { left: 94, top: 9, width: 226, align: "left" }),
+    label("lv", "", "label", { left: 94, top: 45, width: 226, align: "left" }),
+    node("allNode", { left: 330, top: 8, width: 126, height: 68 }, [
+      label("all", "", "heading", { width: 126, align: "left" }),
     ]),
-    sprite("light", "images/kit/up", { left: 444, top: 38, active: false }),
-    button("btn", "green", "", {
-      right: 12,
-      top: 10,
-      width: 204,
-      height: 82,
-      size: 33,
-      extra: [
-        node(
-          "layout",
-          { width: 180, height: 50, components: [part("Layout", { type: "row", spacing: 6 })] },
-          [
-            sprite("coin", "images/item/item_11011002", { width: 46, height: 46 }),
-            label("expend", "", "button"),
-          ],
-        ),
-      ],
-    }),
-    button("btn_max", "yellow", "MAX", { right: 12, top: 10, width: 204, height: 82, size: 33 }),
-    plate("lock", { width: 688, height: 100, y: 3, active: false }, [
-      sprite("icon", "images/icon/lock", { left: 24, width: 56, height: 56 }),
-      label("lock", "", "bright", { left: 96, width: 560, align: "left" }),
+    sprite("light", `${KIT}up`, { left: 452, top: 28, width: 26, height: 28, active: false }),
+    price,
+    sliced("btn_max", `${KIT}button_yellow`, { ...BUTTON, components: [part("Button")] }, [
+      label("max:lab", "i18n_20", outlined(30), { y: 4, width: 160 }),
+    ]),
+    plate("lock", { width: 688, height: 82, y: 3, active: false, components: [part("InputBlocker")] }, [
+      sprite("icon", "images/icon/lock", { left: 24, width: 52, height: 52 }),
+      label("lock", "", "bright", { left: 92, width: 560, align: "left" }),
     ]),
   ]);

@@ -38,7 +38,8 @@ class AddSkillCountIndex extends CounterAction {
   private readonly _count = new NumberParam();
 
   override initAction(parser: StringParser) {
-    const complete = this._id.parseParam(parser) && this._count.parseParam(parser);
+    this._id.parseParam(parser);
+    const complete = this._count.parseParam(parser);
     this.parseUnitContext(parser);
     return complete;
   }
@@ -103,7 +104,8 @@ class SetNumberAction extends SkillAction {
   private readonly _number = new NumberParam();
 
   override initAction(parser: StringParser) {
-    const complete = this._id.parseParam(parser) && this._number.parseParam(parser);
+    this._id.parseParam(parser);
+    const complete = this._number.parseParam(parser);
     this.parseUnitContext(parser);
     return complete;
   }
@@ -125,7 +127,8 @@ class SetSkillSkinIdxAction extends SkillAction {
   private readonly _skin = new NumberParam();
 
   override initAction(parser: StringParser) {
-    return this._skill_id.parseParam(parser) && this._skin.parseParam(parser);
+    this._skill_id.parseParam(parser);
+    return this._skin.parseParam(parser);
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {

@@ -34,7 +34,7 @@ class ExpressionAction extends SkillAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const numbers = this._numbers;
-    if (numbers.length === 1) return numbers[0].getValue(unit, context, params);
+    if (numbers.length === 1 && this._ops.length === 0) return numbers[0].getValue(unit, context, params);
     const bottom = stack.length;
     let read = 0;
     for (const operator of this._ops) {

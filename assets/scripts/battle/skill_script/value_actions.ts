@@ -95,7 +95,8 @@ abstract class PairAction extends SkillAction {
   protected readonly second = new NumberParam();
 
   override initAction(parser: StringParser) {
-    return this.first.parseParam(parser) && this.second.parseParam(parser);
+    this.first.parseParam(parser);
+    return this.second.parseParam(parser);
   }
 }
 
@@ -104,7 +105,8 @@ class MaxAction extends PairAction {
     if (!unit) return 0;
     const first = this.first.getValue(unit, context, params);
     const second = this.second.getValue(unit, context, params);
-    return first > second ? first : second;
+    if (first > second) return first;
+    return second;
   }
 }
 
@@ -113,7 +115,8 @@ class MinAction extends PairAction {
     if (!unit) return 0;
     const first = this.first.getValue(unit, context, params);
     const second = this.second.getValue(unit, context, params);
-    return first < second ? first : second;
+    if (first < second) return first;
+    return second;
   }
 }
 

@@ -1,0 +1,61 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine } from "#kit/buttons";
+import { blocker } from "#kit/panels";
+import { outlined } from "#kit/text";
+import skillItem from "./fight_skill_item";
+
+const AUTO = { width: 142, height: 76 };
+
+/** One side of the toggle that lets the skills go off by themselves. */
+const autoFace = (name: string, button: string, picture: string, icon: string, key: string): NodeData =>
+  sliced(name, `images/kit/${button}`, AUTO, [
+    node("line", { y: 4.5, width: 120, height: 40, components: [inLine(6)] }, [
+      sprite(picture, `images/icon/${icon}`, {
+        width: 36,
+        height: 36,
+        components: [part("i18n_props", { i18n_key: key })],
+      }),
+      label("text:lab", "i18n_53", outlined(27)),
+    ]),
+  ]);
+
+const auto = node(
+  "auto",
+  {
+    x: 273,
+    y: 9,
+    ...AUTO,
+    components: [part("Toggle", { mark: ref("on"), isChecked: true, pressScale: 0.95 })],
+  },
+  [
+    autoFace("off", "button_grey", "pause", "pause", "i18n_s100009"),
+    autoFace("on", "button_blue", "circle", "auto", "i18n_s100008"),
+  ],
+);
+
+const slots = Array.from({ length: 6 }, (_, i) => ({
+  ...skillItem(),
+  name: `skill${i + 1}`,
+  x: -302 + 90 * i,
+  y: 9,
+}));
+
+/** The shelf below the battle: six skills and the toggle that casts them. */
+export default () =>
+  node(
+    "fight_skill_view",
+    {
+      width: 720,
+      height: 78,
+      components: [part("FightSkillView", { pfbItem: new Prefab(skillItem()) })],
+    },
+    [
+      sliced("shelf", "images/kit/shelf", { width: 736, height: 78 }),
+      node("layout", { width: 720, height: 78 }, [auto, ...slots]),
+      node("block", { width: 720, height: 100, active: false }, [
+        blocker("btn", { width: 720, height: 100 }),
+        sprite("lock", "images/icon/lock", { x: 332, y: 36, width: 38, height: 38 }),
+      ]),
+    ],
+  );

@@ -1,0 +1,12 @@
+import { label, node, sliced, sprite } from "#kit/build";
+import { inLine } from "#kit/buttons";
+
+export default () =>
+  node("fp_change_window", { width: 720, height: 1280 }, [
+    sliced("panel", "images/kit/toast", { y: 250, width: 380, height: 66, components: [inLine(10)] }, [
+      sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
+      label("power:lab", "", "bright"),
+      sprite("arrow:spr", "images/icon/gain", { width: 34, height: 34 }),
+      label("change:lab", "", "bright"),
+    ]),
+  ]);

@@ -1,0 +1,262 @@
+import { assets } from "#engine/assets/assets";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { EFightInfo } from "#scripts/battle/fight_enum";
+import { AssetsLoader, PersistentType } from "#scripts/client_core/assets_loader";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { EffectSkinManager } from "./effect_skin_manager";
+import { FightEventType } from "./fight_events";
+import { fightPlayers, type ReportEntry } from "./fight_manager";
+import { FightOutsideSkills } from "./fight_outside_player";
+import { attackSkinOf, FightSkins, gloopSkills } from "./fight_skins";
+import { lineups, player } from "./neighbours";
+import { PlayerAssetRecord } from "./player_asset_record";
+import { type AssetItem, RoleSkinManager } from "./role_skin_manager";
+
+const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
+const { MainFieldType, TournamentType } = AppConst;
+
+/** The screen that a kind of fight shows over the field. */
+const VIEWS = new Map<number, string>([
+  [AppConst.ArenaPVPType, "fight/views/fight_pvp_view"],
+  [AppConst.DomainFight, "fight/views/fight_pvp_view"],
+  [AppConst.GuildGVGType, "fight/views/fight_pvp_view"],
+  [AppConst.FarmStealType, "fight/views/fight_pvp_view"],
+  [AppConst.DungeonTypeLamp, "fight/views/fight_lamp_view"],
+  [AppConst.WestJourney, "fight/views/fight_west_journey_view"],
+  [AppConst.WorldBossType, "fight/views/fight_worldboss_view"],
+  [AppConst.MountType, "fight/views/fight_mount_view"],
+]);
+
+/** What the field itself shows: a change of the gloop, and in the race also shields and dashes. */
+const FIELD_SKINS = new Map<number, readonly string[]>([
+  [MainFieldType, ["ani_huanren"]],
+  [TournamentType, ["ani_huanren", "ani_wudi", "ani_chongci"]],
+]);
+
+type Done = () => void;
+
+/** One entry of a report, as far as it names something to show. */
+interface ShownEntry extends ReportEntry {
+  UnitSid?: number;
+  MountId?: number;
+  MountStar?: number;
+  SkillSid?: number;
+}
+
+/** Sees to it that everything a fight shows is in memory when it begins, and lets go of what no fight needs. */
+export class FightAssetsManagerClass {
+  private readonly record = new PlayerAssetRecord();
+  private commonLoaded = false;
+  private playerLoaded = false;
+  private loadedGloops: readonly number[] | undefined;
+  private background = "";
+  private fightLoads = 0;
+
+  constructor() {
+    const changes = {
+      ADD_SKILL: (id: number) => this.keep(new FightSkins().addSkill(id)),
+      REMOVE_SKILL: (id: number) => this.drop(new FightSkins().addSkill(id)),
+      ADD_PARTNER: (id: number) => this.keep(new FightSkins().addPartner(id)),
+      REMOVE_PARTNER: (id: number) => this.drop(new FightSkins().addPartner(id)),
+      EQUIP_MOUNT: (id: number) => this.keep(new FightSkins().addMount(id)),
+    };
+    for (const [name, change] of Object.entries(changes))
+      Notifier.listen(FightEventType[name as keyof typeof changes], change, this);
+    Notifier.listen(FightEventType.PREPARE, this.loadRes, this);
+    Notifier.listen(GameEventType.GAME_DATA_REMAINS_RECORDE, this.onRelicChanged, this);
+    fightPlayers.loadReplayRes = (done, records) => this.loadReplayRes(done, records);
+  }
+
+  /** Calls back once everything that a stage shows is in. */
+  loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
+    if (index === 0) this.record.checkStored();
+    const gloops = stage?.Type === MainFieldType ? lineups()?.getArrayLineByType(MainFieldType) : undefined;
+    const gloopSkillIds = new Set(gloops?.flatMap((id) => gloopSkills(id)));
+    const steps: ((ready: Done) => void)[] = [
+      (ready) => this.loadBackground(stage?.Map, ready),
+      (ready) => this.loadCommon(ready),
+      (ready) => this.loadView(stage?.Type, ready),
+      (ready) => (gloops ? this.loadBLOP(gloops, ready) : ready()),
+      (ready) => this.loadPlayer(gloopSkillIds, ready),
+      (ready) => this.loadField(stage, ready),
+    ];
+    together(steps, () => {
+      this.record.save();
+      if (SystemInfo.fightReleaseRes && stage?.Type === MainFieldType)
+        this.announce(AssetsLoader.removePersistentType(OTHER_FIGHT));
+      done(index);
+    });
+    this.loadMounts();
+  }
+
+  /** Brings in what a report shows, then calls back with its stage. */
+  loadReplayRes(done: (stage: FieldStateConfig | undefined) => void, records: readonly ShownEntry[]) {
+    const skins = new FightSkins();
+    let stage: FieldStateConfig | undefined;
+    for (const entry of records) {
+      if (entry._type === EFightInfo.EFightInfo_Begin)
+        stage = ConfigLoad.FieldStateData.getDataById(entry._fight_state_id ?? 0);
+      if (entry._type === EFightInfo.EFightInfo_AddUnit) {
+        skins.addRoleAndEffects(entry.UnitSid ?? 0);
+        if (entry.MountId) skins.addReportMount(entry.MountId, entry.MountStar);
+      }
+      if (entry._type === EFightInfo.EFightInfo_AttackBegin) skins.addSkill(entry.SkillSid ?? 0);
+    }
+    const steps: ((ready: Done) => void)[] = [
+      (ready) => this.loadBackground(stage?.Map, ready),
+      (ready) => this.loadView(stage?.Type, ready),
+      (ready) => this.loadForFight(skins, OTHER_FIGHT, ready),
+    ];
+    together(steps, () => done(stage));
+  }
+
+  load(
+    roleSkins: Iterable<number>,
+    skillSkins: Iterable<string>,
+    pType: PersistentType,
+    done: Done = () => {},
+  ) {
+    const { assets: pictures, sounds } = EffectSkinManager.getAssetsLoad([...skillSkins], pType);
+    const items = [...pictures, ...RoleSkinManager.getAssets([...roleSkins], pType)];
+    if (pType === PLAYER) for (const item of items) this.record.add(item);
+    this.loadItems(items, "load", done);
+    AudioHelper.preLoads(sounds);
+    return items;
+  }
+
+  /** Gives up one hold of each. */
+  removeAssets(items: readonly AssetItem[]) {
+    const gone: string[] = [];
+    for (const item of items) {
+      const asset = this.unkeep(item, item.pType ?? PLAYER);
+      if (asset && AssetsLoader.getPersistentCount(assets.idOf(asset) ?? "") <= 0) gone.push(item.path);
+      this.record.remove(item);
+    }
+    if (gone.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, gone);
+  }
+
+  /** The figures that the player himself brings to the main line. */
+  getSelfRolePaths() {
+    const skins = new FightSkins().addWornPartners();
+    for (const id of lineups()?.getArrayLineByType(MainFieldType) ?? []) skins.addGloop(id);
+    return RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path);
+  }
+
+  private loadItems(items: readonly AssetItem[], step: string, done: Done) {
+    if (!items.length) return done();
+    AssetsLoader.loads(items, done, (_part, _asset, { path, type }, error) => {
+      if (error) Log.e("[FightAssets]", step, error.message);
+      else Notifier.trigger(FightEventType.ASSET_LOADED, path, type);
+    });
+  }
+
+  private loadBackground(skin: string | undefined, ready: Done) {
+    if (!skin || skin === this.background) return ready();
+    if (this.background) Notifier.trigger(FightEventType.Notice_removeBgSkin, this.background);
+    this.background = skin;
+    Notifier.trigger(FightEventType.Notice_loadBgSkin, skin, MAP, ready);
+  }
+
+  private loadCommon(ready: Done) {
+    if (this.commonLoaded) return ready();
+    this.commonLoaded = true;
+    this.loadItems(EffectSkinManager.getAssetsLoad(FightOutsideSkills, PLAYER).assets, "loadCommon", ready);
+  }
+
+  private loadView(type: number | undefined, ready: Done) {
+    const path = VIEWS.get(type ?? 0);
+    if (path) AssetsLoader.loads([{ path, type: "prefab" }], ready);
+    else ready();
+  }
+
+  /** The player's gloops stay in memory until he takes others into battle. */
+  private loadBLOP(gloops: readonly number[], ready: Done) {
+    const before = this.loadedGloops;
+    const left = before?.filter((id) => !gloops.includes(id)) ?? [];
+    if (before && !left.length && before.length === gloops.length) return ready();
+    const staying = new Set(gloops.map(attackSkinOf));
+    for (const id of left) this.drop(new FightSkins().addGloop(id, !staying.has(attackSkinOf(id))));
+    const skins = new FightSkins();
+    for (const id of gloops) skins.addGloop(id);
+    this.load(skins.roles, skins.effects, PLAYER, () => {
+      this.loadedGloops = [...gloops];
+      ready();
+    });
+  }
+
+  private loadPlayer(gloopSkillIds: ReadonlySet<number>, ready: Done) {
+    if (this.playerLoaded) return ready();
+    this.playerLoaded = true;
+    const skins = new FightSkins().addPlayer(gloopSkillIds);
+    this.load(skins.roles, skins.effects, PLAYER, ready);
+  }
+
+  private loadField(stage: FieldStateConfig | undefined, ready: Done) {
+    if (!stage) return ready();
+    const skins = new FightSkins();
+    for (const skin of FIELD_SKINS.get(stage.Type) ?? []) skins.addEffect(skin);
+    if (stage.Type !== MainFieldType)
+      for (const id of lineups()?.getArrayLineByType(stage.Type) ?? []) skins.addGloop(id);
+    for (const id of new Set(stage._unit_ids)) skins.addRoleAndEffects(id);
+    this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
+  }
+
+  /** What the last fight of this kind needed stays until the next one's things are in. */
+  private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
+    const turn = ++this.fightLoads;
+    const items = this.load(roles, effects, LOADING, () => {
+      // Another fight was asked for meanwhile: its things must not be taken for this one's.
+      if (turn === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
+      else for (const item of items) this.unkeep(item, LOADING);
+      ready();
+    });
+  }
+
+  private unkeep({ path, type }: AssetItem, kind: PersistentType) {
+    const asset = AssetsLoader.getRes(path, type);
+    if (asset) AssetsLoader.unkeepAsset(asset, kind);
+    return asset;
+  }
+
+  private loadMounts() {
+    const mounts = player().getGamePlayer().MountMgr;
+    if (!mounts?.BattleMountId) return;
+    for (const id of mounts.BattleSkillMountIds.values()) this.keep(new FightSkins().addMount(Number(id)));
+  }
+
+  private onRelicChanged([, before, now]: readonly number[]) {
+    if (before === now) return;
+    if (before) this.drop(new FightSkins().addRelic(before));
+    if (now) this.keep(new FightSkins().addRelic(now));
+  }
+
+  private keep({ roles, effects }: FightSkins) {
+    this.load(roles, effects, PLAYER);
+  }
+
+  private drop({ roles, effects }: FightSkins) {
+    this.removeAssets([
+      ...EffectSkinManager.getAssetsLoad([...effects], PLAYER).assets,
+      ...RoleSkinManager.getAssets([...roles], PLAYER),
+    ]);
+  }
+
+  private announce(ids: readonly string[]) {
+    const paths = ids.flatMap((id) => AssetsLoader.getBundleByUuid(id)?.info(id)?.path ?? []);
+    if (paths.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, paths);
+  }
+}
+
+/** Begins all steps at once and calls back when the last one is through. */
+function together(steps: readonly ((ready: Done) => void)[], done: Done) {
+  let open = steps.length;
+  for (const step of steps) step(() => --open === 0 && done());
+}
+
+export const FightAssetsManager = new FightAssetsManagerClass();

@@ -1,0 +1,108 @@
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ownViewRoleId, player } from "./neighbours";
+
+const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
+const NORMAL_ATTACKS: readonly number[] = [ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId];
+
+interface Roster {
+  getGloopSkill(gloopId: number): number[];
+}
+
+interface Remains {
+  getBattleRecord(): Map<unknown, number>;
+  getInfoById(id: number): { SkillSkinId?: string } | undefined;
+}
+
+interface Partners {
+  getWearPartners(): Map<unknown, number>;
+}
+
+const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
+const remains = () => bus.getModule("gamedata_remains" as string, false) as Remains | undefined;
+const partners = () => bus.getModule("gamedata_partner" as string, false) as Partners | undefined;
+
+/** What somebody in a fight looks like, and what his skills do. */
+export class FightSkins {
+  readonly roles = new Set<number>();
+  readonly effects = new Set<string>();
+
+  addSkill(skillId: number) {
+    for (const skin of ConfigLoad.SkillData.getDataById(skillId)?._skin_ids ?? []) this.addEffect(skin);
+    return this;
+  }
+
+  addEffect(skinId: string | undefined) {
+    if (skinId) this.effects.add(skinId);
+    return this;
+  }
+
+  addRoleAndEffects(unitId: number) {
+    const row = ConfigLoad.UnitData.getDataById(unitId);
+    if (!row) {
+      Log.e("[FightAssets]", "udata is null ", unitId);
+      return this;
+    }
+    this.roles.add(row.SkinID);
+    for (const skillId of row._skills) {
+      if (NORMAL_ATTACKS.includes(skillId)) this.addEffect(row.AttackSkinId);
+      else this.addSkill(skillId);
+    }
+    return this;
+  }
+
+  addGloop(gloopId: number, withAttack = true) {
+    const row = ConfigLoad.UnitData.getDataById(ownViewRoleId(gloopId));
+    if (row) this.roles.add(row.SkinID);
+    if (withAttack) this.addEffect(row?.AttackSkinId);
+    for (const skillId of gloopSkills(gloopId)) this.addSkill(skillId);
+    return this;
+  }
+
+  addPartner(partnerId: number) {
+    return this.addRoleAndEffects(partnerUnit(partnerId));
+  }
+
+  addRelic(relicId: number) {
+    const skins = remains()?.getInfoById(relicId)?.SkillSkinId || "";
+    for (const skin of skins.split(";")) this.addEffect(skin);
+    return this;
+  }
+
+  addMount(mountId: number) {
+    return this.addSkill(ConfigLoad.SeniorMountConfigData.getOne(mountId)?.Skill ?? 0);
+  }
+
+  /** What a report tells of a mount: which one, and how many stars it had. */
+  addReportMount(mountGroupId: number, star?: number) {
+    return this.addSkill(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(mountGroupId, star));
+  }
+
+  /** Everything that the player himself brings into each fight, but for the skills of his gloops. */
+  addPlayer(gloopSkillIds: ReadonlySet<number>) {
+    for (const skill of player().getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
+      if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);
+    }
+    for (const relicId of remains()?.getBattleRecord().values() ?? []) this.addRelic(relicId);
+    return this.addWornPartners();
+  }
+
+  addWornPartners() {
+    for (const partnerId of partners()?.getWearPartners().values() ?? []) this.addPartner(partnerId);
+    return this;
+  }
+}
+
+export function gloopSkills(gloopId: number): number[] {
+  return roster()?.getGloopSkill(gloopId) ?? [];
+}
+
+export function attackSkinOf(gloopId: number) {
+  return ConfigLoad.UnitData.getDataById(ownViewRoleId(gloopId))?.AttackSkinId;
+}
+
+function partnerUnit(partnerId: number) {
+  return ConfigLoad.PartnerConfigData.getDataById(partnerId)?.UnitID ?? partnerId;
+}

@@ -1,0 +1,46 @@
+import type { AssetType } from "#engine/assets/resource_index";
+import { core } from "#scripts/client_core/core_module";
+import { PlayerAssetsKey, PlayerAssetsTypes } from "#scripts/launch/player_assets";
+import type { AssetItem } from "./role_skin_manager";
+
+const names = new Map<AssetType, string>(
+  Object.entries(PlayerAssetsTypes).map(([name, type]) => [type, name]),
+);
+
+/** Notes which assets the player's own fights need, so that the next start can warm them up. */
+export class PlayerAssetRecord {
+  private dirty = false;
+  private readonly counts: Record<string, Record<string, number>> = Object.fromEntries(
+    [...names.values()].map((name) => [name, {}]),
+  );
+
+  add({ path, type }: AssetItem) {
+    const paths = this.countsOf(type);
+    if (!paths) return;
+    if (!paths[path]) this.dirty = true;
+    paths[path] = (paths[path] ?? 0) + 1;
+  }
+
+  remove({ path, type }: AssetItem) {
+    const paths = this.countsOf(type);
+    if (!paths?.[path]) return;
+    if (--paths[path] > 0) return;
+    delete paths[path];
+    this.dirty = true;
+  }
+
+  /** A device whose record was emptied gets it anew. */
+  checkStored() {
+    if (!core.Storage.getItem(PlayerAssetsKey)) this.dirty = true;
+  }
+
+  save() {
+    if (!this.dirty) return;
+    core.Storage.setItem(PlayerAssetsKey, JSON.stringify(this.counts));
+    this.dirty = false;
+  }
+
+  private countsOf(type: AssetType) {
+    return this.counts[names.get(type) ?? ""];
+  }
+}

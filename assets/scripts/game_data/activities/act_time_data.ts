@@ -1,0 +1,80 @@
+import { Log } from "#scripts/client_core/log";
+import { ActivityTimeState, type ActTimeType } from "#scripts/global/game_enums";
+import {
+  type ActivityRow,
+  type ActTime,
+  ConvertCfgToActTime,
+  GetTimeCmpInfoWithActTime,
+} from "./act_time_rules";
+
+const TAG = "[ActTimeData]";
+const FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;
+const { running, looprest } = ActivityTimeState;
+
+/** The times of one activity, shared by all who show or test it. */
+export class ActTimeData implements ActTime {
+  timeType: ActTimeType | undefined = undefined;
+  startTs = 0;
+  duration = 0;
+  interval = 0;
+  endTs = 0;
+
+  constructor(readonly key: string) {}
+
+  static getTimeKeyByCfg({ ActType, ID }: Pick<ActivityRow, "ActType" | "ID">) {
+    return `${ActType}_${ID}`;
+  }
+
+  /** `refresh` reads a known row again, as after a login that tells since when the player has been here. */
+  static createWithActConfig(row: ActivityRow, refresh = false) {
+    const key = ActTimeData.getTimeKeyByCfg(row);
+    const known = G_TimeMap.get(key);
+    if (known) Log.w(TAG, "你创建了一个已经存在的 时间", key);
+    const time = known ?? register(key);
+    if (!known || refresh) time.initByActCfg(row);
+    return time;
+  }
+
+  static createWithTime(key: string, values?: ActTime) {
+    const time = G_TimeMap.get(key) ?? register(key);
+    time.parse(values);
+    return time;
+  }
+
+  static getActTimeData(key: string) {
+    const time = G_TimeMap.get(key);
+    if (!time) Log.w(TAG, "这个活动时间还没有创建", key);
+    return time;
+  }
+
+  initByActCfg(row: ActivityRow) {
+    this.parse(ConvertCfgToActTime(row));
+  }
+
+  /** Takes what is given and keeps the rest. */
+  parse(values: ActTime = {}) {
+    for (const field of FIELDS)
+      if (values[field] !== undefined) Object.assign(this, { [field]: values[field] });
+  }
+
+  getTimeCmpInfo(now?: number) {
+    return GetTimeCmpInfoWithActTime(this, now);
+  }
+
+  isTimeOpen() {
+    const { state } = this.getTimeCmpInfo();
+    return state === running || state === looprest;
+  }
+
+  isActiviting() {
+    return this.getTimeCmpInfo().state === running;
+  }
+}
+
+export const G_TimeMap = new Map<string, ActTimeData>();
+
+function register(key: string) {
+  const time = new ActTimeData(key);
+  G_TimeMap.set(key, time);
+  return time;
+}

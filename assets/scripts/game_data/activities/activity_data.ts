@@ -1,0 +1,94 @@
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ActTimeType } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { ConfigLoad } from "../config_load";
+import { ActTimeData } from "./act_time_data";
+import type { ActivityRow } from "./act_time_rules";
+import { ActivityGates } from "./activity_gates";
+
+/** An activity with one row in the activity table, or with none. */
+export abstract class ActivityData extends ActivityGates {
+  /** What was last told of it. */
+  isOpened = false;
+  isRunning = false;
+  private actTime: ActTimeData | undefined = undefined;
+
+  init() {
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onTimeHourLy, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onTimeZero, this);
+  }
+
+  initData() {
+    this.actTime = undefined;
+    this.initActTime();
+    this.isOpened = this.isOpen();
+    if (this.isOpened) this.isRunning = this.isLoop() ? this.isActiviting() : true;
+  }
+
+  /** A newcomer's days count from when he came, which only the login tells. */
+  initActTime(): ActTimeData | undefined {
+    const row = this.activityType ? this.getActCfgByType() : undefined;
+    if (row) this.actTime = ActTimeData.createWithActConfig(row, true);
+    return this.actTime;
+  }
+
+  getActTimeData(): ActTimeData | undefined {
+    const time = this.actTime ?? this.initActTime();
+    if (!time) Log.w("[ActivityData]", "this time data is null", this.activityType);
+    return time;
+  }
+
+  getActivityTime() {
+    return this.getActTimeData();
+  }
+
+  getActCfgByType(type = this.activityType): ActivityRow | undefined {
+    const rows = ConfigLoad.ActivityConfigData?.getCfgsByType(type) ?? [];
+    return rows.toSorted((a, b) => a.ID - b.ID)[0];
+  }
+
+  isTimeOpen() {
+    return this.getActTimeData()?.isTimeOpen() ?? true;
+  }
+
+  isActiviting() {
+    return this.getActTimeData()?.isActiviting() ?? true;
+  }
+
+  isOpen() {
+    return this.isgOpen() && this.isUnLock() && this.isTimeOpen();
+  }
+
+  canShowEntrance() {
+    return this.isOpen();
+  }
+
+  isRed() {
+    return false;
+  }
+
+  onTimeZero() {}
+
+  checkActState() {
+    if (this.isOpened !== this.isOpen()) {
+      this.isOpened = !this.isOpened;
+      this.tellChange();
+    }
+    if (this.isOpened && this.isLoop() && this.isRunning !== this.isActiviting()) {
+      this.isRunning = !this.isRunning;
+      this.tellChange();
+    }
+  }
+
+  private isLoop() {
+    return this.getActTimeData()?.timeType === ActTimeType.BEGIN_DURATION_LOOP;
+  }
+
+  private tellChange() {
+    this.onActOpenStateChange();
+    Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, this.activityType);
+  }
+}

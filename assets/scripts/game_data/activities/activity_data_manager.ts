@@ -1,0 +1,34 @@
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { ConfigLoad } from "../config_load";
+
+interface ActivityManager {
+  isOpen?(): boolean;
+}
+
+/** Finds who is in charge of an activity. */
+export const ActivityDataManager = {
+  ActManagerConfig: new Map<string, ActivityManager>(),
+
+  reqActManagerConfig(actType: string, manager: ActivityManager) {
+    const known = ActivityDataManager.ActManagerConfig;
+    if (known.has(actType)) Log.e("[FrameEvent]", "regEvent 重复注册配置:", actType);
+    known.set(actType, manager);
+  },
+
+  getActivityConfig(id: number) {
+    return ConfigLoad.ActivityConfigData.getOne(id);
+  },
+
+  getActManagerByActId(id: number) {
+    const row = ActivityDataManager.getActivityConfig(id);
+    return row && ActivityDataManager.ActManagerConfig.get(row.ActType);
+  },
+
+  /** What nobody is in charge of is open. */
+  isActOpenByActId(id: number) {
+    return ActivityDataManager.getActManagerByActId(id)?.isOpen?.() ?? true;
+  },
+};
+
+bus.setModule("ActivityDataManager", ActivityDataManager);

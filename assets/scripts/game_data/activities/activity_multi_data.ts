@@ -1,0 +1,84 @@
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { ConfigLoad } from "../config_load";
+import { ActTimeData } from "./act_time_data";
+import type { ActivityRow } from "./act_time_rules";
+import { ActivityGates } from "./activity_gates";
+
+/** An activity with several rows in the activity table, each of which opens and closes by itself. */
+export abstract class ActivityMultiData extends ActivityGates {
+  /** What was last told of each row. */
+  openMap = new Map<number, boolean>();
+
+  init() {
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onTimeHourLy, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGamePlayerInit, this);
+  }
+
+  onGamePlayerInit() {
+    this.initData();
+  }
+
+  initData() {
+    this.initActTime();
+    this.initState();
+  }
+
+  initActTime() {
+    for (const { ID } of this.getActAllCfgByType()) this.creatActTimeById(ID);
+  }
+
+  creatActTimeById(id: number) {
+    const row = this.getActCfgById(id);
+    if (row) ActTimeData.createWithActConfig(row, true);
+  }
+
+  initState() {
+    this.openMap = new Map(this.getActAllCfgByType().map(({ ID }) => [ID, this.isOpenById(ID)]));
+  }
+
+  getActTimeData(id: number): ActTimeData | undefined {
+    const row = this.getActCfgById(id);
+    return row && ActTimeData.getActTimeData(ActTimeData.getTimeKeyByCfg(row));
+  }
+
+  getActCfgById(id: number) {
+    return ConfigLoad.ActivityConfigData.getOne(id);
+  }
+
+  getActAllCfgByType(type = this.activityType): readonly ActivityRow[] {
+    return ConfigLoad.ActivityConfigData.getCfgsByType(type) ?? [];
+  }
+
+  isTimeOpen(id: number) {
+    return this.getActTimeData(id)?.isTimeOpen() ?? false;
+  }
+
+  isActiviting(id: number) {
+    return this.getActTimeData(id)?.isActiviting() ?? true;
+  }
+
+  isOpenById(id: number) {
+    return this.isgOpen() && this.isUnLock() && this.isTimeOpen(id);
+  }
+
+  canShowEntrance(id: number) {
+    return this.isOpenById(id);
+  }
+
+  isRedById(_id: number) {
+    return false;
+  }
+
+  checkActState() {
+    for (const [id, wasOpen] of this.openMap) {
+      const isOpen = this.isOpenById(id);
+      if (isOpen === wasOpen) continue;
+      this.openMap.set(id, isOpen);
+      this.onActOpenStateChange();
+      Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, this.activityType, id);
+    }
+  }
+}

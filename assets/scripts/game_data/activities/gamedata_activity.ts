@@ -1,0 +1,78 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier, reportException } from "#scripts/client_core/notifier_center";
+import { GameEventType } from "#scripts/global/game_event";
+
+const STARTED = [
+  "MineRegionRankData",
+  "BattlePassData",
+  "run_championship_rank_data",
+  "cuju_data",
+  "mining_rank_data",
+  "CookieFactoryData",
+  "pvp_data",
+  "DrawHeroWeekData",
+  "CelebrationActsData",
+  "UltimateAdventurerData",
+  "DiamondDrawWeekData",
+  "tiangong_data",
+  "new_hand_accumulate_recharge_data",
+  "AccumulateRechargeData",
+  "ServerChallengeData",
+  "FreeADsWeekData",
+];
+
+/** The others listen for the login themselves. */
+const FILLED_AT_LOGIN = [
+  "MineRegionRankData",
+  "BattlePassData",
+  "BannerListData",
+  "cuju_data",
+  "mining_rank_data",
+  "pvp_data",
+  "DrawHeroWeekData",
+  "DiamondDrawWeekData",
+  "CelebrationActsData",
+  "tiangong_data",
+  "new_hand_accumulate_recharge_data",
+  "AccumulateRechargeData",
+  "ServerChallengeData",
+];
+
+interface Activity {
+  init(): void;
+  initData(): void;
+}
+
+/** One activity that fails must not keep the others closed. */
+function each(names: readonly string[], step: "init" | "initData") {
+  for (const name of names) {
+    try {
+      (bus.getModule(name, false) as Activity | undefined)?.[step]();
+    } catch (error) {
+      reportException("[GameDataActivity]", `${name} ${step}:`, error);
+    }
+  }
+}
+
+/** Starts the activities with the game, and again with each login. */
+export const GameDataActivity = {
+  init() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, GameDataActivity.onGamePlayerInit, GameDataActivity);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, GameDataActivity.onSystemUnLock, GameDataActivity);
+    each(STARTED, "init");
+  },
+
+  onGamePlayerInit() {
+    each(FILLED_AT_LOGIN, "initData");
+  },
+
+  onSystemUnLock() {
+    Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
+  },
+
+  isRed() {
+    return false;
+  },
+};
+
+bus.setModule("GameDataActivity", GameDataActivity);

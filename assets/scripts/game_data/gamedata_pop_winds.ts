@@ -1,0 +1,161 @@
+import { type ComponentClass, nameOfClass } from "#engine/component";
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { regDebugList } from "#scripts/client_core/debug_list";
+import { FrameEvent } from "#scripts/client_core/event";
+import { listenLate, type WindowNotice } from "#scripts/client_core/late_events";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import type { PopUpOffer } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ConfigLoad } from "./config_load";
+import { GameDataCycle } from "./gamedata_cycle";
+import type { TableRow } from "./tables/table_rows";
+
+type QueueRow = TableRow<"PopqueueConfigData">;
+
+enum PopStage {
+  none,
+  collecting,
+  poping,
+  ended,
+}
+
+const PopType = { Single: 1, Chained: 2 } as const;
+
+/** Shown whenever their feature wants to, however often that is. */
+const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
+/** Worth an extra window when their answer comes after all others were shown. */
+const SHOWN_LATE: readonly string[] = ["7days_login"];
+const IDLE_REWARDS = "idle_reward_window";
+/** Seconds for whatever the closed window opens next. */
+const PAUSE = 0.2;
+
+/** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
+const REPORTERS: Readonly<Record<string, string>> = {
+  "7days_login": "seven_days_login_data",
+  SevenDaysLogin: "SevenDaysLoginData",
+  FreeADsWeek: "FreeADsWeekData",
+  idle_reward: "gamedata_idle_reward",
+  battlepass: "BattlePassData",
+  blessing: "GameDataBlessing",
+  popgift: "TimeLimitGift",
+  guildwar: "GameDataGVG",
+  firstrecharge: "gamedata_first_multi_recharge",
+};
+
+@regSysConfig("GameDataPopWnds")
+class PopUpSettings {
+  popWnds = 1;
+  popType: number = PopType.Chained;
+}
+
+/** Greets the player in the hall: asks every feature whether it has something to show, then shows one after another. */
+export class GameDataPopWindsClass {
+  stage = PopStage.none;
+  private readonly offers = new Map<string, PopUpOffer>();
+  private expected = 0;
+  private followsWindows = false;
+
+  constructor() {
+    Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.startCollectWindow, this);
+    const start = () => {
+      SystemInfo.popWnds = 1;
+      this.startCollectWindow();
+    };
+    regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
+  }
+
+  startCollectWindow() {
+    if (!SystemInfo.popWnds) return;
+    this.stage = PopStage.collecting;
+    Notifier.trigger(GameEventType.POP_WINDOW_START);
+  }
+
+  private onCollect(offer: PopUpOffer) {
+    const { type } = offer;
+    if (this.stage === PopStage.ended && offer.show && SHOWN_LATE.includes(type)) {
+      offer.popCallback();
+      return;
+    }
+    this.offers.set(type, offer);
+    this.expected ||= countExpected();
+    Log.d("[PopWinds]", "已收集的弹框: ", type);
+    if (this.offers.size >= this.expected) this.startPopping();
+  }
+
+  private startPopping() {
+    this.stage = PopStage.poping;
+    if (SystemInfo.popType === PopType.Single) this.popOne();
+    else this.popNext();
+    if (this.followsWindows) return;
+    this.followsWindows = true;
+    listenLate("WINDOW_CLOSE", this.onWindowClose, this);
+  }
+
+  private popOne() {
+    for (const row of queue()) {
+      const offer = this.offers.get(row.name);
+      if (!offer?.show || !offer.popCallback || wasShownToday(row)) continue;
+      show(offer, row);
+      break;
+    }
+    this.offers.clear();
+    this.stage = PopStage.ended;
+  }
+
+  private popNext() {
+    if (this.offers.size === 0) {
+      this.stage = PopStage.ended;
+      return;
+    }
+    for (const row of queue()) {
+      const offer = this.offers.get(row.name);
+      if (!offer) continue;
+      this.offers.delete(row.name);
+      const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
+      if (!isDue) continue;
+      if (offer.popCallback !== undefined) show(offer, row);
+      return;
+    }
+  }
+
+  private onWindowClose({ window }: WindowNotice) {
+    const isChain = this.stage === PopStage.poping && SystemInfo.popType === PopType.Chained;
+    if (isChain && nameOfClass(window.constructor as ComponentClass) !== IDLE_REWARDS)
+      scheduler.once(this, this.goOn, PAUSE);
+  }
+
+  private goOn() {
+    if (ViewManager.windows.length === 0) this.popNext();
+  }
+}
+
+const queue = () =>
+  Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
+
+function countExpected() {
+  const names = queue().map(({ name }) => name);
+  Log.w("[PopWinds]", `所有弹框: ${names.map((name) => `${name}\n`).join("")}`);
+  return names.filter((name) => bus.getModule(REPORTERS[name] ?? name, false)).length;
+}
+
+function wasShownToday({ ID }: QueueRow) {
+  return Boolean(GameDataCycle.getDailyCycleByType(ID)?.CurrValue);
+}
+
+function show(offer: PopUpOffer, { ID }: QueueRow) {
+  offer.popCallback();
+  messageManager.request(ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID });
+}
+
+export const GameDataPopWinds = new GameDataPopWindsClass();
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends PopUpSettings {}
+}

@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/node_decorator";
+import "#scripts/client_core/time_scheduler";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "./badges";
+import { HallEntrance } from "./hall_entrance";
+import { banners } from "./neighbours";
+
+/** The second entrance of the hall leads to the second tab of the events. */
+const SECOND = "banner_list2";
+
+/** The way to the running events of one tab. */
+@component("banner_list_entrance")
+export class BannerListEntrance extends HallEntrance {
+  @ncg("inner:but.redpoint") redpoint: Node;
+  protected override readonly window = "banner_list_window";
+  protected override readonly lock = SystemTargetType.Banner_List;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    const key = this.tab === 0 ? RedDotKey.BannerList1 : RedDotKey.BannerList2;
+    this.badges = new Badges({ [key]: this.redpoint });
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override init() {
+    super.init([GameEventType.ACTIVITY_OPEN_STATE_UPDATE, GameEventType.TIME_HOURLY]);
+  }
+
+  protected override isOpen() {
+    return banners()?.canShowTypeEntrance(this.tab) ?? false;
+  }
+
+  protected override enter() {
+    openWindow(this.window, { listType: this.tab });
+  }
+
+  private get tab() {
+    return this.node.name === SECOND ? 1 : 0;
+  }
+}

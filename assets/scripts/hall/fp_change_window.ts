@@ -1,0 +1,10 @@
+import { component } from "#engine/component";
+import { PowerChangeWindow } from "./power_change";
+
+/** A small word about a small change of the fighting power. */
+@component("fp_change_window")
+export class FpChangeWindow extends PowerChangeWindow {
+  static readonly resPath = "prefab/hall/fp_change_window";
+
+  protected override readonly stay = 1;
+}

@@ -1,0 +1,261 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Align } from "#engine/widgets/align";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { TouchCountNode } from "#scripts/global/touch_count_node";
+import { Util } from "#scripts/global/util";
+import { guide } from "./neighbours";
+import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
+
+const COIN = Const.ITEMS.item_11011002;
+
+/** The more levels a hold has bought, the more come with each step: from so many on, so many on top of the one. */
+const bonuses = [
+  [50, 49],
+  [30, 9],
+  [15, 4],
+  [5, 1],
+];
+const bonusOf = (bought: number) => bonuses.find(([above]) => bought > above)?.[1] ?? 0;
+
+/** Up to so many levels a step, each gets its own feedback. */
+const SINGLE = 2;
+/** Seconds between two pulses of the value, and until the lack of coins is told again. */
+const PULSE = 0.1;
+const TIP = 2;
+
+const MAX_REACHED = "i18n_1010";
+
+export interface UpgradeData {
+  /** Name of the property in the player's record. */
+  prop: string;
+  name: string;
+  percent?: boolean;
+  /** Its icon in the folder `FightPropIcon`. */
+  resPath: string;
+}
+
+/** A property that coins raise, level by level. A hold buys ahead, and tells the server of it when it ends. */
+@component("HallUpgradeItem")
+export class HallUpgradeItem extends BaseComponent {
+  @ncg({ path: "name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "lv", type: "Label" }) levelLabel: Label;
+  @ncg({ path: "allNode.all", type: "Label" }) valueLabel: Label;
+  @ncg({ path: "btn", comp: TouchCountNode, type: TouchCountNode }) button: TouchCountNode;
+  @ncg({ path: "btn.layout.expend", type: "Label" }) costLabel: Label;
+  @ncg("btn_max") maxButton: Node;
+  @ncg({ path: "type", type: "Sprite" }) icon: Sprite;
+  @ncg("light") light: Node;
+  @ncg("lock") lock: Node;
+  @ncg({ path: "lock.lock", type: "Label" }) lockLabel: Label;
+
+  private prop = "";
+  private propName = "";
+  private percent = false;
+  /** The level shown. It runs ahead of the server's while levels are bought. */
+  private propLv = 0;
+  private maxLevel = 0;
+  /** Levels bought since the last request. */
+  private clickOut = 0;
+  /** -1 until the server has told once, then whether the highest level is reached. */
+  private lastMaxState = -1;
+  private showingTips = false;
+  private isPulsing = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onItemChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_PROP, this.onServerChange, this);
+    this.button.setParams({ oneCall: () => this.buyStep(), endCall: () => void this.onRelease() });
+  }
+
+  updateView(_index: number, { prop, name, percent = false, resPath }: UpgradeData) {
+    Object.assign(this, { prop, propName: name, percent, lastMaxState: -1, clickOut: 0 });
+    GF.setTexture(this.icon, GameDataConst.FightPropIcon + resPath);
+    this.light.active = false;
+    this.updateUI();
+  }
+
+  getProp() {
+    return this.prop;
+  }
+
+  getBtnNode() {
+    return this.button.node;
+  }
+
+  /** Reports what a hold has bought so far, also when nobody lifts the finger. */
+  endHold() {
+    this.button.onBtnTouchEnd();
+  }
+
+  // Drawing
+
+  private onServerChange() {
+    if (this.prop) this.updateUI(true);
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (this.prop && (!change || change.itemId === COIN)) this.updateGrey();
+  }
+
+  private updateUI(isFromServer = false) {
+    this.propLv = this.levelToShow(isFromServer);
+    this.nameLabel.text = this.propName;
+    this.updateLock();
+    this.updateMax(isFromServer);
+    this.updatePanel(false);
+  }
+
+  private levelToShow(isFromServer: boolean) {
+    const level = GameDataPlayer.getGamePlayerPropLevel(this.prop);
+    if (!SystemInfo.smoothPropUpgradeOpen) return level;
+    const ahead = SmoothPropUpgradeManager.getInstance();
+    if (!isFromServer) return Math.max(level, ahead.getLocalPropLv(this.prop));
+    if (level && this.propLv > level) {
+      ahead.setLocalPropLv(this.prop, this.propLv);
+      return this.propLv;
+    }
+    ahead.deleteLocalPropLv(this.prop);
+    return level;
+  }
+
+  private updateLock() {
+    const { lock, needProp = "", level } = SystemLock.getPropUpgradeLock(this.prop);
+    this.lock.active = lock;
+    if (!lock) return;
+    this.lockLabel.text = `i18n_1009(${GameDataConst.FightBaseProp[needProp]?.name ?? needProp},${level})`;
+  }
+
+  private updateMax(isFromServer = false) {
+    this.maxLevel = GameDataPlayer.getPropMaxLevel(this.prop);
+    const isMax = this.propLv >= this.maxLevel;
+    this.maxButton.active = isMax;
+    this.button.node.active = !isMax;
+    if (!isFromServer) return;
+    const isNews = isMax && this.lastMaxState !== 1;
+    this.lastMaxState = Number(isMax);
+    if (isNews) Notifier.trigger(GameEventType.GAME_PROP_MAX_LEVEL);
+  }
+
+  private updatePanel(isAhead: boolean) {
+    this.levelLabel.text = `Lv.${this.propLv}`;
+    const reckoned = GameDataPlayer.calLocalPropValue(this.prop, this.propLv);
+    const told = GameDataPlayer.getGamePlayerPropValue(this.prop);
+    if (!isAhead && Math.trunc(reckoned) !== Math.trunc(told)) {
+      Log.e(this.prop, "属性计算前后端值不一致！请检查！");
+      Log.e("本地计算值=>", reckoned, ", 后端值=>", told);
+    }
+    const value = isAhead ? reckoned : told;
+    this.valueLabel.text = this.percent ? `${Util.formatNumber(value * 100)}%` : Util.formatNumber(value);
+    this.costLabel.text = Util.formatNumber(GameDataPlayer.getPropCost(this.prop, this.propLv));
+    this.scheduleOnce(this.alignValue);
+    this.updateGrey();
+  }
+
+  private alignValue() {
+    this.valueLabel.node.getComponent<Align>("Align")?.updateAlignment();
+  }
+
+  private updateGrey() {
+    this.button.setAvailable(true, !this.canPay);
+  }
+
+  private get canPay() {
+    return GameDataPlayer.getEnoughExpend(this.prop, this.propLv) >= 0;
+  }
+
+  // Buying
+
+  private buyStep() {
+    const remaining = this.maxLevel - this.propLv;
+    if (remaining < 1) return GF.showTip(MAX_REACHED);
+    const levels = 1 + Math.min(remaining, bonusOf(this.clickOut));
+    const isSingle = levels <= SINGLE;
+    let bought = 0;
+    while (bought < levels && this.buyLevel(isSingle)) bought++;
+    if (!isSingle && bought > 0) this.celebrate();
+  }
+
+  private buyLevel(isSingle: boolean) {
+    if (this.propLv >= this.maxLevel) {
+      GF.showTip(MAX_REACHED);
+      return false;
+    }
+    if (!this.canPay) {
+      this.tellOfCoins();
+      return false;
+    }
+    GameDataPlayer.useCoinCount -= Math.floor(GameDataPlayer.getPropCost(this.prop, this.propLv));
+    this.propLv++;
+    this.clickOut++;
+    this.light.active = true;
+    if (isSingle) this.celebrate();
+    this.updatePanel(true);
+    this.updateLock();
+    this.updateMax();
+    return true;
+  }
+
+  /** Everybody who shows coins or levels hears of the purchase. */
+  private celebrate() {
+    GameDataPlayer.setGamePlayerProp(this.prop, this.propLv);
+    Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+    this.pulse();
+    guide()?.sendFinishEvent("click_upgrade_prop");
+  }
+
+  private pulse() {
+    if (this.isPulsing) return;
+    this.isPulsing = true;
+    this.scheduleOnce(() => {
+      this.isPulsing = false;
+    }, PULSE);
+    tween(this.valueLabel.node)
+      .to(PULSE / 2, { scale: 1.4 })
+      .to(PULSE / 2, { scale: 1 })
+      .start();
+    Notifier.trigger(GameEventType.FIGHT_UI_EVENT, { evt: "upgrade" });
+  }
+
+  private tellOfCoins() {
+    if (this.showingTips) return;
+    this.showingTips = true;
+    this.scheduleOnce(() => {
+      this.showingTips = false;
+    }, TIP);
+    GF.showTip("i18n_729");
+  }
+
+  private async onRelease() {
+    this.light.active = false;
+    const room = this.maxLevel - GameDataPlayer.getGamePlayerPropLevel(this.prop);
+    const count = Math.min(this.clickOut, room);
+    this.clickOut = 0;
+    if (count <= 0) return;
+    const { Code } = await GameDataPlayer.upgradeOneProp(this.prop, count);
+    // What was not sold goes back to what the server says, unless the next hold has begun.
+    if (!Code || !this.isAlive || this.clickOut > 0) return;
+    SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
+    this.updateUI();
+  }
+
+  @ccg("btn_max")
+  onClickMax() {
+    GF.showTip("i18n_1011");
+  }
+}

@@ -1,0 +1,85 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Log } from "#scripts/client_core/log";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
+import { guide } from "./neighbours";
+
+const ITEM = "prefab/hall/hall_upgrade_item";
+
+/** What the guide shows when a row is out of sight: which way to swipe. */
+const SCROLL_UP = 1;
+const SCROLL_DOWN = 2;
+/** A row may stick out by so much and still be seen. */
+const EDGE = 4;
+
+/** The properties that coins raise, in their order. */
+function upgradableProps(): UpgradeData[] {
+  return Object.entries(GameDataConst.FightBaseProp)
+    .filter(([, { show }]) => show)
+    .sort(([, a], [, b]) => a.index - b.index)
+    .map(([prop, { name, percent, res = "" }]) => ({ prop, name, percent, resPath: res }));
+}
+
+/** The list of upgrades below the battle. */
+@component("hall_upgrade_view")
+export class HallUpgradeView extends BaseComponent {
+  @ncg("view") window: Node;
+  @ncg("view.content") content: Node;
+  @ncg("block") block: Node;
+  private items: HallUpgradeItem[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endHolds, this);
+    guide()?.registerTargetHandler("upgrade_prop", ({ prop }) => this.getGuideTarget(prop), this);
+    this.block.active = false;
+    this.loadItems();
+  }
+
+  /** Keeps touches away while a page lies over the list. */
+  setBlock(blocked: boolean) {
+    if (blocked) this.endHolds();
+    this.block.active = blocked;
+  }
+
+  private endHolds() {
+    for (const item of this.items) item.endHold();
+  }
+
+  private loadItems() {
+    AssetsLoader.loadPrefab(
+      ITEM,
+      this.safeCall((error, prefab) => {
+        if (prefab) return this.fill(prefab);
+        Log.e(this._TAG, "no upgrades", error);
+        this.scheduleOnce(this.loadItems, 1);
+      }),
+    );
+  }
+
+  private fill(prefab: Prefab) {
+    this.items = upgradableProps().map((data, index) => {
+      const node = this.content.addChild(GF.instantiate(prefab));
+      const item = GF.addScriptComponent(node, HallUpgradeItem);
+      item.updateView(index, data);
+      return item;
+    });
+  }
+
+  private getGuideTarget(prop: string) {
+    const item = this.items.find((one) => one.getProp() === prop);
+    if (!item) return undefined;
+    const row = item.node.worldBox;
+    const seen = this.window.worldBox;
+    if (row.y < seen.y - EDGE) return SCROLL_UP;
+    return row.y + row.height > seen.y + seen.height + EDGE ? SCROLL_DOWN : item.getBtnNode();
+  }
+}

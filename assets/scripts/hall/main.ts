@@ -1,0 +1,15 @@
+/* The hall: its scene, its main view with the small entrances, its bars and the windows that belong to it. */
+import "#scripts/global/common_item_view";
+import "#scripts/global/shared_widgets";
+import "./banner_list_entrance";
+import "./daily_task_entrance";
+import "./fp_big_change_window";
+import "./fp_change_window";
+import "./hall_menu_window";
+import "./hall_scene";
+import "./hall_top_view";
+import "./idle_reward_entrance";
+import "./main_task";
+import "./questionnaire_entrance";
+import "./screen_touch_view";
+import "./sidebar_entrance";

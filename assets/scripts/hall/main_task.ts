@@ -1,0 +1,183 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Tween, tween } from "#engine/tween";
+import { type Label, textStyle } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { BreatheAnim } from "#scripts/global/breathe_anim";
+import { Const } from "#scripts/global/const2";
+import { FlyAnimCtr } from "#scripts/global/fly_anim_new";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Jump } from "#scripts/global/jump";
+import { Util } from "#scripts/global/util";
+import { ask } from "#scripts/protocol/ask";
+import { guide } from "./neighbours";
+import { TaskFlyAnim } from "./task_fly_anim";
+
+const { TaskState } = TaskConst;
+
+/** Row of `GlobalConfigData`: the number over the bar, 0 for none. */
+const TITLE = 90001;
+const CLAIM = "i18n_267";
+/** The description shrinks to this width. */
+const DESCRIPTION_WIDTH = 210;
+/** Seconds in which the glow fades, and in which it comes back. */
+const GLOW = 0.5;
+
+const looks = {
+  open: { name: "#e2e2e2", text: "#ffffff", outline: "#000000" },
+  done: { name: "#ffea7e", text: "#ffea7e", outline: "#473323" },
+};
+
+/** The player's next task, always in sight: a tap leads to it, or claims its reward. */
+@component("main_task")
+export class MainTask extends BaseComponent {
+  @ncg({ path: "inner:but", type: "Node" }) innerBtn: Node;
+  @ncg("task_title") taskTitle: Node;
+  @ncg("task_title.layout.lbl2:lab") titleNum: Label;
+  @ncg("inner:but.task_light") light: Node;
+  @ncg("inner:but.name:lab") nameLbl: Label;
+  @ncg("inner:but.content:lab") contentLbl: Label;
+  @ncg("inner:but.reward") rewardNode: Node;
+  @ncg("inner:but.reward.item:spr") itemSpr: Sprite;
+  @ncg("inner:but.reward.num:lab") itemNum: Label;
+  @ncg({ path: "inner:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
+  @ncg({ path: "inner:but.fly_anim", comp: TaskFlyAnim, type: TaskFlyAnim }) flyAnim: TaskFlyAnim;
+  private flyAnimParent: Node | undefined = undefined;
+  private diamondIcon: Node | undefined = undefined;
+  private taskNodeActive = true;
+  /** A change was left out while nobody could see it. */
+  private updateTaskOnActive = false;
+  private glow: Tween | undefined = undefined;
+  private isClaiming = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.contentLbl.overflow = "shrink";
+    this.contentLbl.node.width = DESCRIPTION_WIDTH;
+    guide()?.registerTargetHandler("main_task", () => this.getGuideTarget(), this);
+    Notifier.listen(GameEventType.TASK_MAIN_ACTIVE, this.onActive, this);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.stopGlow();
+  }
+
+  init() {
+    if (!SystemInfo.mainTaskOptimize) GameDataTask.updateTaskData();
+    GameDataTask.checkInitSubTasks();
+    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.updateTask, this);
+    this.updateTask();
+  }
+
+  /** Where rewards fly. */
+  setFlyAnimParent(node: Node) {
+    this.flyAnimParent = node;
+  }
+
+  /** Where diamonds land. */
+  setDiamondIconNode(node: Node | undefined) {
+    this.diamondIcon = node;
+  }
+
+  getGuideTarget() {
+    return this.innerBtn;
+  }
+
+  @ccg("inner:but")
+  onClick() {
+    guide()?.sendFinishEvent("click_main_task");
+    const task = GameDataTask.mainTask;
+    if (!task) return;
+    if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);
+    const target = ConfigLoad.TaskConfigData.getField(task.ID, "todo");
+    if (target) Jump.to(target);
+  }
+
+  private async claim(TaskId: number) {
+    if (this.isClaiming) return;
+    this.isClaiming = true;
+    const answer = await ask("TaskGetReward", { TaskId });
+    this.isClaiming = false;
+    // The general error message tells of a refusal, and the task stays as it is.
+    if (answer.Code || !this.isAlive) return;
+    if (this.diamondIcon) {
+      FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
+    }
+    this.flyAnim.onResTaskGetReward(answer, this.flyAnimParent, this.itemSpr.node.worldPosition);
+    Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
+  }
+
+  private onActive(shown: boolean) {
+    if (!SystemInfo.ignoreTaskUpdateOnHide) return;
+    this.taskNodeActive = shown;
+    if (shown && this.updateTaskOnActive) this.updateTask();
+  }
+
+  // Drawing
+
+  private updateTask() {
+    this.updateTaskOnActive = Boolean(SystemInfo.ignoreTaskUpdateOnHide) && !this.taskNodeActive;
+    if (this.updateTaskOnActive) return;
+    const task = GameDataTask.mainTask;
+    this.innerBtn.active = Boolean(task);
+    this.updateTitle(Boolean(task));
+    const isDone = task !== undefined && stateOf(task) === TaskState.Completed;
+    this.showDone(isDone);
+    if (!task) return;
+    this.nameLbl.text = isDone ? CLAIM : (ConfigLoad.TaskConfigData.getTaskName(task.ID) ?? "");
+    this.contentLbl.text = GameDataTask.getTaskDesc(task.ID);
+    this.updateReward(task.ID);
+    const { name, text, outline } = isDone ? looks.done : looks.open;
+    paint(this.nameLbl, name, outline);
+    paint(this.contentLbl, text, outline);
+    paint(this.itemNum, text, outline);
+  }
+
+  private updateTitle(hasTask: boolean) {
+    const number = ConfigLoad.GlobalConfigData.getInt(TITLE) || 0;
+    this.taskTitle.active = hasTask && number > 0;
+    this.titleNum.text = String(number);
+  }
+
+  private updateReward(taskId: number) {
+    const [itemId, count] = (ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? []).map(Number);
+    this.itemSpr.node.active = Boolean(itemId);
+    this.itemNum.text = count ? Util.formatNumber(count) : "";
+    if (itemId) GF.setTexture(this.itemSpr, GF.getLocalItemPath(itemId));
+  }
+
+  private showDone(isDone: boolean) {
+    this.stopGlow();
+    this.redpoint.stop();
+    this.redpoint.node.active = isDone;
+    this.light.active = isDone;
+    if (!isDone) return;
+    this.redpoint.play();
+    const fade = tween(this.light).to(GLOW, { opacity: 0 }).to(GLOW, { opacity: 255 });
+    this.glow = tween(this.light).forever(fade).start() as Tween;
+  }
+
+  private stopGlow() {
+    this.glow?.stop();
+    this.glow = undefined;
+    this.light.opacity = 255;
+  }
+}
+
+function stateOf({ ID }: GameSimpleTask) {
+  return GameDataTask.getDailyTaskState(ID);
+}
+
+function paint(label: Label, color: string, outline: string) {
+  label.style = textStyle({ color, outline }, label.style);
+}

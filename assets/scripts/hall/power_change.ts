@@ -1,0 +1,66 @@
+import type { Node } from "#engine/node";
+import { type Tween, tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { TouchMode } from "#scripts/client_core/ui_enum";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+
+export interface PowerChange {
+  newFP: number;
+  changeFP: number;
+}
+
+/** Seconds in which the number runs up to its new value, and in which the window goes. */
+const COUNTING = 0.4;
+const FADE = 0.2;
+
+const RUN = "run";
+
+/** Tells how the fighting power has changed. It passes by itself and takes no touches. */
+export abstract class PowerChangeWindow extends BaseWindow {
+  override autoRelease = false;
+  override touchEnabled = false;
+  override touchMode = TouchMode.None;
+  override coverFight = false;
+
+  @ncg("panel") panel: Node;
+  @ncg("panel.power:lab") power: Label;
+  @ncg("panel.arrow:spr") arrow: Sprite;
+  @ncg("panel.change:lab") change: Label;
+  /** Seconds that it stays. */
+  protected abstract readonly stay: number;
+
+  override onShow({ newFP, changeFP }: PowerChange) {
+    const isGain = changeFP > 0;
+    GF.setTexture(this.arrow, `images/icon/${isGain ? "gain" : "loss"}`);
+    this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(changeFP)}`;
+    this.change.color = isGain ? palette.brightGreen : palette.brightRed;
+    const { panel } = this;
+    for (const target of [panel, this.power]) tweens.stopTag(RUN, target);
+    this.countFrom(newFP - changeFP, newFP);
+    // One that is there already only counts on.
+    if (!this.isShow) Object.assign(panel, { scale: 0.6, opacity: 0 });
+    this.move(panel)
+      .to(0.2, { scale: 1, opacity: 255 }, { easing: "backOut" })
+      .delay(this.stay)
+      .to(FADE, { opacity: 0 })
+      .call(() => this.close())
+      .start();
+  }
+
+  private countFrom(before: number, now: number) {
+    const show = (progress: number) => {
+      this.power.text = Util.formatNumber(Math.round(before + (now - before) * progress));
+    };
+    show(0);
+    tween(this.power).withTag(RUN).to(COUNTING, {}, { easing: "quadOut", onUpdate: show }).start();
+  }
+
+  private move(node: Node): Tween<Node> {
+    return tween(node).withTag(RUN);
+  }
+}

@@ -1,0 +1,71 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { FightConfigData } from "#scripts/battle/fight_config_data";
+import { FightLog } from "#scripts/battle/fight_log";
+import { GameRandom } from "#scripts/battle/game_random";
+import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/skill_enum";
+
+describe("the fight's dice", () => {
+  const draw = (random: GameRandom, count: number) =>
+    Array.from({ length: count }, () => random.RandRange(1, 100_000));
+
+  it("fall the same from the same seed, also when a fight goes on from a later one", () => {
+    const random = new GameRandom(4_000_000_000);
+    const numbers = draw(random, 20);
+    expect(draw(new GameRandom(4_000_000_000), 20)).toEqual(numbers);
+    expect(draw(new GameRandom(random._rand_seed), 20)).toEqual(draw(random, 20));
+    expect(draw(new GameRandom(1), 20)).not.toEqual(draw(new GameRandom(2), 20));
+  });
+
+  it("reach both ends, each number about as often", () => {
+    const random = new GameRandom(7);
+    const counts = [0, 0, 0, 0, 0];
+    for (let i = 0; i < 50_000; i++) counts[random.RandRange(-2, 2) + 2]++;
+    for (const count of counts) expect(count).toBeGreaterThan(9500);
+    expect([random.RandRange(5, 5), random.RandRange(0, 0)]).toEqual([5, 0]);
+  });
+});
+
+it("finds members by the names that tables write, and nothing else", () => {
+  expect([
+    enumValue(EUnitType, "EUnitType_All"),
+    enumValue(ESkillStateType, "ESkillStateType_All"),
+    enumValue(EEventType, "EEventType_Max"),
+  ]).toEqual([255, 2147483647, 64]);
+  for (const name of ["EUnitType_Water", "", "1", "toString"]) {
+    expect(enumValue(EUnitType, name)).toBeUndefined();
+  }
+});
+
+it("indexes a table by id, the later row winning, with rows as the table rewrites them", () => {
+  class Doubled extends FightConfigData<{ ID: number; value: number }> {
+    protected override parseConfig(row: { ID: number; value: number }) {
+      return { ...row, value: row.value * 2 };
+    }
+  }
+  const rows = [1, 2, 1].map((ID, value) => ({ ID, value }));
+  const table = new Doubled(rows);
+  expect([table.getDataById(1)?.value, table.getDataById(2)?.value, table.getDataById(3)]).toEqual([
+    4,
+    2,
+    undefined,
+  ]);
+  expect([table.cfgs.length, new Doubled().cfgs.length]).toEqual([3, 0]);
+});
+
+describe("the fight log", () => {
+  afterEach(() => {
+    FightLog.enableLog(false);
+    vi.restoreAllMocks();
+  });
+
+  it("writes stamped lines, but only when it is switched on", () => {
+    const lines = vi.spyOn(console, "log").mockImplementation(() => {});
+    const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    FightLog.d("silent");
+    FightLog.enableLog(true);
+    FightLog.d("recoverHp:", 5);
+    time.restore();
+    expect(lines.mock.calls).toEqual([["【09:05:03:007】", "[Fight]", "recoverHp:", 5]]);
+  });
+});

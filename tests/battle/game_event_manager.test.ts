@@ -1,0 +1,167 @@
+import { describe, expect, it } from "vitest";
+import {
+  createEventHandler,
+  createTimeOutHandler,
+  GameEvent,
+  GameEventManager,
+} from "#scripts/battle/game_event_manager";
+import { EEventType } from "#scripts/battle/skill_enum";
+
+const { EEventType_UnitDead, EEventType_FieldDead, EEventType_EnterFight } = EEventType;
+
+function setUp() {
+  const manager = new GameEventManager();
+  const log: string[] = [];
+  return {
+    manager,
+    log,
+    timer: (name: string, due: number, then?: () => void) =>
+      createTimeOutHandler(manager, due, name, (owner) => {
+        log.push(owner);
+        then?.();
+      }),
+    listen: (name: string, event: GameEvent, then?: () => void) =>
+      createEventHandler(manager, event, name, (owner) => {
+        log.push(owner);
+        then?.();
+      }),
+    take: () => log.splice(0),
+  };
+}
+
+describe("timers", () => {
+  it("fire once, by the time they are due and then as they were made", () => {
+    const { manager, timer, take } = setUp();
+    for (const [name, due] of Object.entries({ late: 900, b: 500, first: 100, c: 500, next: 1000 })) {
+      timer(name, due);
+    }
+    manager.raiseExpireEvent(999);
+    expect(take()).toEqual(["first", "b", "c", "late"]);
+    manager.raiseExpireEvent(1000);
+    manager.raiseExpireEvent(2000);
+    expect(take()).toEqual(["next"]);
+  });
+
+  it("may make and close others while they fire; a new one waits for the next pass", () => {
+    const { manager, timer, take } = setUp();
+    const closed = timer("closed", 20);
+    timer("first", 10, () => {
+      closed.close();
+      timer("new", 5);
+    });
+    timer("last", 30);
+    manager.raiseExpireEvent(100);
+    expect(take()).toEqual(["first", "last"]);
+    manager.raiseExpireEvent(100);
+    expect(take()).toEqual(["new"]);
+  });
+
+  it("run their close function once, however they end", () => {
+    const { manager, log } = setUp();
+    const make = (name: string) =>
+      createTimeOutHandler(manager, 10, name, null, (owner, handler) => {
+        log.push(owner);
+        handler.close();
+      });
+    make("closed").close();
+    const expired = make("expired");
+    manager.raiseExpireEvent(10);
+    expired.close();
+    expect(log).toEqual(["closed", "expired"]);
+  });
+
+  it("are still there when one of them fails", () => {
+    const { manager, timer, take } = setUp();
+    timer("broken", 10, () => {
+      throw new Error("broken");
+    });
+    timer("sound", 20);
+    expect(() => manager.raiseExpireEvent(50)).toThrow("broken");
+    manager.raiseExpireEvent(50);
+    expect(take()).toEqual(["broken", "sound"]);
+  });
+});
+
+describe("events", () => {
+  it("reach whoever listens to the same type and keys, with what the raiser wrote afterwards", () => {
+    const { manager, listen, log, take } = setUp();
+    const read: unknown[] = [];
+    createEventHandler(manager, new GameEvent(EEventType_UnitDead, 7), read, (owner, { _event }) => {
+      owner.push(_event._context?.getInt32(0), _event._context?.getFloat64(4));
+    });
+    listen("other unit", new GameEvent(EEventType_UnitDead, 8));
+    listen("other key", new GameEvent(EEventType_UnitDead, 7, 1));
+
+    const event = new GameEvent(EEventType_UnitDead, 7);
+    const numbers = manager.raiseEvent(event);
+    event._event_key0 = 8; // the raiser's own event is free again
+    numbers?.setInt32(0, 12);
+    numbers?.setFloat64(4, 0.5);
+    expect([read, log]).toEqual([[], []]);
+    manager.handleEvents();
+    manager.handleEvents();
+    expect(read).toEqual([12, 0.5]);
+    expect(take()).toEqual([]);
+  });
+
+  it("are lost when nobody listens", () => {
+    const { manager, listen, take } = setUp();
+    const event = new GameEvent(EEventType_FieldDead);
+    expect([manager.isListenEvent(event), manager.raiseEvent(event)]).toEqual([false, null]);
+    const handler = listen("late", event);
+    manager.handleEvents();
+    expect([take(), manager.isListenEvent(event)]).toEqual([[], true]);
+    handler?.close();
+    expect([manager.isListenEvent(event), manager._event_handlers.size]).toEqual([false, 0]);
+  });
+
+  it("raised during delivery are delivered too; handlers come and go meanwhile", () => {
+    const { manager, listen, take } = setUp();
+    const [one, two] = [new GameEvent(EEventType_FieldDead), new GameEvent(EEventType_UnitDead, 3)];
+    listen("first", one, () => {
+      manager.raiseEvent(two);
+      second?.close();
+      listen("too late", one);
+    });
+    const second = listen("closed", one);
+    listen("answer", two);
+    manager.raiseEvent(one);
+    manager.handleEvents();
+    expect(take()).toEqual(["first", "answer"]);
+  });
+
+  it("that raise each other for ever do not stop the clock", () => {
+    const { manager, listen } = setUp();
+    const event = new GameEvent(EEventType_FieldDead);
+    let count = 0;
+    listen("echo", event, () => {
+      count++;
+      manager.raiseEvent(event);
+    });
+    manager.raiseEvent(event);
+    manager.handleEvents();
+    const once = count;
+    manager.handleEvents();
+    expect(count).toBe(2 * once);
+  });
+});
+
+it("tells its owner of event handlers that come and go, and drops those that he refuses", () => {
+  const { manager, listen, timer } = setUp();
+  const told: string[] = [];
+  manager.initGameEventManager(
+    "field",
+    ({ _event }) => told.push(`+${_event._event_type}`) < 3,
+    ({ _event }) => told.push(`-${_event._event_type}`) > 0,
+  );
+  timer("timer", 1);
+  const event = new GameEvent(EEventType_EnterFight, 1);
+  listen("taken", event)?.close();
+  expect(listen("refused", event)).toBeNull();
+  expect([told, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
+});
+
+it("leaves to the units' marks what happens inside a hit", () => {
+  const marked = GameEventManager._event_type.flatMap((mark, type) => (mark === 1 ? [EEventType[type]] : []));
+  expect([marked.length, marked[0], marked.at(-1)]).toEqual([15, "EEventType_Attack", "EEventType_UnCrited"]);
+});

@@ -1,0 +1,216 @@
+import "#scripts/entity/game_entity";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { FightField, FightUnit, SkillState } from "#scripts/battle/battle_types";
+import { GameRandom } from "#scripts/battle/game_random";
+import { SkillActionContext } from "#scripts/battle/skill_context";
+import { parseActions, parseConditions, parseNumbers } from "#scripts/battle/skill_script/script_list";
+import { Log } from "#scripts/client_core/log";
+import { FightProps } from "#scripts/entity/fight_props";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+const BOSS = 2;
+
+let random: GameRandom;
+let units: FightUnit[];
+let context: SkillActionContext;
+let complaints: ReturnType<typeof vi.spyOn>;
+
+const newUnit = (id: number, field: FightField) =>
+  ({
+    _unit_id: id,
+    _fight_field: field,
+    _props: new FightProps(),
+    _unit_states: [] as SkillState[],
+    isBoss: () => id === BOSS,
+  }) as unknown as FightUnit;
+
+beforeEach(() => {
+  random = new GameRandom(5);
+  const field = {
+    _rand: random,
+    getFightUnit: (id: number) => units.find((unit) => unit._unit_id === id),
+  } as unknown as FightField;
+  units = [1, BOSS].map((id) => newUnit(id, field));
+  context = new SkillActionContext(field);
+  context._src_unit_id = 1;
+  context._dest_unit_id = BOSS;
+  context._target_count = 3;
+  complaints = vi.spyOn(Log, "e").mockImplementation(() => {});
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+/** Runs the statements of a cell for the first unit; the last result. */
+const run = (script: string, params: number[] | null = null, unit = units[0]) =>
+  parseActions(script).reduce((_, action) => action.doSkillAction(unit, context, params), Number.NaN);
+
+const holds = (script: string, params: number[] | null = null, unit = units[0]) =>
+  parseConditions(script).every((condition) => condition.checkSkillCondition(unit, context, params));
+
+describe("an expression", () => {
+  it.each([
+    ["Ex(1+2*3)", 7],
+    ["Ex((1+2)*3)", 9],
+    ["Ex(10-4-3)", 3],
+    ["Ex(12/4/2)", 1.5],
+    ["Ex(7%4*2)", 6],
+    ["Ex(-7%4)", -3],
+    ["Ex(-2+5)", 3],
+    ["Ex(-(2+5))", -7],
+    ["Ex(4*-2)", -8],
+    ["Ex((Ex(-1))*(Ex(2+3)))", -5],
+    ["Ex( 1 + 2 )", 3],
+    ["Ex(1+(GetSkillTargetCount))", 4],
+    ["Ex(p(1,0)/p(0,0))", 2],
+    ["Ex(p(5,8)+p(6))", 8],
+    ["Ex(p(1,0)-(2+1))", -3], // a minus behind a reference is a sign
+    ["Ex(p(1,0)-5)", Number.NaN],
+    ["Ex((-1))", Number.NaN],
+    ["Ex(1+2", Number.NaN],
+    ["Ex1", Number.NaN],
+    ["Min,0.3,(Ex(2*3))", 0.3],
+    ["Max,(Min,4,5),-6", 4],
+  ])("%s gives %d", (script, value) => {
+    expect(run(script, [2, 4])).toBe(value);
+  });
+
+  it("that makes no sense costs one line and no endless loop", () => {
+    for (const script of ["Ex((1)+x)", "Ex(1+GetNum,5)", "Ex(p(x)+1)", "Ex(2+&)"]) {
+      complaints.mockClear();
+      expect([script, run(script), complaints.mock.calls.length]).toEqual([script, Number.NaN, 1]);
+    }
+  });
+});
+
+describe("numbers kept in a fight", () => {
+  it("lie in the context, set with one equals sign", () => {
+    expect(run("$7=(Ex(2*4));$7")).toBe(8);
+    expect([run("$8"), run("#3")]).toEqual([0, 0]);
+    expect([holds("Cmp,($7),==,8"), holds("Cmp,($7==9),==,8")]).toEqual([true, true]);
+  });
+
+  it("lie on the unit that is meant", () => {
+    run("SetNum,913012,1,EUnitContext_Other;SetNum,913202,20;SetSkillSkinIdx,9,4");
+    const stored = units.map((unit) =>
+      [913012, 913202, 900].map((key) => unit._props.NumberStorage.get(key)),
+    );
+    expect(stored).toEqual([
+      [undefined, 20, 4],
+      [1, undefined, undefined],
+    ]);
+    expect([run("GetNum,913012"), run("GetNum,913012,EUnitContext_Other")]).toEqual([0, 1]);
+  });
+
+  it("are counted, in two sets of counters", () => {
+    expect(run("AddSkillCount,5,(Ex(p(0,0)));AddSkillCount,5,2")).toBeNaN();
+    run("AddSkillCountUnit,5,10,EUnitContext_Other");
+    const read = () => ["GetSkillCount,5", "GetSkillCountUnit,5,EUnitContext_Other"].map((text) => run(text));
+    expect([run("AddSkillCount,5,1", [3]), read()]).toEqual([Number.NaN, [3, 10]]);
+    expect([run("ClearSkillCount,5"), run("ClearSkillCountUnit,5,EUnitContext_Other")]).toEqual([0, 0]);
+    expect(read()).toEqual([0, 0]);
+  });
+
+  it("answer -1 without a counter or a unit", () => {
+    context._dest_unit_id = 0;
+    const scripts = [
+      "GetSkillCount,-1",
+      "AddSkillCount,5,1,EUnitContext_Other",
+      "GetNum,5,EUnitContext_Other",
+    ];
+    expect(scripts.map((script) => run(script))).toEqual([-1, -1, -1]);
+  });
+});
+
+describe("Random", () => {
+  it("draws where its number is wanted, never as a statement", () => {
+    const drawn = new GameRandom(random._rand_seed).RandRange(1, 100);
+    const seed = random._rand_seed;
+    expect([run("Random,1,100"), run("IfElse(CheckTargetIsBoss),(),(Random,1,100)")]).toEqual([0, 0]);
+    expect(random._rand_seed).toBe(seed);
+    expect(run("Ex((Random,1,100)+0)")).toBe(drawn);
+  });
+});
+
+describe("conditions", () => {
+  it.each([
+    ["Cmp,p(2,0),==,8192", [0, 0, 8192], true],
+    ["Cmp,p(2,0),!=,8192", [0, 0, 8192], false],
+    ["Cmp,1,<,1", null, false],
+    ["Cmp,1,<=,1", null, true],
+    ["Cmp,1,<,2;Cmp,2,<,1", null, false],
+    ["Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [2], true],
+    ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [2], true],
+    ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [3], false],
+  ])("%s with %j: %s", (script, params, result) => {
+    expect(holds(script, params)).toBe(result);
+  });
+
+  it("look at the states of the unit that is meant", () => {
+    units[1]._unit_states.push({ _state_sid: 9 } as SkillState, { _state_sid: 9 } as SkillState);
+    const both = ["EUnitContext_Self", "EUnitContext_Other"];
+    const ask = (script: string) => both.map((who) => holds(`${script},${who}`));
+    expect([ask("CheckState,9,1"), ask("CheckState,9,3"), ask("CheckNotState,9")]).toEqual([
+      [false, true],
+      [false, false],
+      [true, false],
+    ]);
+  });
+});
+
+describe("control flow", () => {
+  it("runs one of two groups and answers its last result", () => {
+    const script = "IfElse(CheckTargetIsBoss),(SetNum,1,5&Ex(2)),(Ex(1))";
+    expect([run(script, null, units[1]), run(script)]).toEqual([2, 1]);
+    expect(units.map((unit) => unit._props.NumberStorage.get(1))).toEqual([undefined, 5]);
+    expect([run("IfElse(Cmp,1,==,1),()"), run("IfElse(Cmp,1,==,2),(Ex(3))")]).toEqual([0, 0]);
+    expect([run("CondAction(Cmp,1,==,1),(Ex(3)&Ex(4))"), run("CondAction(Cmp,1,==,2),(Ex(3))")]).toEqual([
+      4, 0,
+    ]);
+  });
+
+  it("goes on behind what an action does not read", () => {
+    expect(run("IfElse(Cmp,1,==,1),(SetNum,1,5,EUnitContext_Self,7&Ex(2)),(Ex(1))")).toBe(2);
+  });
+});
+
+describe("a mistake", () => {
+  it.each([
+    ["Unknown,1", "skill script not understood:"],
+    ["p(x,1)", "skill script not understood:"],
+    ["p(1,0", "skill script not understood:"],
+    ["CondAction(Cmp,1,<,2),()", "skill script not understood:"],
+    ["IfElse(What,1),(Ex(1))", "!!!1 skill config error:"],
+    ["IfElse(Cmp,1,<,2),(Unknown,3)", "!!!2 skill config error:"],
+    ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
+  ])("in %s costs that statement and one line", (script, line) => {
+    expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
+    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual([["[Fight]", line, script]]);
+  });
+
+  it("in an argument leaves its default, and the others where they are", () => {
+    run("SetNum,(Unknown,1,2),6");
+    expect(units[0]._props.NumberStorage.get(0)).toBe(6);
+    expect(complaints).toHaveBeenCalledTimes(1);
+  });
+});
+
+it("reads every script of the game's tables without a complaint", () => {
+  const { SkillDataConfigData, StateDataConfigData } = loadTablesFromFolder() as unknown as Record<
+    string,
+    Record<string, string>[]
+  >;
+  const count = (rows: Record<string, string>[], columns: string[], parse: (script: string) => unknown[]) => {
+    for (const script of new Set(columns.flatMap((column) => rows.map((row) => String(row[column] ?? ""))))) {
+      const pieces = script.split(";").filter((piece) => piece !== "");
+      expect([script, parse(script).length]).toEqual([script, pieces.length]);
+    }
+  };
+  count(SkillDataConfigData, ["AttackerConditions", "TargetCondition"], parseConditions);
+  const actions = ["AttackActions", "TargetAction", "AttackEndAction", "CloseActions", "AddOnDamage"];
+  count(SkillDataConfigData, actions, parseActions);
+  count(StateDataConfigData, ["Effects", "RoundActions"], parseActions);
+  expect(complaints).not.toHaveBeenCalled();
+  expect(parseNumbers("4.5,(Ex(2)),-1").map((number) => number.getValue(units[0], context, null))).toEqual([
+    4.5, 2, -1,
+  ]);
+});

@@ -1,0 +1,150 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ActTimeData, G_TimeMap } from "#scripts/game_data/activities/act_time_data";
+import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
+import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
+
+const { notstart, running, looprest, ended, none } = ActivityTimeState;
+const { ServerTime } = await import("#scripts/client_core/server_time");
+const at = (text: string) => ServerTime.getTimeStampByDate(text);
+const START = "2026-12-23 10:00:00";
+const row = { ID: 999, ActType: "test", BeginTime: START, RunTime: 60, RestTime: 30, TimeType: 2 };
+type Row = Parameters<typeof ActTimeData.createWithActConfig>[0];
+
+beforeEach(() => {
+  newPlayer();
+  G_TimeMap.clear();
+  clock.advance(at(START) * 1000 - ServerTime.getServerTimeMS());
+  publishTables({
+    ...tables,
+    ActivityConfigData: [row, { ...row, ID: 1000, BeginTime: "2026-12-23 11:00:00" }] as Row[],
+  });
+});
+
+describe("the state of an activity", () => {
+  it.each([
+    [ActTimeType.BEGIN_END, -1, notstart, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_END, 0, running, 3600, 0, "01:00:00"],
+    [ActTimeType.BEGIN_END, 3600, running, 0, 0, "00:00:00"],
+    [ActTimeType.BEGIN_END, 3601, ended, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_DURATION_LOOP, -1, notstart, 1, 0, "00:00:01"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 0, running, 3600, 0, "01:00:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 3600, looprest, 1800, 1, "00:30:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 5400, looprest, 0, 1, "00:00:00"],
+    [ActTimeType.BEGIN_DURATION_LOOP, 5401, running, 3599, 2, "00:59:59"],
+    [ActTimeType.NONE, 0, running, 999999999999, 0, ""],
+    [77, 0, none, -at(START), 0, expect.any(String)],
+  ])("of kind %i, %i s after the start", (TimeType, seconds, state, leftTime, loopNum, leftTimeStr) => {
+    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, at(START) + seconds)).toMatchObject({
+      state,
+      leftTime,
+      loopNum,
+      leftTimeStr,
+    });
+  });
+
+  it("is none for a loop without a length", () => {
+    const still = { ...row, TimeType: ActTimeType.BEGIN_DURATION_LOOP, RunTime: 0, RestTime: 0 };
+    expect(GetTimeCmpInfoWithCfg(still, at(START) + 5).state).toBe(none);
+  });
+
+  it("counts a newcomer's days to a midnight of his own", () => {
+    const created = new Date(2026, 11, 20, 23).getTime() / 1000;
+    player.timeManger.CreateTime = created;
+    const week = { ...row, TimeType: ActTimeType.SEVEN_DAY, RunTime: 7 * 1440 };
+    const end = new Date(2026, 11, 27).getTime() / 1000;
+    expect(GetTimeCmpInfoWithCfg(week, created).leftTime).toBe(end - created);
+    expect(GetTimeCmpInfoWithCfg(week, created).leftTimeStr).toBe("i18n_1074(6)");
+  });
+
+  it("counts a younger server's days from its own opening", () => {
+    UserInfo.serverId = 12;
+    player.UgcManager.serverOpenTime = at("2026-12-01 15:30:00") * 1000;
+    const third = { ...row, TimeType: ActTimeType.SERVER_BEGIN_LOOP, BeginTime: "3" };
+    expect(GetTimeCmpInfoWithCfg(third).timeData.startTs).toBe(at("2026-12-03 00:00:00"));
+  });
+});
+
+it("shares one record of an activity's times, and fills it again on request", () => {
+  const first = ActTimeData.createWithActConfig(row as Row);
+  const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
+  expect(ActTimeData.createWithActConfig(later)).toBe(first);
+  expect(first.startTs).toBe(at(START));
+  ActTimeData.createWithActConfig(later, true);
+  expect(first.startTs).toBe(at(later.BeginTime));
+  ActTimeData.createWithTime(first.key, { endTs: 5 });
+  expect(first).toMatchObject({ startTs: at(later.BeginTime), endTs: 5 });
+});
+
+const told: unknown[][] = [];
+Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, (...details: unknown[]) => told.push(details));
+
+describe("an activity", () => {
+  class Test extends ActivityData {
+    override activityType = "test";
+    override onActOpenStateChange() {}
+  }
+
+  it("tells when it opens and closes, at the next look", () => {
+    told.length = 0;
+    const activity = new Test();
+    activity.init();
+    activity.initData();
+    expect([activity.isOpen(), activity.isOpened]).toEqual([true, true]);
+    clock.advance(3_601_000);
+    expect(activity.isOpen()).toBe(false);
+    expect(told).toEqual([]);
+    Notifier.trigger(FrameEvent.TIME_HOURLY);
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    expect(told).toEqual([["test"]]);
+  });
+
+  it("follows its switch whatever the time says", () => {
+    const activity = new Test();
+    activity.gOpenId = 1;
+    for (const [Value, isOpen] of [
+      ["0", false],
+      ["abc", false],
+      ["2", true],
+    ] as const) {
+      publishTables({
+        ...tables,
+        GlobalConfigData: [{ ID: 1, Value }] as (typeof tables)["GlobalConfigData"],
+      });
+      expect([Value, activity.isgOpen()]).toEqual([Value, isOpen]);
+    }
+  });
+
+  it("may consist of parts that open one by one", () => {
+    class Parts extends ActivityMultiData {
+      override activityType = "test";
+      override onActOpenStateChange() {}
+    }
+    told.length = 0;
+    const activity = new Parts();
+    activity.initData();
+    expect([...activity.openMap]).toEqual([
+      [999, true],
+      [1000, false],
+    ]);
+    clock.advance(3_601_000);
+    activity.checkActState();
+    expect(told).toEqual([
+      ["test", 999],
+      ["test", 1000],
+    ]);
+  });
+});
+
+it("takes an activity that nobody is in charge of for open", () => {
+  expect(ActivityDataManager.isActOpenByActId(999)).toBe(true);
+  ActivityDataManager.reqActManagerConfig("test", { isOpen: () => false });
+  expect([999, 5].map((id) => ActivityDataManager.isActOpenByActId(id))).toEqual([false, true]);
+});

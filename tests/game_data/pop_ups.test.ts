@@ -1,0 +1,84 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds as queue } from "#scripts/game_data/gamedata_pop_winds";
+import { GameEventType } from "#scripts/global/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { newPlayer, player, publishTables, setManager } from "./feature_managers";
+
+const features = {
+  FreeADsWeek: "FreeADsWeekData",
+  idle_reward: "gamedata_idle_reward",
+  battlepass: "BattlePassData",
+};
+const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
+vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
+let shown: string[];
+let wanting: string[];
+
+const offer = (type: string) =>
+  Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+    type,
+    show: wanting.includes(type),
+    popCallback: () => void shown.push(type),
+  });
+
+Notifier.listen(GameEventType.POP_WINDOW_START, () => Object.keys(features).toReversed().forEach(offer));
+
+beforeEach(() => {
+  newPlayer();
+  publishTables();
+  for (const name of Object.values(features)) setManager(name, {});
+  shown = [];
+  wanting = Object.keys(features);
+  SystemInfo.popType = 2;
+  reported.mockClear();
+  queue.stage = 0;
+});
+
+function closeWindow(isLast = true) {
+  ViewManager.windows = isLast ? [] : [{} as never];
+  (queue as unknown as { onWindowClose(notice: object): void }).onWindowClose({ window: {} });
+  scheduler.step(0.1);
+  scheduler.step(0.15);
+}
+
+it("shows one window after another, by priority, and reports each", () => {
+  queue.startCollectWindow();
+  expect(shown).toEqual(["FreeADsWeek"]);
+  closeWindow(false);
+  expect(shown).toHaveLength(1);
+  closeWindow();
+  closeWindow();
+  closeWindow();
+  expect(shown).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
+  expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
+    [502, 501, 503].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
+  );
+});
+
+it("leaves out what was shown today, but for what may come again", () => {
+  for (const id of [502, 501]) player.CycleManager.add(`1_${id}`, { CurrValue: 1 } as never);
+  queue.startCollectWindow();
+  expect(shown).toEqual(["idle_reward"]);
+});
+
+it("shows a single window where it is told to", () => {
+  SystemInfo.popType = 1;
+  wanting = ["battlepass", "idle_reward"];
+  queue.startCollectWindow();
+  closeWindow();
+  expect(shown).toEqual(["idle_reward"]);
+});
+
+it("opens the sign-in calendar late rather than never", () => {
+  SystemInfo.popType = 1;
+  wanting.push("7days_login");
+  queue.startCollectWindow();
+  offer("7days_login");
+  expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
+});

@@ -10,6 +10,9 @@ import "./global/jump";
 import "./global/fly_anim_new";
 import "./global/global_device_adapter";
 import "./global/client_core_init";
+import "./global/shared_widgets";
+import "./global/red_dot_system";
+import "./global/red_dot_comp";
 
 import "./protocol/message";
 import "./protocol/message_manager";
@@ -25,6 +28,9 @@ import "./game_data/gamedata_task";
 import "./game_data/gamedata_guide";
 import "./game_data/gamedata_server";
 import "./game_data/systemLock";
+import "./game_data/gamedata_pop_winds";
+import "./game_data/activities/activity_data_manager";
+import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
 
@@ -41,4 +47,7 @@ import "./launch/native_loading";
 import "./launch/login_scene";
 
 /** The screens of the features, a line and a chunk each: `() => import("./hall/main")`. */
-export const features: (() => Promise<unknown>)[] = [() => import("./hall/main")];
+export const features: (() => Promise<unknown>)[] = [
+  () => import("./hall/main"),
+  () => import("./guide/main"),
+];

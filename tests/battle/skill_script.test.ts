@@ -184,7 +184,9 @@ describe("a mistake", () => {
     ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
   ])("in %s costs that statement and one line", (script, line) => {
     expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
-    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual([["[Fight]", line, script]]);
+    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual([
+      ["[Fight]", line, script],
+    ]);
   });
 
   it("in an argument leaves its default, and the others where they are", () => {

@@ -16,9 +16,10 @@ export function newTable(): Record<Key, unknown> {
   return Object.create(null);
 }
 
-/** Answers carry some images inside others as bytes. */
-export function toImage(value: unknown) {
-  return (value instanceof Uint8Array ? decode(value) : value) as Image;
+/** Answers leave out what they have nothing for, and carry some images inside others as bytes. */
+export function toImage(value: unknown): Image {
+  const image = value instanceof Uint8Array && value.length > 0 ? decode(value) : value;
+  return typeof image === "object" && image !== null ? (image as Image) : {};
 }
 
 /**
@@ -92,16 +93,20 @@ export abstract class Container {
   }
 
   /** Whoever holds it first stays its parent: screens put records of the player into lists of their own. */
-  protected _join(child: unknown, key: Key) {
+  protected _hold(child: unknown, key: Key) {
     if (!(child instanceof Container) || child._parent) return;
     child._parent = this;
     child._parent_key = key;
   }
 
-  protected _part(child: unknown) {
+  protected _release(child: unknown) {
     if (!(child instanceof Container) || child._parent !== this) return;
     child._parent = undefined;
     child._parent_key = undefined;
+  }
+
+  _forgetMarks() {
+    this._marks = undefined;
   }
 
   /** Hands over each change and forgets it first, so that what a visitor changes counts for the next time. */

@@ -44,7 +44,7 @@ abstract class KeyedMap<V> extends Container {
     if (this._drop(`${key}`)) this._markParents();
   }
 
-  MsgReadFromBuffer(image: Image | Uint8Array, _whole = false) {
+  MsgReadFromBuffer(image: unknown, _whole = false) {
     if (this._read(toImage(image))) this._markParents();
   }
 
@@ -89,9 +89,9 @@ abstract class KeyedMap<V> extends Container {
   protected _put(key: string, value: V, before: V | undefined) {
     if (this._entries.size === 0) this._markAllToCome();
     if (before === undefined) this._order = undefined;
-    else this._part(before);
+    else this._release(before);
     this._entries.set(key, value);
-    this._join(value, key);
+    this._hold(value, key);
     this._mark(key, before);
   }
 
@@ -99,7 +99,7 @@ abstract class KeyedMap<V> extends Container {
     const before = this._entries.get(key);
     if (!this._entries.delete(key)) return false;
     this._order = undefined;
-    this._part(before);
+    this._release(before);
     this._mark(key, before);
     return true;
   }

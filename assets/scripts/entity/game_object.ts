@@ -17,14 +17,14 @@ export class GameObject extends Container {
   addObjectMember(slot: number, member: Container) {
     this._class.members[slot] = true;
     this._slots[slot] = member;
-    this._join(member, slot);
+    this._hold(member, slot);
   }
 
   /**
    * Whole images and deltas are read alike: what an image leaves out stays, since some senders call a part of
    * the state a whole image. `pruneTo` drops the rest where an image really is everything.
    */
-  MsgReadFromBuffer(image: Image | Uint8Array, _whole = false) {
+  MsgReadFromBuffer(image: unknown, _whole = false) {
     if (this._read(toImage(image))) this._markParents();
   }
 
@@ -42,8 +42,8 @@ export class GameObject extends Container {
     if (before === value) return;
     this._slots[slot] = value;
     if (this._class.members[slot]) {
-      this._part(before);
-      this._join(value, slot);
+      this._release(before);
+      this._hold(value, slot);
     }
     this._mark(slot, before);
     this._markParents();

@@ -20,20 +20,17 @@ type FieldOf<N> = Exclude<keyof RecordOf<N>, keyof GameObject> & string;
 
 const NOBODY: readonly Watcher[] = [];
 
-function addTo<K>(watchers: Map<K, readonly Watcher[]>, key: K, watcher: Watcher) {
-  watchers.set(key, [...(watchers.get(key) ?? NOBODY), watcher]);
-}
-
 /**
- * Calls the watcher after every flush that finds the field changed, in whatever record of the class; for a map
- * once for each changed entry, for a nested record once for anything inside it.
+ * Calls the watcher in every flush that finds the field changed, in whatever record of the class; for a map once
+ * for each changed entry, for a nested record once for anything inside it.
  */
 export function register_handler<N extends RecordName, F extends FieldOf<N>>(
   className: N,
   field: F,
   watcher: FieldWatcher<N, F>,
 ) {
-  addTo(recordClass(className).fieldWatchers, field, watcher);
+  const { fieldWatchers } = recordClass(className);
+  fieldWatchers.set(field, [...(fieldWatchers.get(field) ?? NOBODY), watcher]);
 }
 
 export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
@@ -42,13 +39,15 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
   watcher: FieldWatcher<N, F>,
 ) {
   const { fieldWatchers } = recordClass(className);
-  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher);
-  if (left) fieldWatchers.set(field, left);
+  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NOBODY;
+  if (left.length > 0) fieldWatchers.set(field, left);
+  else fieldWatchers.delete(field);
 }
 
-/** Calls the watcher with the map for each changed entry of the map in that slot; `now` is missing once it is gone. */
+/** Calls the watcher with the map in that slot for each changed entry; its new value is missing once it is gone. */
 export function register_map_hander(className: RecordName, slot: number, watcher: Watcher) {
-  addTo(recordClass(className).slotWatchers, slot, watcher);
+  const { slotWatchers } = recordClass(className);
+  slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NOBODY), watcher]);
 }
 
 function tell(
@@ -81,21 +80,24 @@ function flush(container: Container) {
 
 function flushRecord(record: GameObject) {
   const { fields, members, fieldWatchers, slotWatchers } = record._class;
+  if (members.length + fieldWatchers.size + slotWatchers.size === 0) {
+    const reported = !record._isEmpty();
+    record._forgetMarks();
+    return reported;
+  }
   let reported = false;
   record._takeChanges((key, before, now) => {
     const slot = Number(key);
     if (members[slot] && now instanceof Container) {
-      const changed = flush(now) || before !== now;
-      if (!changed) return;
+      if (!flush(now) && before === now) return;
       reported = true;
-      // A map tells its holder's watchers itself, entry by entry.
+      // A map tells the watchers of its field itself, entry by entry.
       if (!(now instanceof GameObject)) return;
     }
     reported = true;
-    const field = fields[slot];
-    tell(slotWatchers.get(slot), record, slot, before ?? field?.empty, now ?? field?.empty);
-    if (field)
-      tell(fieldWatchers.get(field._prop_name), record, slot, before ?? field.empty, now ?? field.empty);
+    const { _prop_name, empty } = fields[slot];
+    tell(slotWatchers.get(slot), record, slot, before ?? empty, now ?? empty);
+    tell(fieldWatchers.get(_prop_name), record, slot, before ?? empty, now ?? empty);
   });
   return reported;
 }
@@ -103,15 +105,15 @@ function flushRecord(record: GameObject) {
 function flushMap(map: Container) {
   const holder = map._parent instanceof GameObject ? map._parent : undefined;
   const slot = Number(map._parent_key);
-  const field = holder?._class.fields[slot];
   const ofSlot = holder?._class.slotWatchers.get(slot);
-  const ofField = field && holder?._class.fieldWatchers.get(field._prop_name);
+  const ofField = holder?._class.fieldWatchers.get(holder._class.fields[slot]._prop_name);
   let reported = false;
   map._takeChanges((key, before, now) => {
     const changedInside = now instanceof Container && flush(now);
-    // Nothing new in an entry that was reported before, or an entry that came and went between two flushes.
+    // An entry that was reported before, or one that came and went between two flushes.
     if (before === now && !changedInside && (now === undefined || now instanceof Container)) return;
     reported = true;
+    // The map's own watchers first: they prepare what the field's watchers ask for.
     tell(ofSlot, map, key, before, now);
     tell(ofField, holder, key, before, now);
   });

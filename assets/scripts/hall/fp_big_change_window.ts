@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { tween, tweens } from "#engine/tween";
 import type { Particles } from "#engine/widgets/particles";
 import { AudioHelper } from "#scripts/client_core/audio_helper";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Const } from "#scripts/global/const2";
+import { GlowRotateAnim } from "#scripts/global/glow_rotate_anim";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
 /** Celebrates a great leap of the fighting power. */
@@ -12,17 +12,21 @@ import { type PowerChange, PowerChangeWindow } from "./power_change";
 export class FpBigChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_big_change_window";
 
-  @ncg("panel.rays") rays: Node;
+  @ncg("panel.glow") glow: Node;
   @ncg({ path: "panel.stars", type: "Particles" }) stars: Particles;
   protected override readonly stay = 1.6;
+
+  override onLoad() {
+    super.onLoad();
+    GlowRotateAnim.createGlow(this.glow, (glow) => {
+      glow.loadFalse = false;
+      glow.play("glow_color_yellow58");
+    });
+  }
 
   override onShow(change: PowerChange) {
     super.onShow(change);
     AudioHelper.playEffect(Const.Music.FpUp);
     this.stars.burst();
-    tweens.stopTarget(this.rays);
-    tween(this.rays)
-      .forever(tween(this.rays).by(8, { angle: -360 }))
-      .start();
   }
 }

@@ -15,6 +15,10 @@ import { RedDotKey } from "#scripts/global/red_dot_key";
 import { Badges } from "./badges";
 import { vip } from "./neighbours";
 
+/** Room for the name beside so many currencies. */
+const BESIDE_TWO = 280;
+const BESIDE_THREE = 150;
+
 /** Frames are decorations with a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
 
@@ -66,6 +70,7 @@ export class HallTopView extends BaseComponent {
 
   private updateHead() {
     const { avatarUrl, userHeadFrame, userName } = UserInfo;
+    this.nameLabel.node.width = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
     this.nameLabel.text = userName;
     const scale = this.headParent.width / 100;
     CommonHead.createHead({

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween } from "#engine/tween";
 import type { Align } from "#engine/widgets/align";
+import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
@@ -37,6 +38,16 @@ const SINGLE = 2;
 const PULSE = 0.1;
 const TIP = 2;
 
+/** The tiles behind the icons, in the order of the list. */
+const tiles = ["peach", "rose", "leaf", "sky", "sand", "peach", "violet", "violet"];
+const KIT = "images/kit/";
+
+/** How the button looks to a player who can pay, and to one who cannot. */
+const looks = {
+  open: { up: `${KIT}button_green`, down: `${KIT}button_green_down` },
+  grey: { up: `${KIT}button_grey`, down: `${KIT}button_grey_down` },
+};
+
 const MAX_REACHED = "i18n_1010";
 
 export interface UpgradeData {
@@ -58,6 +69,7 @@ export class HallUpgradeItem extends BaseComponent {
   @ncg({ path: "btn.layout.expend", type: "Label" }) costLabel: Label;
   @ncg("btn_max") maxButton: Node;
   @ncg({ path: "type", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "typeBack", type: "Sprite" }) iconBack: Sprite;
   @ncg("light") light: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "lock.lock", type: "Label" }) lockLabel: Label;
@@ -83,9 +95,10 @@ export class HallUpgradeItem extends BaseComponent {
     this.button.setParams({ oneCall: () => this.buyStep(), endCall: () => void this.onRelease() });
   }
 
-  updateView(_index: number, { prop, name, percent = false, resPath }: UpgradeData) {
+  updateView(index: number, { prop, name, percent = false, resPath }: UpgradeData) {
     Object.assign(this, { prop, propName: name, percent, lastMaxState: -1, clickOut: 0 });
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + resPath);
+    GF.setTexture(this.iconBack, `${KIT}inner_${tiles[index % tiles.length]}`);
     this.light.active = false;
     this.updateUI();
   }
@@ -171,8 +184,13 @@ export class HallUpgradeItem extends BaseComponent {
     this.valueLabel.node.getComponent<Align>("Align")?.updateAlignment();
   }
 
+  /** A grey button can still be touched: it tells what is missing. */
   private updateGrey() {
-    this.button.setAvailable(true, !this.canPay);
+    const look = this.canPay ? looks.open : looks.grey;
+    const button = this.button.getComponent(Button);
+    if (!button || button.looks === look) return;
+    button.looks = look;
+    GF.setTexture(this.button.node, look.up);
   }
 
   private get canPay() {

@@ -5,12 +5,12 @@ import { inner } from "#kit/panels";
 const DECORATIONS = "images/hall/decorate/";
 /** A frame's picture leaves room around it for what sticks out. */
 const frame = { width: 132, height: 132 };
-const face = { width: 72, height: 72 };
+const face = { width: 64, height: 64 };
 
 /** A face in its frame, 100 wide; whoever wants it smaller scales it. */
 export default () =>
   node("common_head", { width: 100, height: 100 }, [
-    inner("sky", { width: 78, height: 78, tone: "sky" }),
+    inner("sky", { width: 74, height: 74, tone: "sky" }),
     sprite("defaultHead", `${DECORATIONS}head`, face),
     sprite("head", `${DECORATIONS}head`, face),
     sprite("defaultHeadBox", `${DECORATIONS}11141000`, frame),

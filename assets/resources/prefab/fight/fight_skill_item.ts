@@ -21,21 +21,21 @@ export default () =>
           spfUsing: `${HUD}skill_using`,
           spfLock: "images/icon/lock",
           spfAdd: "images/icon/plus",
-          spfGlow: `${HUD}skill_ready`,
-          spfCD: `${HUD}cooldown`,
         }),
       ],
     },
     [
       sprite("bg", "images/kit/skill_ring_off", { y: -1, width: 100, height: 102 }),
       sprite("icon", "", { width: 50, height: 50 }),
-      sprite("cd", "", {
+      node("cd", {
         width: 60,
         height: 60,
-        mode: "filled",
-        components: [part("ProgressBar", { bar: ref("", "Sprite") })],
+        components: [
+          part("Sprite", { frame: `${HUD}cooldown`, mode: "filled", fillKind: "radial", fillStart: 0.25 }),
+          part("ProgressBar", { bar: ref("", "Sprite") }),
+        ],
       }),
       label("left:lab", "", outlined(36)),
-      sprite("skill_light", "", { width: 112, height: 112, active: false }),
+      sprite("skill_light", `${HUD}skill_ready`, { width: 112, height: 112, active: false }),
     ],
   );

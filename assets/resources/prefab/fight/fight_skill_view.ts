@@ -1,7 +1,6 @@
 import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
-import { blocker } from "#kit/panels";
 import { outlined } from "#kit/text";
 import skillItem from "./fight_skill_item";
 
@@ -54,7 +53,7 @@ export default () =>
       sliced("shelf", "images/kit/shelf", { width: 736, height: 78 }),
       node("layout", { width: 720, height: 78 }, [auto, ...slots]),
       node("block", { width: 720, height: 100, active: false }, [
-        blocker("btn", { width: 720, height: 100 }),
+        node("btn", { width: 720, height: 100, components: [part("Button")] }),
         sprite("lock", "images/icon/lock", { x: 332, y: 36, width: 38, height: 38 }),
       ]),
     ],

@@ -11,6 +11,7 @@ import { fillScreen } from "#kit/windows";
 const FIGHT_HEIGHT = 574;
 const SHELF = 78;
 const BOTTOM_BAR = 120;
+const LIST_HEIGHT = 428;
 
 const ICON = "images/icon/";
 
@@ -105,9 +106,9 @@ const upgrade = node(
   "upgrade",
   {
     width: 720,
-    height: 380,
+    height: LIST_HEIGHT,
     components: [
-      part("Align", { top: 52, bottom: 48 }),
+      part("Align", { top: 52, bottom: 0 }),
       part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true }),
     ],
   },
@@ -116,22 +117,24 @@ const upgrade = node(
       "view",
       {
         width: 720,
-        height: 380,
+        height: LIST_HEIGHT,
         components: [part("Mask"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
       },
       [
         node("content", {
           anchorY: 1,
-          y: 190,
+          y: LIST_HEIGHT / 2,
           width: 720,
-          height: 380,
-          components: [part("Layout", { type: "column", spacing: 9, alignY: "top", fits: true })],
+          height: LIST_HEIGHT,
+          components: [
+            part("Layout", { type: "column", spacing: 9, padding: [0, 0, 0, 10], alignY: "top", fits: true }),
+          ],
         }),
       ],
     ),
     node("block", {
       width: 720,
-      height: 380,
+      height: LIST_HEIGHT,
       active: false,
       components: [part("InputBlocker"), part("Align", { left: 0, right: 0, top: 0, bottom: 0 })],
     }),

@@ -1,7 +1,7 @@
 import { ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine } from "#kit/buttons";
-import { inner, plate, row } from "#kit/panels";
+import { inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const KIT = "images/kit/";
@@ -29,12 +29,20 @@ const price = sliced(
   ],
 );
 
+/** A dull row over all but the name: what has to be done first. */
+const lock = sliced(
+  "lock",
+  `${KIT}row_done`,
+  { width: 688, height: 88, active: false, components: [part("InputBlocker")] },
+  [
+    label("lock", "", "quiet", { left: 94, top: 44, width: 480, align: "left" }),
+    sprite("icon", "images/icon/lock", { right: 24, width: 56, height: 56 }),
+  ],
+);
+
 /** One property of the upgrade list: what it is, what it does now, what the next level costs. */
 export default () =>
   row("hall_upgrade_item", { width: 688, height: 88 }, [
-    inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
-    sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
-    label("name", "", "strong", { left: 94, top: 9, width: 226, align: "left" }),
     label("lv", "", "label", { left: 94, top: 45, width: 226, align: "left" }),
     node("allNode", { left: 330, top: 8, width: 126, height: 68 }, [
       label("all", "", "heading", { width: 126, align: "left" }),
@@ -44,8 +52,8 @@ export default () =>
     sliced("btn_max", `${KIT}button_yellow`, { ...BUTTON, components: [part("Button")] }, [
       label("max:lab", "i18n_20", outlined(30), { y: 4, width: 160 }),
     ]),
-    plate("lock", { width: 688, height: 82, y: 3, active: false, components: [part("InputBlocker")] }, [
-      sprite("icon", "images/icon/lock", { left: 24, width: 52, height: 52 }),
-      label("lock", "", "bright", { left: 92, width: 560, align: "left" }),
-    ]),
+    lock,
+    inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
+    sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
+    label("name", "", "strong", { left: 94, top: 9, width: 226, align: "left" }),
   ]);

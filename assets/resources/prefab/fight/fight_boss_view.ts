@@ -1,0 +1,40 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { ribbon } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+const HUD = "images/fight/hud/";
+const BAR = { width: 320, height: 32 };
+const FILL = BAR.width - 12;
+
+const filling = (name: string, color: string) =>
+  sliced(name, `${HUD}fill`, { x: -FILL / 2, anchorX: 0, width: FILL, height: 18, color });
+
+/** The boss of the stage, over the battle. */
+export default () =>
+  node("fight_boss_view", { width: 600, height: 80, components: [part("FightBossView")] }, [
+    node("panel", { width: 400, height: 64 }, [
+      sliced(
+        "hp:pro",
+        `${HUD}trough`,
+        {
+          x: 24,
+          ...BAR,
+          components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
+        },
+        [filling("behind", palette.cream), filling("value", palette.red)],
+      ),
+      label("left:lab", "100%", outlined(22), { x: 24, width: 200, height: 30 }),
+      sliced("frame", "images/kit/frame_yellow", { x: -150, width: 74, height: 74 }, [
+        node(
+          "window",
+          { y: 1, width: 50, height: 48, components: [part("Mask", { shape: "rounded", radius: 10 })] },
+          [sprite("head:spr", "images/fight/head/21003001", { y: -1, width: 62, height: 62 })],
+        ),
+      ]),
+    ]),
+    ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
+    button("call:but", "orange", "i18n_513", { width: 216, height: 72, size: 28, icon: `${HUD}boss` }),
+  ]);

@@ -1,0 +1,40 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { texts } from "#kit/text";
+
+/** A thin line that fills from its left end. */
+const line = (name: string, color: "green" | "yellow", y: number, width: number) =>
+  sliced(
+    name,
+    "images/kit/hp_back",
+    {
+      x: width / 2 - 71,
+      y,
+      width,
+      height: 17,
+      components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: width - 8, progress: 0 })],
+    },
+    [
+      sliced("value", `images/kit/hp_${color}`, {
+        x: 4 - width / 2,
+        anchorX: 0,
+        width: width - 8,
+        height: 9,
+      }),
+    ],
+  );
+
+/** A gloop beside a duel: `bar` is its cooldown, `bar3` how much it did. */
+export default () =>
+  node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [
+    sliced("board", "images/kit/dark", { width: 330, height: 92 }),
+    sliced("tile", "images/kit/slot", { x: -120, y: 2, width: 78, height: 78 }),
+    sprite("icon", "", { x: -120, y: 4, width: 66, height: 66 }),
+    sprite("quality", "", { x: -140, y: 30, width: 50, height: 30 }),
+    sprite("dead", "images/icon/boss", { x: -120, y: 4, width: 60, height: 60, active: false }),
+    label("name", "", texts.brightTiny, { x: 42, y: 27, width: 226, height: 28, align: "left" }),
+    line("bar", "green", 3, 226),
+    line("bar3", "yellow", -17, 160),
+    label("effect", "0", texts.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),
+    node("personal_role_star", { x: -120, y: -32, scale: 0.5, width: 150, height: 40 }),
+  ]);

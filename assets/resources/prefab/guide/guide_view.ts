@@ -1,0 +1,70 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card } from "#kit/panels";
+import { texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+
+const screen = { width: 720, height: 1280 };
+/** The darkness around a target. It takes the touches that miss the target. */
+const DARK = "#000000a8";
+
+const dark = (name: string): NodeData =>
+  sprite(name, "images/kit/white", {
+    width: 100,
+    height: 100,
+    color: DARK,
+    components: [part("InputBlocker")],
+  });
+
+/** The tip of the finger lies on the node's own place. */
+const hand = (name: string, options: object = {}): NodeData =>
+  node(name, options, [
+    node("tap", { components: [part("guide_hand")] }, [
+      sprite("picture", "images/guide/hand", { x: 38, y: -52, width: 108, height: 119 }),
+    ]),
+  ]);
+
+const mask = (name: string, more: NodeData[] = []): NodeData =>
+  node(name, screen, [
+    dark("top"),
+    dark("bottom"),
+    dark("left"),
+    dark("right"),
+    sliced("frame", "images/kit/chosen", { width: 200, height: 100 }),
+    hand("hand-001"),
+    ...more,
+  ]);
+
+const dialog = node("dialog", screen, [
+  node("click", { width: 720, height: 2400 }),
+  sprite("player", "images/guide/player0", { x: -232, y: 64, width: 246, height: 230 }),
+  card("bg", { width: 656, height: 216, y: -130 }, [
+    node("desc:ric", {
+      x: -288,
+      y: 72,
+      anchorX: 0,
+      anchorY: 1,
+      components: [part("RichText", { style: texts.text, maxWidth: 576, lineHeight: 38, text: "" })],
+    }),
+    hand("hand", { x: 270, y: -70 }),
+  ]),
+]);
+
+const debug = node("debug", { ...screen, components: [fillScreen()] }, [
+  label("guide_id:lab", "", texts.brightTiny, { left: 12, bottom: 230 }),
+  button("skip:but", "grey", "skip", { width: 90, height: 44, left: 12, bottom: 176 }),
+]);
+
+/** A step of the tutorial: the one who speaks, the light on a target, and the hand. */
+export default node("guide_view", { ...screen, components: [fillScreen()] }, [
+  node("win_node", screen, [
+    mask("mask"),
+    mask("upgrade_prop", [hand("scroll"), node("scroll_click")]),
+    node("blank", screen),
+    node("embedded_guide", {}, [hand("hand")]),
+    dialog,
+    node("click", { width: 720, height: 2400 }),
+    debug,
+  ]),
+]);

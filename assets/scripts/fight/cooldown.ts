@@ -1,0 +1,33 @@
+import { fightPace } from "./fight_pace";
+
+/** Counts down in the fight's own time. */
+export class Cooldown {
+  /** Seconds. */
+  left = 0;
+  private full = 0;
+  private running = false;
+
+  /** What is left of the whole, from 1 to 0. */
+  get share() {
+    return this.full > 0 ? this.left / this.full : 0;
+  }
+
+  start(milliseconds: number) {
+    this.left = this.full = Math.max(0, milliseconds / 1000);
+    this.running = this.left > 0;
+  }
+
+  /** One that has run out stands still, whatever is added to it. */
+  change(milliseconds: number) {
+    this.left = Math.max(0, this.left + milliseconds / 1000);
+    this.full = Math.max(this.full, this.left);
+  }
+
+  /** False while nothing moves. */
+  step(seconds: number) {
+    if (!this.running || fightPace.paused) return false;
+    this.left = Math.max(0, this.left - seconds * fightPace.scale);
+    this.running = this.left > 0;
+    return true;
+  }
+}

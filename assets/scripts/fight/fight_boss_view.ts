@@ -1,0 +1,129 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightEventType } from "./fight_events";
+import { FightManager } from "./fight_manager";
+import { FightModel, ViewEvent } from "./fight_model";
+import type { FightRoleModel } from "./fight_role_model";
+import { player } from "./neighbours";
+import { RoleEvent } from "./role_events";
+import { TrailingBar } from "./trailing_bar";
+
+const { MainFieldType, DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, MonsterType } = AppConst;
+
+const BOSS_STAGE = -1;
+/** The other fights show their boss in a way of their own. */
+const WITH_BAR: readonly (number | undefined)[] = [
+  MainFieldType,
+  DungeonTypeBossRush,
+  DungeonTypeCoin,
+  DungeonTypeRemains,
+];
+
+/** How fast the lost part of the bar goes, in bars a second. */
+const FALL = 0.8;
+
+/** The boss over the battle: announces it, shows its health, and calls it again once it has won. */
+@component("FightBossView")
+export class FightBossView extends BaseComponent {
+  @ncg("panel") panel: Node;
+  @ncg("panel.frame.window.head:spr") head: Sprite;
+  @ncg("panel.hp:pro") bar: ProgressBar;
+  @ncg("panel.hp:pro.behind") nBehind: Node;
+  @ncg("panel.left:lab") lblLeft: Label;
+  @ncg("warning") warning: Node;
+  @ncg("call:but") btnCall: Button;
+  private health: TrailingBar;
+  private model: FightModel | undefined = undefined;
+  private boss: FightRoleModel | undefined = undefined;
+  private type: number | undefined = undefined;
+
+  init() {
+    this.health = new TrailingBar(this.bar, this.nBehind);
+    for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
+    Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
+  }
+
+  override update(seconds: number) {
+    if (this.boss) this.health.fall(FALL * seconds);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.leaveBoss();
+    this.model?.notifier.ignoreScope(this);
+  }
+
+  /** The server lets the stages in front of a boss repeat until the player feels strong enough. */
+  @ccg("call:but")
+  onCall() {
+    this.btnCall.interactable = false;
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
+  }
+
+  private onBegin({ Type, BossFieldID }: FieldStateConfig) {
+    this.type = Type;
+    this.followModel();
+    const isMainLine = Type === MainFieldType;
+    const repeats = player().getGamePlayer().CurProgressLoop === 1;
+    this.btnCall.interactable = true;
+    this.btnCall.node.active = isMainLine && repeats && BossFieldID > 0;
+    if (isMainLine && BossFieldID === BOSS_STAGE) this.announce();
+  }
+
+  /** Each hall brings a model of its own, which is there by the first fight. */
+  private followModel() {
+    const model = FightManager._fightModel;
+    if (model === this.model || !(model instanceof FightModel)) return;
+    this.model?.notifier.ignoreScope(this);
+    this.model = model;
+    model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
+    model.notifier.listen(ViewEvent.RoleOut, (role) => role === this.boss && this.leaveBoss(), this);
+    model.notifier.listen(ViewEvent.Clear, this.leaveBoss, this);
+  }
+
+  private onRoleIn(role: FightRoleModel) {
+    if (!WITH_BAR.includes(this.type) || role.getMonsterType() !== MonsterType.Boss) return;
+    this.leaveBoss();
+    this.boss = role;
+    role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
+    this.head.frame = `images/fight/head/${role.sid}`;
+    this.panel.active = true;
+    this.health.set(1, 0);
+    this.showHealth();
+  }
+
+  private leaveBoss() {
+    this.boss?.notifier.ignoreScope(this);
+    this.boss = undefined;
+    if (this.panel?.isValid) this.panel.active = false;
+  }
+
+  private showHealth() {
+    const [hp, maxHp] = this.boss?.getHpProgress() ?? [0, 0];
+    const share = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
+    this.health.set(share);
+    this.lblLeft.text = `${Math.ceil(share * 100)}%`;
+  }
+
+  private announce() {
+    tweens.stopTarget(this.warning);
+    Object.assign(this.warning, { active: true, opacity: 255, scale: 0 });
+    tween(this.warning)
+      .to(0.28, { scale: 1 }, { easing: "backOut" })
+      .delay(1.1)
+      .to(0.14, { scale: 0.9, opacity: 0 }, { easing: "quadIn" })
+      .hide()
+      .start();
+  }
+}

@@ -1,0 +1,134 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { NotifierCenter } from "#scripts/client_core/notifier_center";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { fightPace } from "./fight_pace";
+import { FightPoolComp, PoolCompState } from "./fight_pool_comp";
+import type { FightRoleModel } from "./fight_role_model";
+import { GlobalData } from "./global_data";
+import { RoleEvent } from "./role_events";
+import { TrailingBar } from "./trailing_bar";
+
+const LENGTH = 76;
+/** How far the frame stands out on both sides together. */
+const RIM = 4;
+/** From the top of a figure without a place of its own for the bar. */
+const ABOVE = 42;
+
+/** The figure that the bar hangs on. It has no height until it has loaded. */
+interface RoleComp {
+  node: Node;
+  data?: FightRoleModel;
+  width: number;
+  height: number;
+  isActiveState: boolean;
+}
+
+/** Tells how much a role's shield can still take. */
+@component("FightDmgHandlerBarComp")
+export class FightDmgHandlerBarComp extends FightPoolComp {
+  @ncg({ path: "progressBar", type: "ProgressBar" }) progressBar: ProgressBar;
+  @ncg("progressBar.bar") nBar: Node;
+  @ncg("progressBar.bar_bg") nBehind: Node;
+  private shield: TrailingBar;
+  private role: RoleComp | undefined = undefined;
+  private bus: NotifierCenter | undefined = undefined;
+  private offset = { x: 0, y: 0 };
+
+  override onLoad() {
+    super.onLoad();
+    this.reset();
+    this.updateSize();
+  }
+
+  get totalLength() {
+    return this.progressBar.totalLength;
+  }
+
+  set totalLength(length: number) {
+    this.progressBar.totalLength = length;
+    for (const node of [this.nBar, this.nBehind]) {
+      node.width = length;
+      node.setPosition(-length / 2, 0);
+    }
+    this.shield.place();
+  }
+
+  setRoleComp(role: RoleComp) {
+    this.initParse();
+    this.bus?.ignoreScope(this);
+    this.role = role;
+    this.bus = role.data?.notifier;
+    this.bus?.listen(RoleEvent.RoleDmgHandler, this.onShield, this);
+    this.bus?.listen(RoleEvent.RoleCompLoaded, this.onFigureLoaded, this);
+    this.updatePos();
+    this.updateSize();
+  }
+
+  show() {
+    this.state = PoolCompState.Active;
+    this.setVisible(true);
+  }
+
+  hide() {
+    this.state = PoolCompState.Idle;
+    this.setVisible(false);
+    this.pool?.recycleComp(this);
+  }
+
+  reset() {
+    this.bus?.ignoreScope(this);
+    this.bus = undefined;
+    this.role = undefined;
+    this.shield ??= new TrailingBar(this.progressBar, this.nBehind);
+    this.totalLength = LENGTH;
+    this.shield.set(1, 0);
+    this.node.opacity = 0;
+  }
+
+  setProgress([value, maximum]: readonly [value: number, maximum: number]) {
+    this.shield.set(maximum > 0 ? Math.max(0, Math.min(1, value / maximum)) : 0);
+  }
+
+  /** The bar keeps its length once the figure is there. */
+  updateSize() {
+    if (!this.role || this.role.height) return;
+    this.totalLength = Math.max(LENGTH, Math.floor(0.7 * this.role.width));
+    this.progressBar.node.width = this.totalLength + RIM;
+  }
+
+  updatePos() {
+    const { hpbarPosX = 0, hpbarPosY = 0 } = this.role?.data?.skinConfig ?? {};
+    this.offset = { x: hpbarPosX, y: hpbarPosY || (this.role?.height ?? 0) + ABOVE };
+  }
+
+  override update(seconds: number) {
+    if (!GlobalData.FightCameraVisibility || !this.isActiveState) return;
+    const { role, offset } = this;
+    this.node.opacity = role?.isActiveState ? 255 : 0;
+    if (!role?.isActiveState) return;
+    if (role.height) this.node.setPosition(role.node.x + offset.x, role.node.y + offset.y);
+    if (!fightPace.paused) this.shield.fall(seconds * fightPace.scale);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.bus?.ignoreScope(this);
+  }
+
+  private onShield({ dmg = 0, maxDmg = 0 }: { dmg?: number; maxDmg?: number }) {
+    if (this.role?.data) this.setProgress([dmg, maxDmg]);
+  }
+
+  private onFigureLoaded() {
+    this.updateSize();
+    if (this.role?.height) this.updatePos();
+  }
+
+  private setVisible(visible: boolean) {
+    GF.setNodeVisible(this.node, visible, SystemInfo.fightHpBarNodePoolSimple > 0);
+  }
+}

@@ -1,0 +1,87 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightEventType } from "./fight_events";
+import { TitleControl } from "./fight_title_view";
+
+const { DungeonTypeBossRush, DungeonTypeCoin, DungeonTypeRemains, DungeonTypeLamp } = AppConst;
+
+/** Stages of a whole run. */
+const STAGES: Readonly<Record<number, number | undefined>> = {
+  [DungeonTypeBossRush]: 10,
+  [DungeonTypeRemains]: 5,
+};
+
+/** Runs that end when their time is up. */
+const TIMED: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
+
+interface Dungeons {
+  selectedLv: number;
+  getNowReward(): { count: number } | undefined;
+}
+
+/** Built with the dungeons' own tables, which load after the fight. */
+const dungeons = () => (ConfigLoad as { DungeonListData?: Dungeons }).DungeonListData;
+
+/** The run through a dungeon: its level, its time, its stages or the coins knocked out of its boss. */
+@component("FightDungeonTitleView")
+export class FightDungeonTitleView extends TitleControl {
+  @ncg({ path: "layout.dungeon.pro", type: "Label" }) lblProgress: Label;
+  @ncg({ path: "layout.dungeon.icon", type: "Sprite" }) icon: Sprite;
+  private coins = 0;
+  private type = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightEventType.COIN_BOSS_HP_CHANGE, this.onCoinBoss, this);
+  }
+
+  override onBegin(stage: FieldStateConfig, duration: number) {
+    const { view } = this;
+    this.coins = 0;
+    this.type = stage.Type;
+    view.layout.active = true;
+    if (this.type === DungeonTypeCoin) {
+      view.coin.active = true;
+      view.coinCount.text = "";
+    } else if (this.type !== DungeonTypeLamp) this.showProgress(stage);
+    const level = this.type === DungeonTypeLamp ? "" : ` ${dungeons()?.selectedLv ?? ""}`;
+    view.white.text = `${stage.Title}${level}`;
+    this.startCountdown(duration);
+  }
+
+  override onEnd() {
+    super.onEnd();
+    this.type = 0;
+  }
+
+  protected override tick(seconds: number) {
+    if (this.running && this.type === DungeonTypeCoin)
+      this.view.coinCount.text = Util.formatNumber(this.coins);
+    super.tick(seconds);
+  }
+
+  protected override onTimeOut() {
+    if (TIMED.includes(this.type)) Notifier.trigger(GameEventType.DUNGEON_TIME_OUT);
+  }
+
+  private showProgress({ ID, Type }: FieldStateConfig) {
+    this.lblProgress.text = `${ConfigLoad.FieldStateData.getStageById(ID) ?? 0}/${STAGES[Type] ?? 0}`;
+    GF.setTexture(this.icon, `fight/view_img/dunge_${Type}`, () => {
+      if (this.type === Type) this.view.dungeon.active = true;
+    });
+  }
+
+  private onCoinBoss({ hp, maxHp }: { hp: number; maxHp: number }) {
+    const reward = dungeons()?.getNowReward()?.count ?? 0;
+    this.coins = maxHp > 0 ? Math.floor(((maxHp - hp) / maxHp) * reward) : 0;
+  }
+}

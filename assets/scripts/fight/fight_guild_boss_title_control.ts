@@ -1,0 +1,85 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { bus } from "#scripts/client_core/business";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Util } from "#scripts/global/util";
+import { FightEventType } from "./fight_events";
+import { TitleControl } from "./fight_title_view";
+import { TrailingBar } from "./trailing_bar";
+
+const FIRST_BAR = "#eb3c3c";
+/** At least one whole bar is gone. */
+const NEXT_BARS = "#ffc23e";
+
+interface Guild {
+  /** The boss, and what the whole guild had done to it before this fight. */
+  getBattleBossData(): { id: number; damage: number } | undefined;
+}
+
+/** The guild's boss has many bars of health, and the whole guild takes them off. */
+@component("FightGuildBossTitleView")
+export class FightGuildBossTitleView extends TitleControl {
+  @ncg({ path: "guild_bar.name", type: "Label" }) lblName: Label;
+  @ncg({ path: "guild_bar.level", type: "Label" }) lblLevel: Label;
+  @ncg("guild_bar.count") nCount: Node;
+  @ncg({ path: "guild_bar.count.num", type: "Label" }) lblCount: Label;
+  @ncg({ path: "guild_bar.progressBar", type: "ProgressBar" }) progressBar: ProgressBar;
+  @ncg({ path: "guild_bar.progressBar.bar", type: "Sprite" }) bar: Sprite;
+  @ncg("guild_bar.progressBar.bar_bg") nBehind: Node;
+  private health: TrailingBar;
+  private barHp = 0;
+  private damageBefore = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, this.onDamaged, this);
+  }
+
+  override onBegin(_stage: FieldStateConfig, duration: number) {
+    const guild = bus.getModule("GuildManager" as string, false) as Guild | undefined;
+    const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
+    const boss = ConfigLoad.GuildBossConfigData.getOne(id);
+    const [unitId] = ConfigLoad.FieldStateData.getDataById(boss?.SceneId ?? 0)?._unit_ids ?? [];
+    this.barHp = (boss?.RealKillHpRatio ?? 0) * (ConfigLoad.NpcAttributeData.getDataById(unitId)?.Hp ?? 0);
+    this.damageBefore = damage;
+    this.health = new TrailingBar(this.progressBar, this.nBehind);
+    this.view.guild.active = true;
+    this.lblName.text = boss?.Name ?? "";
+    this.lblLevel.text = String(id);
+    this.showDamage(damage, 0);
+    this.startCountdown(duration);
+  }
+
+  protected override tick(seconds: number) {
+    super.tick(seconds);
+    const { trail } = this.health;
+    this.health.fall(trail > 30 * seconds ? trail / 3 : seconds);
+  }
+
+  /** Hears how much this fight has done so far, not how much more. */
+  private onDamaged(damage: number) {
+    const total = damage + this.damageBefore;
+    const value = this.valueAfter(total);
+    const lost = this.health.value + this.health.trail - value;
+    // More than before: a new bar has begun, and it began full.
+    this.showDamage(total, lost < 0 ? 1 - value : lost);
+  }
+
+  private showDamage(total: number, trail: number) {
+    const gone = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
+    this.nCount.active = gone > 0;
+    this.lblCount.text = Util.formatNumber(gone);
+    this.bar.color = gone > 0 ? NEXT_BARS : FIRST_BAR;
+    this.health.set(this.valueAfter(total), trail);
+  }
+
+  private valueAfter(total: number) {
+    return this.barHp > 0 ? 1 - (total % this.barHp) / this.barHp : 0;
+  }
+}

@@ -1,0 +1,10 @@
+/* All that stands around the battle, for those who find it by name. */
+import "./fight_boss_view";
+import "./fight_dmg_handler_bar_comp";
+import "./fight_dungeon_title_control";
+import "./fight_guild_boss_title_control";
+import "./fight_main_line_title_control";
+import "./fight_skill_view";
+import "./fight_title_view";
+import "./fight_tournament_title_control";
+import "./pvp_bar";

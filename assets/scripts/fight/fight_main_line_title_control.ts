@@ -1,0 +1,20 @@
+import { component } from "#engine/component";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { TitleControl } from "./fight_title_view";
+
+const BOSS_STAGE = -1;
+
+/** The chapter, and how far it is to its boss. */
+@component("fight_main_line_title_control")
+export class FightMainLineTitleControl extends TitleControl {
+  override onBegin(stage: FieldStateConfig, duration: number) {
+    const { title, white, loop } = this.view;
+    title.text = stage.Title;
+    white.text = `${stage.HighLevel}-${stage.LowLevel}`;
+    if (stage.BossFieldID === BOSS_STAGE) return this.startCountdown(duration);
+    const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
+    loop.node.active = true;
+    loop.progress = boss > 0 ? stage.Stage / boss : 0;
+  }
+}

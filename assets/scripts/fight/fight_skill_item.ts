@@ -1,0 +1,116 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { Cooldown } from "./cooldown";
+import { FightEventType } from "./fight_events";
+import { player } from "./neighbours";
+
+const ICON = 50;
+/** A padlock or a plus, where there is no skill. */
+const SIGN = 38;
+
+/** One slot of the skill bar: a skill that cools down, or the way to one. */
+@component("FightSkillItem")
+export class FightSkillItem extends BaseComponent {
+  /** Pictures of the slot's states, from the prefab. */
+  spfNormal = "";
+  spfGray = "";
+  spfUsing = "";
+  spfLock = "";
+  spfAdd = "";
+  @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "cd", type: "ProgressBar" }) cd: ProgressBar;
+  @ncg("left:lab") lblLeft: Label;
+  @ncg("skill_light") nLight: Node;
+  private readonly rest = new Cooldown();
+  /** Seconds of the cooldown that the skill itself still takes. */
+  private casting = 0;
+  private slot = 0;
+  private groupId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showState, this);
+  }
+
+  init(slot: number, groupId: number, _skillId?: number) {
+    // The bar loads before its slots.
+    this.initParse();
+    this.slot = slot;
+    // A skill that stays where it is goes on cooling down.
+    if (groupId !== this.groupId) this.cooldown(0, 0);
+    this.groupId = groupId;
+    this.showState();
+  }
+
+  /** Milliseconds; the cast comes first, then the rest. Two zeros make the skill ready at once. */
+  cooldown(rest: number, cast: number) {
+    this.rest.start(rest + cast);
+    this.casting = this.rest.left > 0 ? cast / 1000 : 0;
+    this.showState();
+  }
+
+  changeCooldown(milliseconds: number) {
+    if (this.rest.left > 0) this.rest.change(milliseconds);
+  }
+
+  override update(seconds: number) {
+    const before = this.rest.left;
+    if (!this.rest.step(seconds)) return;
+    const { left } = this.rest;
+    this.showLeft();
+    const wasCasting = this.casting > 0;
+    this.casting -= before - left;
+    if (left === 0) this.flash();
+    if (left === 0 || (wasCasting && this.casting <= 0)) this.showState();
+  }
+
+  onClickRootNode() {
+    const lock = SystemTargetType.SKILL_POS + this.slot;
+    if (this.groupId === 0) {
+      if (SystemLock.isUnlock(lock)) Jump.to(JumpTarget.Skill);
+      else GF.showTip(SystemLock.getDesc(lock));
+      return;
+    }
+    const skill = player().getGamePlayer().SkillManager.takeEffectSkills.get(this.groupId);
+    if (skill && this.rest.left === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
+  }
+
+  private showState() {
+    const { groupId } = this;
+    const isOpen = groupId !== 0 || SystemLock.isUnlock(SystemTargetType.SKILL_POS + this.slot);
+    this.bg.frame = groupId === 0 ? this.spfGray : this.casting > 0 ? this.spfUsing : this.spfNormal;
+    const skill = `${GameDataConst.SkillIconPath}${groupId}001`;
+    this.icon.frame = groupId !== 0 ? skill : isOpen ? this.spfAdd : this.spfLock;
+    const size = groupId !== 0 ? ICON : SIGN;
+    this.icon.node.setSize(size, size);
+    this.showLeft();
+  }
+
+  private showLeft() {
+    const { left, share } = this.rest;
+    this.cd.progress = share;
+    this.lblLeft.text = left > 0 ? String(Math.ceil(left)) : "";
+  }
+
+  /** Ready again: the slot asks for a tap. */
+  private flash() {
+    tweens.stopTarget(this.nLight);
+    this.nLight.active = true;
+    Object.assign(this.nLight, { opacity: 255, scale: 0.85 });
+    tween(this.nLight).to(0.35, { scale: 1.1, opacity: 0 }, { easing: "quadOut" }).hide().start();
+  }
+}

@@ -1,0 +1,129 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Toggle } from "#engine/widgets/toggle";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import type { FightingPlayer } from "#scripts/battle/client_base";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightEventType } from "./fight_events";
+import { FightSkillItem } from "./fight_skill_item";
+import { player } from "./neighbours";
+
+const SLOTS = 6;
+/** Degrees a second that the sign of the toggle turns while it is on. */
+const TURN = 90;
+
+/** Fights in which nobody steers his skills. */
+const STEERLESS: readonly number[] = [
+  AppConst.TournamentType,
+  AppConst.GuildBossType,
+  AppConst.ArenaPVPType,
+  AppConst.DomainFight,
+  AppConst.FarmStealType,
+  AppConst.WestJourney,
+  AppConst.GuildGVGType,
+  AppConst.WorldBossType,
+  AppConst.MountType,
+];
+
+interface Start {
+  skillId: number;
+  cd: number;
+  duration: number;
+}
+
+/** The skills under the battle, and the toggle that lets them go off by themselves. */
+@component("FightSkillView")
+export class FightSkillView extends BaseComponent {
+  /** A slot. */
+  pfbItem: Prefab | undefined = undefined;
+  @ncg("layout") layout: Node;
+  @ncg({ path: "layout.auto", type: "Toggle", check: true }) auto: Toggle;
+  @ncg("layout.auto.on.line.circle") nCircle: Node;
+  @ncg("block") nBlock: Node;
+  private readonly items = new Map<number, FightSkillItem>();
+  private queue: Start[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    this.auto.interactable = !!(player().getGamePlayer() as FightingPlayer)._auto_skill;
+    this.buildSlots();
+    Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
+    Notifier.listen(FightEventType.SKILL_COOLDOWN, this.onCooldown, this);
+    Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onChangeCooldown, this);
+    Notifier.listen(FightEventType.REFRESH_CD, this.onRefresh, this);
+    Notifier.listen(GameEventType.GAME_DATA_SKILL_RECODE, this.buildSlots, this);
+    Notifier.listen(GameEventType.HALL_SKILLVIEW_STATE, (shown: boolean) => (this.node.active = shown), this);
+  }
+
+  /** Many skills start to cool down together when a fight begins; a frame shows one of them. */
+  override update(seconds: number) {
+    if (this.auto.isChecked) this.nCircle.angle -= TURN * seconds;
+    const start = this.queue.shift();
+    if (start) this.itemOf(start.skillId)?.cooldown(start.cd, start.duration);
+  }
+
+  onCheckAuto() {
+    Notifier.trigger(FightEventType.AUTO_SKILL, this.auto.isChecked);
+  }
+
+  @ccg("block.btn")
+  onClickBlock() {
+    GF.showTip("i18n_859");
+  }
+
+  private buildSlots() {
+    this.items.clear();
+    const worn = player().getGamePlayer().SkillManager.WearSkillRecord;
+    for (let slot = 1; slot <= SLOTS; slot++) {
+      const node = this.layout.children[slot] ?? this.addSlot();
+      const item = GF.addScriptComponent(node, FightSkillItem);
+      const skillId = Number(worn.get(slot)) || undefined;
+      const groupId = (skillId && ConfigLoad.SkillConfigData.getField(skillId, "GroupID")) || 0;
+      item.init(slot, groupId, skillId);
+      if (groupId) this.items.set(groupId, item);
+    }
+  }
+
+  private addSlot() {
+    return this.layout.addChild(GF.instantiate(this.pfbItem as Prefab));
+  }
+
+  private onBegin({ Type }: FieldStateConfig) {
+    const isLocked =
+      STEERLESS.includes(Type) || (Type === AppConst.DungeonTypeLamp && SystemInfo.serverLampFight);
+    // Afterwards the skills go on by themselves until the player says otherwise.
+    if (isLocked) {
+      Notifier.trigger(FightEventType.AUTO_SKILL, true);
+      this.auto.setQuietly(true);
+    }
+    this.auto.enabled = !isLocked;
+    this.nBlock.active = isLocked;
+  }
+
+  private onCooldown(skillId: number, cd: number, duration: number) {
+    this.queue.push({ skillId, cd, duration });
+  }
+
+  private onChangeCooldown(skillId: number, change: number) {
+    this.itemOf(skillId)?.changeCooldown(change);
+  }
+
+  private onRefresh() {
+    // What waits began before.
+    this.queue = [];
+    for (const item of this.items.values()) item.cooldown(0, 0);
+  }
+
+  private itemOf(skillId: number) {
+    const groupId = ConfigLoad.SkillData.getDataById(skillId)?.GroupID;
+    return groupId === undefined ? undefined : this.items.get(groupId);
+  }
+}

@@ -1,0 +1,114 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { fightPace } from "./fight_pace";
+
+/** Who fills the sign, by kind of fight. The others have a screen of their own around them. */
+const controls: Readonly<Record<number, string | undefined>> = {
+  [AppConst.MainFieldType]: "fight_main_line_title_control",
+  [AppConst.TournamentType]: "fight_tournament_title_control",
+  [AppConst.DungeonTypeBossRush]: "FightDungeonTitleView",
+  [AppConst.DungeonTypeCoin]: "FightDungeonTitleView",
+  [AppConst.DungeonTypeRemains]: "FightDungeonTitleView",
+  [AppConst.DungeonTypeLamp]: "FightDungeonTitleView",
+  [AppConst.GuildBossType]: "FightGuildBossTitleView",
+};
+
+/** The wooden sign over the battle: where it is fought, how far it got, how long it may take. */
+@component("FightTitleView")
+export class FightTitleView extends BaseComponent {
+  @ncg("sign") sign: Node;
+  /** Titles that come with colours of their own, and the white text behind them. */
+  @ncg("sign.name.title:ric") title: RichText;
+  @ncg("sign.name.white:lab") white: Label;
+  /** The round of stages that leads up to a boss. */
+  @ncg({ path: "sign.loop", type: "ProgressBar" }) loop: ProgressBar;
+  @ncg("sign.timer") secondTimer: Node;
+  @ncg("sign.timer.time:lab") time: Label;
+  @ncg("layout") layout: Node;
+  @ncg("layout.dungeon") dungeon: Node;
+  @ncg("layout.coin") coin: Node;
+  @ncg("layout.coin.count:lab") coinCount: Label;
+  @ncg("guild_bar") guild: Node;
+  private control: TitleControl | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.clearTitle();
+  }
+
+  onBegin(stage: FieldStateConfig, duration: number) {
+    const name = controls[stage.Type];
+    const next = name ? GF.addScriptComponent<TitleControl>(this.node, name) : undefined;
+    if (next !== this.control) this.control?.onEnd();
+    this.control = next;
+    this.clearTitle();
+    this.sign.active = next !== undefined;
+    next?.onBegin(stage, duration);
+  }
+
+  onEnd(type?: number, won?: boolean, bossSkin?: number | "") {
+    this.control?.onEnd(type, won, bossSkin);
+  }
+
+  clearTitle() {
+    const { sign, loop, secondTimer, layout, dungeon, coin, guild } = this;
+    for (const node of [sign, loop.node, secondTimer, layout, dungeon, coin, guild]) node.active = false;
+    this.title.text = "";
+    this.white.text = "";
+  }
+}
+
+/** Seconds between two looks at the clock. */
+const TICK = 0.1;
+/** The duration of a fight that goes on where the last one stopped, or without end. */
+const NO_DURATION = -1000;
+
+/** Fills the sign for one kind of fight. */
+export abstract class TitleControl extends BaseComponent {
+  /** Seconds left. */
+  protected countdown = 0;
+  protected running = false;
+
+  get view() {
+    return this.getComponent(FightTitleView) as FightTitleView;
+  }
+
+  abstract onBegin(stage: FieldStateConfig, duration: number): void;
+
+  onEnd(_type?: number, _won?: boolean, _bossSkin?: number | "") {
+    this.running = false;
+    this.unschedule(this.tick);
+  }
+
+  protected startCountdown(duration: number) {
+    this.running = true;
+    if (duration !== NO_DURATION) this.countdown = duration / 1000;
+    this.view.secondTimer.active = true;
+    this.showTime();
+    this.schedule(this.tick, TICK);
+  }
+
+  protected tick(seconds: number) {
+    if (!this.running) return;
+    this.countdown -= seconds * fightPace.scale;
+    this.showTime();
+    if (this.countdown > 0) return;
+    this.running = false;
+    this.onTimeOut();
+  }
+
+  protected onTimeOut() {}
+
+  private showTime() {
+    this.view.time.text = TimeUtils.getFormatTime2(Math.max(0, this.countdown));
+  }
+}

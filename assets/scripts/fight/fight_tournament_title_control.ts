@@ -1,0 +1,25 @@
+import { component } from "#engine/component";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightEventType } from "./fight_events";
+import { TitleControl } from "./fight_title_view";
+
+/** A race has no time to keep: what counts is the health of the gloop that runs. */
+@component("fight_tournament_title_control")
+export class FightTournamentTitleControl extends TitleControl {
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightEventType.TOURNAMENT_HP_CHANGE, this.onHpChange, this);
+  }
+
+  override onBegin({ Title }: FieldStateConfig) {
+    const { white, loop } = this.view;
+    white.text = Title;
+    loop.node.active = true;
+    loop.progress = 1;
+  }
+
+  private onHpChange({ hp, maxHp }: { hp: number; maxHp: number }) {
+    this.view.loop.progress = maxHp > 0 ? hp / maxHp : 0;
+  }
+}

@@ -1,0 +1,113 @@
+import { type Component, classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { bus } from "#scripts/client_core/business";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { Cooldown } from "./cooldown";
+
+const LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+const STARS = "PersonalRoleStar";
+
+interface Roster {
+  getRoleAllDataById(id: number): {
+    configData?: { quality: string; noumenonId: number; roleName: string };
+  };
+}
+
+interface StarRow extends Component {
+  setStar(count: number): void;
+}
+
+const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
+
+/** Another player's gloop has its level and stars in the report only. */
+type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
+
+/** One gloop in the screen around a duel: its cooldown, and how much it did. */
+@component("PvpBar")
+export class PvpBar extends BaseComponent {
+  @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg({ path: "bar3", type: "ProgressBar" }) effectBar: ProgressBar;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "name", type: "Label" }) lblName: Label;
+  @ncg({ path: "effect", type: "Label" }) lblEffect: Label;
+  @ncg("dead") nDead: Node;
+  @ncg("personal_role_star") nStars: Node;
+  private readonly rest = new Cooldown();
+  private total = 0;
+  private maximum = 0;
+
+  init(gloopId: number, info: GloopInfo) {
+    const { configData } = roster()?.getRoleAllDataById(gloopId) ?? {};
+    const [, level = 1, stars = 0] = info;
+    this.rest.start(0);
+    this.total = 0;
+    this.maximum = 0;
+    tweens.stopTarget(this.effectBar);
+    this.bar.progress = 0;
+    this.effectBar.progress = 0;
+    this.bar.node.active = true;
+    this.nDead.active = false;
+    if (configData) {
+      GF.setTexture(this.quality, GameDataConst.RoleQualityPath + configData.quality);
+      GF.setTexture(this.icon, GF.getLocalItemPath(configData.noumenonId));
+    }
+    this.lblName.text = `${configData?.roleName ?? ""}  i18n_12330(${level})`;
+    this.lblEffect.text = "0";
+    if (classNamed(STARS)) GF.addScriptComponent<StarRow>(this.nStars, STARS).setStar(stars);
+  }
+
+  /** Milliseconds: the rest, and the cast before it. */
+  cooldown(rest: number, cast: number) {
+    this.rest.start(rest + cast);
+    this.bar.progress = this.rest.share;
+  }
+
+  changeCooldown(milliseconds: number) {
+    this.rest.change(milliseconds);
+    this.bar.progress = this.rest.share;
+  }
+
+  override update(seconds: number) {
+    if (this.rest.step(seconds)) this.bar.progress = this.rest.share;
+  }
+
+  changeEffect({ value }: { value: number }) {
+    this.total += value;
+    this.lblEffect.text = this.formatNumber(this.total);
+    this.showEffect();
+  }
+
+  /** All gloops compare with the one that did most. */
+  changeMax(maximum: number) {
+    this.maximum = maximum;
+    this.showEffect();
+  }
+
+  dead() {
+    this.nDead.active = true;
+    this.bar.node.active = false;
+  }
+
+  /** Shorter than elsewhere, for there is little room: 1,234 is "1A". */
+  formatNumber(value: number, threshold = 1000) {
+    const size = Math.abs(value);
+    if (size < threshold) return String(Math.round(value));
+    const power = String(Math.floor(size)).length - 1;
+    const short = Math.round(size / 10 ** (power - (power % 3)));
+    return `${value < 0 ? "-" : ""}${short}${LETTERS[Math.floor(power / 3) - 1] ?? ""}`;
+  }
+
+  private showEffect() {
+    const progress = this.maximum > 0 ? this.total / this.maximum : 0;
+    tweens.stopTarget(this.effectBar);
+    tween(this.effectBar).to(0.3, { progress }).start();
+  }
+}

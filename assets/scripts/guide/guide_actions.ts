@@ -1,0 +1,32 @@
+import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/notifier";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameEventType } from "#scripts/global/game_event";
+import { Jump } from "#scripts/global/jump";
+import { openWindow } from "#scripts/global/open_window";
+import type { GuideAction } from "./guide_def";
+import { farm } from "./neighbours";
+
+/** No step starts before this device time; 0 for none. */
+export const guideBlock = { until: 0 };
+
+const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefined>> = {
+  pause_fight: () => FightManager.pause(),
+  resume_fight: () => FightManager.resume(),
+  auto_scroll: ({ name, index, id }) =>
+    Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name, index, id }),
+  jump: ({ target = "" }) => Jump.to(target),
+  open_window: ({ name = "" }) => openWindow(name),
+  set_guide_flag: ({ name = "" }) => GameDataGuide.setGuideFlag(name),
+  set_block: ({ time = 0 }) => {
+    guideBlock.until = clock.now() + time * TIME_ONE_SEC;
+  },
+  auto_select_seed: () => farm()?.autoSelectSeed?.(),
+  clear_select_seed: () => farm()?.clearSelectSeed?.(),
+};
+
+export function runActions(list: readonly GuideAction[] = []) {
+  for (const action of list) actions[action.type]?.(action);
+}

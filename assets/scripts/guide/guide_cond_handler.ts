@@ -1,0 +1,38 @@
+import { conditions } from "./guide_conditions";
+import type { GuideCondition, GuideRow } from "./guide_def";
+import { GuideUtils } from "./guide_utils";
+
+type Check = (condition: GuideCondition) => unknown;
+
+const registered = new Map<string, Check>();
+
+export const GuideCondHandler = {
+  /** What a screen has registered comes before what is built in. */
+  check(name: string, params: GuideCondition) {
+    return Boolean((registered.get(name) ?? conditions.get(name))?.(params));
+  },
+
+  registerCondHandler(name: string, check: Check, owner?: object) {
+    registered.set(name, check.bind(owner));
+  },
+
+  canStart({ ID, startConds }: GuideRow) {
+    return startConds.every((group) => {
+      const isMet = [group].flat().some((condition) => {
+        const result = GuideCondHandler.check(condition.type, condition);
+        GuideUtils.logGuide("check cond", ID, condition, result);
+        return result;
+      });
+      if (!isMet) GuideUtils.logGuide("check cond failed", ID);
+      return isMet;
+    });
+  },
+
+  isDone({ ID, autoFinishConds }: GuideRow) {
+    return autoFinishConds.some((condition) => {
+      const result = GuideCondHandler.check(condition.type, condition);
+      GuideUtils.logGuide("auto finish check", ID, condition, result);
+      return result;
+    });
+  },
+};

@@ -1,0 +1,132 @@
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { fightPlayers } from "#scripts/fight/fight_manager";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GuideFlagType } from "#scripts/game_data/guide_flags";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { GuideCondition } from "./guide_def";
+import { hasWindow, isOnMainOrTab, isOnMainView, isOnView, isTopWindow } from "./guide_focus";
+import {
+  arena,
+  dungeons,
+  farm,
+  gamePlayer,
+  gear,
+  lineups,
+  mine,
+  partners,
+  relics,
+  research,
+  skills,
+  territory,
+} from "./neighbours";
+
+const { MainFieldType } = AppConst;
+const WEAPON = 1;
+const ARMOR = 2;
+const COMMON_SEEDS = 1;
+
+type Compare = (measured: number, value: number) => boolean;
+
+const operators: Readonly<Record<string, Compare | undefined>> = {
+  "==": (measured, value) => measured === value,
+  "===": (measured, value) => measured === value,
+  "!=": (measured, value) => measured !== value,
+  "!==": (measured, value) => measured !== value,
+  ">": (measured, value) => measured > value,
+  ">=": (measured, value) => measured >= value,
+  "<": (measured, value) => measured < value,
+  "<=": (measured, value) => measured <= value,
+};
+
+function compare(measured: number | undefined, { operator = "", value }: GuideCondition) {
+  if (measured === undefined || value === undefined) return false;
+  return operators[operator]?.(measured, Number(value)) ?? false;
+}
+
+/** A setting that is missing equals nothing. */
+function isSetTo({ key = "", value }: GuideCondition) {
+  const setting = (SystemInfo as unknown as Record<string, unknown>)[key];
+  if (setting === undefined || setting === null || value === undefined) return false;
+  return setting === value || Number(setting) === Number(value);
+}
+
+function isPastMainTask({ id, state }: GuideCondition) {
+  const current = GameDataTask.getCurMainTaskId();
+  if (!id || !state || !current) return false;
+  return current > id || (current === id && GameDataTask.getMainTaskState(id) >= state);
+}
+
+function isDugOut(x: number, depth: number) {
+  const cell = mine()?.getMineItemByPosition(x, depth);
+  return cell !== undefined && mine()?.isBlankType(cell);
+}
+
+const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
+const relicSlots = () => Array.from({ length: relics()?.typeCount ?? 0 }, (_, i) => i + 1);
+
+const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
+  first_enter_game: () => true,
+  focus_hall_main_view: isOnMainView,
+  focus_view: ({ name }) => isOnView(name),
+  focus_window: ({ name }) => hasWindow(name),
+  focus_window2: ({ name }) => isTopWindow(name),
+  focus_hall_main_or_sub_view: isOnMainOrTab,
+
+  main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,
+  main_min_task: isPastMainTask,
+  field_state: ({ id }) => Boolean(id) && (id as number) < (gamePlayer()?.MaxProgress ?? 0),
+  unlock: ({ targetType = "" }) => SystemLock.isUnlock(targetType),
+  closed_draw_reward: () => GameDataGuide.hasClosedDrawReward(),
+  create_time: (condition) => compare(gamePlayer()?.timeManger?.CreateTime ?? 0, condition),
+  check_system_info: isSetTo,
+  item: ({ id, num }) => Boolean(id && num) && GameDataPlayer.getItemCount(id as number) >= (num as number),
+
+  unequip_weapon: () => gear()?.getEquipWeapon() === 0,
+  has_equip_weapon: () => Boolean(gear()?.getEquipWeapon()),
+  unequip_armor: () => gear()?.getEquipArmor() === 0,
+  has_equip_armor: () => Boolean(gear()?.getEquipArmor()),
+  has_weapon: () => hasGear(gear()?.getAllBagWeapon()),
+  has_armor: () => hasGear(gear()?.getAllBagArmor()),
+  has_canupgrade_weapon: () => Boolean(gear()?.isBagUpgradeGoods(WEAPON)),
+  has_canupgrade_armor: () => Boolean(gear()?.isBagUpgradeGoods(ARMOR)),
+
+  has_skill: () => Boolean(skills()?.getBagAllSkills().size),
+  has_equip_skill: () => skills()?.hasWornSkill() === true,
+  no_worn_skill: () => skills()?.hasWornSkill() === false,
+  equiped_skill_pos: ({ pos }) => pos !== undefined && Boolean(skills()?.getWearSkills().get(pos)),
+  has_canupgrade_skill: () => Boolean(skills()?.isBagUpgradeGoods()),
+  has_skill_onekey: () => Boolean(skills()?.canOneKeyWear()),
+
+  has_partner: () => Boolean(partners()?.getBagAllPartners().size),
+  no_equiped_partner: () => partners()?.hasWornPartner() === false,
+  has_equip_partner: () => partners()?.hasWornPartner() === true,
+  has_partner_onekey: () => Boolean(partners()?.canOneKeyWear()),
+
+  opened_mine: () => GameDataGuide.getGuideFlag(GuideFlagType.Mine),
+  opened_research: () => GameDataGuide.getGuideFlag(GuideFlagType.Research),
+  has_guide_flag: ({ name }) => Boolean(name) && GameDataGuide.getGuideFlag(name as string),
+  after_mine_dig: () => GameDataGuide.mineDigged,
+  mine_depth: (condition) => compare(gamePlayer()?.MineManager?.Deep ?? 0, condition),
+  mine_block_blank: ({ x, depth }) => Boolean(x && depth && isDugOut(x, depth)),
+  research_tech_state: (condition) =>
+    Boolean(condition.id) && compare(research()?.getTechCircleState(condition.id as number) ?? 0, condition),
+  has_researched: () => Boolean(research()?.hasResearched()),
+
+  remain_count: (condition) => compare(relics()?.hasRemainsCount() ?? 0, condition),
+  has_equip_remain: () => relicSlots().some((slot) => relics()?.getBattleByIndex(slot)),
+  dungeon_level: (condition) =>
+    Boolean(condition.id) && compare(dungeons()?.getDungeonLvById(condition.id as number) ?? 0, condition),
+  main_field_fight: () => fightPlayers.live?.getCurrentType?.() === MainFieldType,
+  lineup_slot_count: (condition) => compare(lineups()?.getSlotCount(), condition),
+  has_equip_lineup: ({ index }) => Boolean(index && lineups()?.getLineByType(MainFieldType)[index - 1]),
+  pvp_open: () => Boolean(arena()?.isCanOpenWindow()),
+  territory_open: () => Boolean(territory()?.bOpenFunc()),
+  plant_seed_count: (condition) => compare(farm()?.getSeedList(COMMON_SEEDS).length ?? 0, condition),
+  is_planting: () => Boolean(territory()?.isPlanting()),
+};
+
+/** What a step may depend on, by name. Each is asked with the condition's own values. */
+export const conditions = new Map(Object.entries(builtIn));

@@ -1,0 +1,79 @@
+import { runActions } from "./guide_actions";
+import { GuideCondHandler } from "./guide_cond_handler";
+import { GuideFinishEvent, type GuideRow, GuideStyle } from "./guide_def";
+
+/** A step of the tutorial while it runs. */
+export class GuideEntity {
+  readonly id: number;
+  readonly style: GuideStyle;
+  readonly force: boolean;
+  readonly target: GuideRow["target"];
+  readonly x: number;
+  readonly y: number;
+  readonly handOffsetY: number;
+  /** Who speaks. */
+  readonly player = 0;
+  private readonly missing: { type: GuideFinishEvent; count: number }[];
+
+  constructor(readonly row: GuideRow) {
+    this.id = row.ID;
+    this.style = row.style;
+    this.force = Boolean(row.force);
+    this.target = row.target;
+    this.x = row.x ?? 0;
+    this.y = row.y ?? 0;
+    this.handOffsetY = row.handOffsetY ?? 0;
+    this.missing = [row.finishConds ?? []]
+      .flat()
+      .flatMap(({ type, count = 1 }) => (type ? [{ type, count }] : []));
+    // A dialog that names no end is over when it was read.
+    if (this.missing.length === 0 && this.isDialog())
+      this.missing.push({ type: GuideFinishEvent.click_guide, count: 1 });
+  }
+
+  isDialog() {
+    return this.style === GuideStyle.Dialog;
+  }
+
+  /** Holds the player up until he did what it asks for. */
+  isForced() {
+    return this.force || this.isDialog();
+  }
+
+  onStart() {
+    runActions(this.row.startActions);
+  }
+
+  onFinish() {
+    runActions(this.row.finishActions);
+  }
+
+  /** A step that waits for nothing has done its work by starting. */
+  isFinishImmediately() {
+    return this.missing.length === 0;
+  }
+
+  isFinishByTime() {
+    return this.missing.some(({ type }) => type === GuideFinishEvent.time_tick);
+  }
+
+  onReceiveFinishEvent(event: string) {
+    for (const condition of this.missing) if (condition.type === event) condition.count--;
+  }
+
+  isFinishCondComplete() {
+    return this.missing.every(({ count }) => count <= 0);
+  }
+
+  canAutoFinish() {
+    return GuideCondHandler.isDone(this.row);
+  }
+
+  getShowTxt() {
+    return Boolean(this.row.desc);
+  }
+
+  getDesc() {
+    return this.row.desc ?? "";
+  }
+}

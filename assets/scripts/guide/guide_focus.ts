@@ -1,0 +1,32 @@
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GuideUtils } from "./guide_utils";
+
+const TABS = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];
+
+const shownIn = (layer: string) =>
+  GuideUtils.getCanvasChild(layer)?.children.filter((child) => child.activeInHierarchy);
+
+/** Some screens may be open and still leave the hall to the player. */
+const isClear = (layer: string, ignored: object) =>
+  shownIn(layer)?.every((child) => child.name in ignored) ?? false;
+
+const shows = (layer: string, name?: string) =>
+  Boolean(name && shownIn(layer)?.some((child) => child.name === name));
+
+const hasNoWindow = () => isClear("window", SystemInfo.guideIgnoreWindows);
+
+export function isOnMainView() {
+  return hasNoWindow() && isClear("view", SystemInfo.guideIgnoreViews) && shows("main", "hall_main_view");
+}
+
+export function isOnView(name?: string) {
+  return hasNoWindow() && shows("view", name);
+}
+
+export function isOnMainOrTab() {
+  return isOnMainView() || TABS.some(isOnView);
+}
+
+export const hasWindow = (name?: string) => shows("window", name);
+
+export const isTopWindow = (name?: string) => Boolean(name && shownIn("window")?.at(-1)?.name === name);

@@ -1,0 +1,268 @@
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { UIEvents } from "#scripts/client_core/event";
+import "#scripts/client_core/ui_events";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { fightPlayers } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { guideBlock } from "./guide_actions";
+import type { GuideBlockInputView } from "./guide_block_input_view";
+import { GuideCondHandler } from "./guide_cond_handler";
+import { GuideFinishEvent, type GuideRow } from "./guide_def";
+import { GuideEntity } from "./guide_entity";
+import { GuideTargetHandler } from "./guide_target_handler";
+import { GuideUtils } from "./guide_utils";
+import type { GuideView } from "./guide_view";
+import { gamePlayer } from "./neighbours";
+
+/** Hints on the first two properties, each with the row that lists the stages at which it comes. */
+const HINTS = [
+  { id: -1, stages: 8000001 },
+  { id: -2, stages: 8000002 },
+];
+/** It stops the fight, which must not run on while the guide's pictures load. */
+const FIRST_STEP = 10010;
+const RETRIES = 3;
+const RETRY_PAUSE = 1;
+
+/** Leads a new player through the game: finds the step that is due, shows it, and moves on when it is done. */
+export const GuideManager = {
+  /** The first attack of the first fight has been seen. */
+  guideTriggered: false,
+  current: undefined as GuideEntity | undefined,
+  view: undefined as GuideView | undefined,
+  blockView: undefined as GuideBlockInputView | undefined,
+  isViewLoading: false,
+  retries: new Map<number, number>(),
+  lastFightType: undefined as number | undefined,
+
+  init() {
+    const tryNext = () => GuideManager.tryGuide();
+    Notifier.listen(GameEventType.GUIDE_TRY_START, tryNext, GuideManager);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, tryNext, GuideManager);
+    Notifier.listen(UIEvents.VIEW_HIDE_FINISH, GuideManager.onViewHidden, GuideManager);
+    Notifier.listen(GameEventType.MINE_FINISH_DIG, tryNext, GuideManager);
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, GuideManager.onProgress, GuideManager);
+    Notifier.listen(FightEventType.BEGIN, GuideManager.onFightBegin, GuideManager);
+  },
+
+  isOpen() {
+    return Boolean(SystemInfo.guideOpen);
+  },
+
+  // What screens register
+
+  registerTargetHandler(...[type, getter, owner]: Parameters<typeof GuideTargetHandler.register>) {
+    if (GuideManager.isOpen()) GuideTargetHandler.register(type, getter, owner);
+  },
+
+  registerCondHandler(...[name, check, owner]: Parameters<typeof GuideCondHandler.registerCondHandler>) {
+    if (GuideManager.isOpen()) GuideCondHandler.registerCondHandler(name, check, owner);
+  },
+
+  // Steps
+
+  /** Starts the step that is due, or the one named, if its time has come. */
+  tryGuide(id?: number) {
+    if (!GuideManager.isOpen() || !ConfigLoad.GuideData) return;
+    GuideUtils.logGuide("try guide");
+    if (GuideManager.current) {
+      GuideUtils.logGuide("in guide");
+      if (GuideManager.current.canAutoFinish()) GuideManager.finishGuide();
+      return;
+    }
+    if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
+    guideBlock.until = 0;
+    const row = id === undefined ? nextRow() : rowOf(id);
+    if (!row || !GuideCondHandler.canStart(row)) return GuideManager.hideBlock();
+    const entity = new GuideEntity(row);
+    if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
+      return GuideManager.waitForTarget(entity);
+    GuideManager.hideBlock();
+    GuideUtils.logGuide("check success start guide", row.ID);
+    GuideManager.start(entity);
+  },
+
+  /** A list may still be filling, or a page sliding in. */
+  waitForTarget(entity: GuideEntity) {
+    const left = GuideManager.retries.get(entity.id) ?? RETRIES;
+    GuideUtils.logGuide("check target failed", entity.id);
+    if (left <= 0) return GuideManager.hideBlock();
+    if (SystemInfo.guideBlockInputOpen && entity.isForced())
+      GuideManager.blockView?.showGuideBlockInput(entity);
+    GuideManager.retries.set(entity.id, left - 1);
+    scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
+  },
+
+  retry() {
+    GuideUtils.logGuide("retry");
+    GuideManager.tryGuide();
+  },
+
+  start(entity: GuideEntity) {
+    GuideManager.current = entity;
+    const layer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
+    if (!layer) return GuideManager.interruptGuide();
+    if (GuideManager.view?.isValid) {
+      entity.onStart();
+      GuideManager.view.node.moveTo(layer, SystemInfo.guideBlockInputOpen ? 0 : undefined);
+      return GuideManager.show(GuideManager.view);
+    }
+    const startsFight = SystemInfo.firstGuideTriggerInFight && entity.id === FIRST_STEP;
+    if (startsFight) entity.onStart();
+    GuideManager.loadView(layer, startsFight ? entity : undefined);
+  },
+
+  /** The view loads once; whatever step is due by then is the one that it shows. */
+  loadView(layer: Node, started?: GuideEntity) {
+    if (GuideManager.isViewLoading) return;
+    GuideManager.isViewLoading = true;
+    UIUtils.addView("guide_view", layer, undefined, (node) => {
+      GuideManager.isViewLoading = false;
+      const view = node.getComponent<GuideView>("guide_view") as GuideView;
+      GuideManager.view = view;
+      const entity = GuideManager.current;
+      if (!entity) return view.hideGuide();
+      if (entity !== started) entity.onStart();
+      const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
+      if (wanted && wanted !== node.parent) node.moveTo(wanted);
+      GuideManager.show(view);
+    });
+    if (!SystemInfo.guideBlockInputOpen) return;
+    const forced = GuideUtils.getCanvasChild("guide_force") ?? layer;
+    UIUtils.addView("guide_block_input_view", forced, undefined, (node) => {
+      GuideManager.blockView = node.getComponent<GuideBlockInputView>("guide_block_input_view");
+      GuideManager.hideBlock();
+    });
+  },
+
+  show(view: GuideView) {
+    const entity = GuideManager.current;
+    if (!entity) return;
+    view.startGuide(entity);
+    // The view gives up a step that it cannot draw.
+    if (GuideManager.current !== entity) return;
+    if (entity.isFinishImmediately()) return GuideManager.finishGuide();
+    if (entity.isFinishByTime())
+      scheduler.schedule(GuideManager, GuideManager.tick, { interval: 1, delay: 1 });
+  },
+
+  tick() {
+    GuideUtils.logGuide("time-tick");
+    GuideManager.sendFinishEvent(GuideFinishEvent.time_tick);
+  },
+
+  sendFinishEvent(event: string) {
+    if (!GuideManager.isOpen()) return;
+    GuideUtils.logGuide("send finish event", event);
+    const entity = GuideManager.current;
+    if (!entity) return GuideManager.tryGuide();
+    entity.onReceiveFinishEvent(event);
+    if (entity.isFinishCondComplete()) return GuideManager.finishGuide();
+    if (!entity.canAutoFinish()) return;
+    GuideUtils.logGuide("auto finish on end");
+    GuideManager.finishGuide();
+  },
+
+  finishGuide() {
+    const entity = GuideManager.current;
+    if (!GuideManager.isOpen() || !entity) return;
+    entity.onFinish();
+    if (entity.id > 0) GuideUtils.logGuide("finish", GameDataGuide.finishGuide());
+    GuideManager.clear();
+    GuideManager.tryGuide();
+  },
+
+  /** Its time will come again. */
+  interruptGuide() {
+    GuideUtils.logGuide("interrupt", GuideManager.current?.id ?? "no guide");
+    // A fight that the step has stopped must not stand still for good.
+    if (GuideManager.current?.row.startActions?.some(({ type }) => type === "pause_fight"))
+      GuideManager.current.onFinish();
+    GuideManager.clear();
+  },
+
+  skipGudie() {
+    const entity = GuideManager.current;
+    entity?.onFinish();
+    GuideManager.clear();
+    GameDataGuide.skipGuide();
+  },
+
+  clear() {
+    GuideManager.current = undefined;
+    scheduler.unschedule(GuideManager, GuideManager.tick);
+    GuideManager.view?.hideGuide();
+  },
+
+  hideBlock() {
+    GuideManager.blockView?.hideGuideBlockInput();
+  },
+
+  // What others ask
+
+  canAutoFinish(id: number) {
+    const row = rowOf(id);
+    return row !== undefined && GuideCondHandler.isDone(row);
+  },
+
+  isForceGuiding() {
+    return GuideManager.current?.isForced() ?? false;
+  },
+
+  isGuiding() {
+    return SystemInfo.popWindowcheckForceGuilding
+      ? GuideManager.isForceGuiding()
+      : GuideManager.current !== undefined;
+  },
+
+  /** Milliseconds of the device's clock before which no step starts. */
+  setBlockTime(time = 0) {
+    guideBlock.until = time;
+  },
+
+  // Occasions
+
+  onViewHidden(screen?: { className?: string }) {
+    if (!((screen?.className ?? "") in SystemInfo.guideCloseWindowIgnores)) GuideManager.tryGuide();
+  },
+
+  onProgress() {
+    GuideManager.tryGuide();
+    const progress = `${gamePlayer()?.MaxProgress}`;
+    for (const { id, stages } of HINTS) {
+      const list = ConfigLoad.GlobalConfigData?.getOne(stages)?.Value ?? "";
+      if (!GuideManager.current && `${list}`.split(",").includes(progress)) return GuideManager.tryGuide(id);
+    }
+  },
+
+  onFightBegin() {
+    if (!GuideManager.guideTriggered || !SystemInfo.guideFeatureMainFieldFight) return;
+    const type = fightPlayers.live?.getCurrentType?.();
+    if (type === GuideManager.lastFightType) return;
+    GuideManager.lastFightType = type;
+    if (type === AppConst.MainFieldType) GuideManager.tryGuide();
+  },
+};
+
+const rowOf = (id: number) => ConfigLoad.GuideData.getOne(id) as GuideRow | undefined;
+
+/** Passes over the steps that are over before they begin. */
+function nextRow(): GuideRow | undefined {
+  for (;;) {
+    const row = rowOf(GameDataGuide.getNextGuideId());
+    if (!row || !GuideCondHandler.isDone(row)) return row;
+    GuideUtils.logGuide("auto finish on start", row.ID);
+    GameDataGuide.finishGuide(true);
+  }
+}
+
+bus.setModule("GuideManager", GuideManager);

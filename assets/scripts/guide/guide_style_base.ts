@@ -1,0 +1,125 @@
+import { component } from "#engine/component";
+import { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { TouchEvent } from "#engine/touch";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideFinishEvent, GuideStyle } from "./guide_def";
+import type { GuideEntity } from "./guide_entity";
+import { guideManager } from "./guide_late";
+import { GuideTargetHandler } from "./guide_target_handler";
+
+interface Box {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** How far the light around a target reaches beyond it. */
+const MARGIN = 10;
+/** Beyond every screen. */
+const FAR = 4000;
+
+const isInside = (box: Box, x: number, y: number) =>
+  x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
+
+/** Darkens everything but the target, and shows a hand on it. */
+@component("guide_style_base")
+export class GuideStyleBase extends BaseComponent {
+  @ncg("top") topNode: Node;
+  @ncg("bottom") bottomNode: Node;
+  @ncg("left") leftNode: Node;
+  @ncg("right") rightNode: Node;
+  @ncg("frame") frameNode: Node;
+  @ncg("hand-001") handNode: Node;
+  guideEntity: GuideEntity | undefined = undefined;
+  protected target: Node | undefined = undefined;
+  private isTouched = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.onTouched, this);
+  }
+
+  updateUI(entity: GuideEntity) {
+    this.begin(entity);
+    const target = GuideTargetHandler.getTarget(entity.target);
+    if (target instanceof Node) this.updateMask(target);
+    else guideManager()?.interruptGuide();
+  }
+
+  /** Puts the hole and the hand over a node. The target may still move, so this is done in each frame. */
+  updateMask(target: Node) {
+    this.target = target;
+    const isForced = this.guideEntity?.isForced() ?? false;
+    for (const node of [this.topNode, this.bottomNode, this.leftNode, this.rightNode]) node.active = isForced;
+    this.handNode.active = this.guideEntity?.style !== GuideStyle.MaskNoHand;
+    this.frameNode.active = true;
+    this.follow(target);
+  }
+
+  clear() {
+    this.target = undefined;
+    this.guideEntity = undefined;
+    this.isTouched = false;
+  }
+
+  override update(_seconds: number) {
+    if (!this.target || this.isTouched) return;
+    if (this.target.isValid && this.target.activeInHierarchy) this.follow(this.target);
+    else this.onTargetLost();
+  }
+
+  protected begin(entity: GuideEntity) {
+    if (this.guideEntity !== entity) this.isTouched = false;
+    this.guideEntity = entity;
+  }
+
+  protected onTargetLost() {
+    guideManager()?.interruptGuide();
+  }
+
+  private follow(target: Node) {
+    const { x, y, width, height } = target.worldBox;
+    const low = this.node.toLocal(x, y);
+    const high = this.node.toLocal(x + width, y + height);
+    const hole = {
+      x: low.x - MARGIN,
+      y: low.y - MARGIN,
+      width: high.x - low.x + 2 * MARGIN,
+      height: high.y - low.y + 2 * MARGIN,
+    };
+    const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
+    place(this.topNode, middle.x, hole.y + hole.height + FAR / 2, FAR, FAR);
+    place(this.bottomNode, middle.x, hole.y - FAR / 2, FAR, FAR);
+    place(this.leftNode, hole.x - FAR / 2, middle.y, FAR, hole.height);
+    place(this.rightNode, hole.x + hole.width + FAR / 2, middle.y, FAR, hole.height);
+    place(this.frameNode, middle.x, middle.y, hole.width, hole.height);
+    this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
+  }
+
+  /** The touch belongs to the target's own button as well, which comes first. */
+  private onTouched({ touch }: TouchEvent) {
+    const { target } = this;
+    if (!this.node.activeInHierarchy || !target?.isValid || this.isTouched) return;
+    const box = target.worldBox;
+    if (!isInside(box, touch.startX, touch.startY) || !isInside(box, touch.x, touch.y)) return;
+    this.isTouched = true;
+    scheduler.once(this, this.tellTouched);
+  }
+
+  private tellTouched() {
+    const entity = this.guideEntity;
+    guideManager()?.sendFinishEvent(GuideFinishEvent.click_guide);
+    // A step that waits for more than a touch goes on showing its target.
+    if (entity && this.guideEntity === entity) this.isTouched = false;
+  }
+}
+
+function place(node: Node, x: number, y: number, width: number, height: number) {
+  node.setPosition(x, y);
+  node.setSize(width, height);
+}

@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import { scheduler } from "#engine/scheduler";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideFinishEvent } from "./guide_def";
+import type { GuideEntity } from "./guide_entity";
+import { guideManager } from "./guide_late";
+
+/** Shows nothing and waits for any touch. */
+@component("guide_style_blank")
+export class GuideStyleBlank extends BaseComponent {
+  private guideEntity: GuideEntity | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.onTouched, this);
+  }
+
+  updateUI(entity: GuideEntity) {
+    this.guideEntity = entity;
+  }
+
+  clear() {
+    this.guideEntity = undefined;
+  }
+
+  private onTouched() {
+    if (this.guideEntity && this.node.activeInHierarchy) scheduler.once(this, this.tellTouched);
+  }
+
+  private tellTouched() {
+    if (this.guideEntity) guideManager()?.sendFinishEvent(GuideFinishEvent.click_guide);
+  }
+}

@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideUpgradeProp } from "./guide_def";
+import type { GuideEntity } from "./guide_entity";
+import { guideManager } from "./guide_late";
+import { GuideStyleBase } from "./guide_style_base";
+import { GuideTargetHandler } from "./guide_target_handler";
+
+/** Where the swiping hand begins, and how far it goes. */
+const SWIPES = {
+  [GuideUpgradeProp.ScrollDown]: { from: -200, by: -250 },
+  [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
+};
+/** A released list glides for about three seconds. */
+const LOOKS = { interval: 0.1, repeat: 30 };
+
+/** Points at a row of the upgrades, or shows how to bring it into sight. */
+@component("guide_style_upgrade_prop")
+export class GuideStyleUpgradeProp extends GuideStyleBase {
+  @ncg("scroll") scrollNode: Node;
+  @ncg("scroll_click") scrollClickNode: Node;
+  upgradePropState: GuideUpgradeProp | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_TOUCH_MOVE, this.look, this);
+    Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.followList, this);
+    Notifier.listen(GameEventType.GUIDE_TOUCH_CANCEL, this.followList, this);
+  }
+
+  override updateUI(entity: GuideEntity) {
+    this.begin(entity);
+    const target = entity.target?.type ? GuideTargetHandler.getTarget(entity.target) : undefined;
+    if (target === GuideUpgradeProp.ScrollUp || target === GuideUpgradeProp.ScrollDown) {
+      this.hideTarget();
+      this.showSwipe(target);
+      return;
+    }
+    this.hideSwipe();
+    if (target instanceof Node) this.updateMask(target);
+    else guideManager()?.interruptGuide();
+  }
+
+  override clear() {
+    super.clear();
+    this.hideSwipe();
+    this.unschedule(this.look);
+  }
+
+  protected override onTargetLost() {
+    this.look();
+  }
+
+  private look() {
+    if (this.guideEntity && this.node.activeInHierarchy) this.updateUI(this.guideEntity);
+  }
+
+  private followList() {
+    if (!this.guideEntity) return;
+    this.unschedule(this.look);
+    this.schedule(this.look, LOOKS.interval, LOOKS.repeat);
+  }
+
+  private hideTarget() {
+    this.target = undefined;
+    for (const node of [this.topNode, this.bottomNode, this.leftNode, this.rightNode, this.frameNode])
+      node.active = false;
+    this.handNode.active = false;
+  }
+
+  private showSwipe(state: GuideUpgradeProp) {
+    if (state === this.upgradePropState) return;
+    this.hideSwipe();
+    this.upgradePropState = state;
+    const { from, by } = SWIPES[state];
+    this.scrollNode.active = true;
+    this.scrollNode.setPosition(0, from);
+    const swipe = tween(this.scrollNode).set({ y: from }).by(1, { y: by }).delay(1);
+    tween(this.scrollNode).forever(swipe).start();
+  }
+
+  private hideSwipe() {
+    tweens.stopTarget(this.scrollNode);
+    this.scrollNode.active = false;
+    this.upgradePropState = undefined;
+  }
+}

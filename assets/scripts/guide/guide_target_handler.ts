@@ -1,0 +1,27 @@
+import { Node } from "#engine/node";
+import type { GuideTarget, GuideTargetResult } from "./guide_def";
+
+// biome-ignore lint/suspicious/noExplicitAny: each target has values of its own
+type Getter = (target: any) => GuideTargetResult | null;
+
+interface Owner {
+  isValid?: boolean;
+}
+
+const getters = new Map<string, { getter: Getter; owner: Owner }>();
+
+/** Asks the screens where the things are that steps point at. */
+export const GuideTargetHandler = {
+  register(type: string, getter: Getter, owner: Owner) {
+    getters.set(type, { getter, owner });
+  },
+
+  /** A node counts only while the player can see it. */
+  getTarget(target?: GuideTarget): GuideTargetResult {
+    const known = getters.get(target?.type ?? "");
+    if (!known || known.owner.isValid === false) return undefined;
+    const found = known.getter.call(known.owner, target);
+    if (!(found instanceof Node)) return found ?? undefined;
+    return found.isValid && found.activeInHierarchy ? found : undefined;
+  },
+};

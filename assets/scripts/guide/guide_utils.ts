@@ -1,0 +1,21 @@
+import type { Node } from "#engine/node";
+import { Log } from "#scripts/client_core/log";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+
+export const GuideUtils = {
+  logGuide(...words: unknown[]) {
+    Log.d("[Guide]", ...words);
+  },
+
+  getCanvasChild(name: string): Node | undefined {
+    return SceneManager.getCanvas()?.node.getChildByName(name);
+  },
+
+  walkOneLevel(content: Node, isWanted: (node: Node) => boolean): Node | undefined {
+    return content.children.find(isWanted);
+  },
+
+  walkTwoLevel(content: Node, isWanted: (node: Node) => boolean): Node | undefined {
+    return content.children.flatMap((child) => child.children).find(isWanted);
+  },
+};

@@ -1,0 +1,187 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideFinishEvent, GuideStyle } from "./guide_def";
+import type { GuideEntity } from "./guide_entity";
+import { guideManager } from "./guide_late";
+import type { GuideStyleBase } from "./guide_style_base";
+import type { GuideStyleBlank } from "./guide_style_blank";
+import { GuideStyleEmbedded } from "./guide_style_embedded";
+import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
+import { GuideUtils } from "./guide_utils";
+
+const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
+
+/** Targets settle late: pages slide in, lists scroll to their place. */
+const REDRAWS = [0, 1, 2, 3];
+
+/** Draws a step of the tutorial over the hall, and hears every touch without taking it away. */
+@component("guide_view")
+export class GuideView extends BaseView {
+  static readonly resPath = "prefab/guide/guide_view";
+
+  @ncg("win_node") winNode: Node;
+  @ncg("win_node.dialog") dialogNode: Node;
+  @ncg("win_node.dialog.player") player: Node;
+  @ncg("win_node.dialog.bg.desc:ric") desc: RichText;
+  @ncg("win_node.dialog.bg.hand") dialogHand: Node;
+  @ncg("win_node.dialog.click") dialogClickNode: Node;
+  @ncg("win_node.mask") maskNode: Node;
+  @ncg("win_node.upgrade_prop") upgradeNode: Node;
+  @ncg("win_node.blank") blankNode: Node;
+  @ncg("win_node.embedded_guide") embeddedGuideNode: Node;
+  @ncg("win_node.click") clickNode: Node;
+  @ncg("win_node.debug") debugNode: Node;
+  @ncg("win_node.debug.guide_id:lab") guideIdLbl: Label;
+  guideEntity: GuideEntity | undefined = undefined;
+  maskStyle: GuideStyleBase;
+  upgradePropStyle: GuideStyleUpgradeProp;
+  blankStyle: GuideStyleBlank;
+  embeddedStyle: GuideStyleEmbedded | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.maskStyle = UIUtils.addScriptComponent(this.maskNode, "guide_style_base") as GuideStyleBase;
+    this.upgradePropStyle = UIUtils.addScriptComponent(
+      this.upgradeNode,
+      "guide_style_upgrade_prop",
+    ) as GuideStyleUpgradeProp;
+    this.blankStyle = UIUtils.addScriptComponent(this.blankNode, "guide_style_blank") as GuideStyleBlank;
+    this.embeddedGuideNode.active = false;
+    this.clickNode.on(touchStart, this.onStart, this);
+    this.clickNode.on(touchMove, this.onMove, this);
+    this.clickNode.on(touchEnd, this.onEnd, this);
+    this.clickNode.on(touchCancel, this.onCancel, this);
+    this.dialogClickNode.on(touchStart, (event: TouchEvent) => this.onDialogTouched(event, true), this);
+    this.dialogClickNode.on(touchEnd, (event: TouchEvent) => this.onDialogTouched(event, false), this);
+  }
+
+  startGuide(entity: GuideEntity) {
+    this.guideEntity = entity;
+    this.updateGuide();
+    for (const seconds of REDRAWS)
+      this.scheduleOnce(() => entity === this.guideEntity && this.updateGuide(), seconds);
+  }
+
+  hideGuide() {
+    GuideUtils.logGuide("hide guide view");
+    this.guideEntity = undefined;
+    this.node.active = false;
+    this.maskStyle.clear();
+    this.upgradePropStyle.clear();
+    this.blankStyle.clear();
+    this.takeBackEmbedded();
+    this.embeddedStyle?.clear();
+  }
+
+  updateGuide() {
+    const entity = this.guideEntity;
+    if (!entity) return;
+    this.guideIdLbl.text = `${entity.id}`;
+    this.debugNode.active = DEBUG_MODEL;
+    this.node.active = true;
+    for (const node of [this.dialogNode, this.maskNode, this.upgradeNode, this.blankNode])
+      node.active = false;
+    this.takeBackEmbedded();
+    if (entity.target) this.draw(entity);
+    else guideManager()?.interruptGuide();
+  }
+
+  @ccg("win_node.debug.skip:but")
+  onClickSkip() {
+    guideManager()?.skipGudie();
+  }
+
+  private draw(entity: GuideEntity) {
+    switch (entity.style) {
+      case GuideStyle.Dialog:
+        this.showDialog(entity, true);
+        break;
+      case GuideStyle.Mask:
+      case GuideStyle.MaskNoHand:
+        if (entity.getShowTxt()) this.showDialog(entity, false);
+        this.maskNode.active = true;
+        this.maskStyle.updateUI(entity);
+        break;
+      case GuideStyle.UpgradeProp:
+        this.upgradeNode.active = true;
+        this.upgradePropStyle.updateUI(entity);
+        break;
+      case GuideStyle.Embedded:
+        this.embedded().node.active = true;
+        this.embedded().updateUI(entity);
+        break;
+      case GuideStyle.Blank:
+        this.blankNode.active = true;
+        this.blankStyle.updateUI(entity);
+        break;
+    }
+  }
+
+  private showDialog(entity: GuideEntity, hasHand: boolean) {
+    UIUtils.setTexture(this.player, `images/guide/player${entity.player}`);
+    this.dialogNode.setPosition(entity.x, entity.y);
+    this.dialogNode.active = true;
+    this.dialogHand.active = hasHand;
+    this.desc.text = entity.getDesc();
+  }
+
+  private embedded() {
+    if (!this.embeddedStyle?.isValid) {
+      const node = UIUtils.instantiate(this.embeddedGuideNode);
+      this.winNode.addChild(node);
+      this.embeddedStyle = node.addComponent(GuideStyleEmbedded);
+    }
+    return this.embeddedStyle;
+  }
+
+  /** Its node may lie in another screen, which must not take it along when it goes. */
+  private takeBackEmbedded() {
+    const node = this.embeddedStyle?.isValid ? this.embeddedStyle.node : undefined;
+    if (!node) return;
+    node.active = false;
+    if (node.parent !== this.winNode) node.moveTo(this.winNode);
+  }
+
+  private onStart(event: TouchEvent) {
+    event.pass();
+    GuideUtils.logGuide("touch start");
+    Notifier.trigger(GameEventType.GUIDE_TOUCH_START, event);
+  }
+
+  private onMove(event: TouchEvent) {
+    GuideUtils.logGuide("touch move");
+    Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, event);
+  }
+
+  private onEnd(event: TouchEvent) {
+    GuideUtils.logGuide("touch end");
+    Notifier.trigger(GameEventType.GUIDE_TOUCH_END, event);
+    const waitsForTarget = this.guideEntity?.style === GuideStyle.Mask;
+    if (SystemInfo.guideDialogCommonClick && this.dialogNode.active && !waitsForTarget) this.tellRead();
+  }
+
+  private onCancel(event: TouchEvent) {
+    GuideUtils.logGuide("touch cancel");
+    Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
+  }
+
+  private onDialogTouched(event: TouchEvent, isStart: boolean) {
+    if (isStart) event.pass();
+    if (SystemInfo.guideDialogCommonClick || Boolean(SystemInfo.guideDialogStart) !== isStart) return;
+    GuideUtils.logGuide("click dialog");
+    this.tellRead();
+  }
+
+  private tellRead() {
+    guideManager()?.sendFinishEvent(GuideFinishEvent.click_guide);
+  }
+}

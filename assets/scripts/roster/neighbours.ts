@@ -1,0 +1,53 @@
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { bus } from "#scripts/client_core/business";
+import { SystemInfo } from "#scripts/client_core/system_info";
+
+/*
+ * What the roster asks of features that load beside it, or not at all. Each is looked up when it is needed, and
+ * missing while its feature is.
+ */
+
+interface Wings {
+  /** The wings that the gloop wears; none take the figure away. */
+  setWingSpine(skeleton: Skeleton, gloopId: number): void;
+  getSernorByWingGroupId(wingGroupId: number): number | undefined;
+  getSeniorWingLevel(seniorGroupId: number): number;
+  openWingWindow(gloopId: number): void;
+}
+
+interface FirstRecharge {
+  /** Forgets the gloop that the player has just got. */
+  clearStorage(): void;
+}
+
+interface AdRewards {
+  getBtnAdStatus(place: number): { cnt: number; maxCnt: number };
+  /** Fails with the words for the player, or with nothing. */
+  btnClickEvent(place: number): Promise<unknown>;
+}
+
+interface Handbook {
+  unlockRole?: boolean;
+}
+
+interface Guide {
+  registerTargetHandler(type: string, getter: (target: { index?: number }) => unknown, owner: object): void;
+}
+
+const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
+
+export const wings = () => service<Wings>("GameDataWing");
+export const firstRecharge = () => service<FirstRecharge>("gamedata_first_recharge");
+export const adRewards = () => service<AdRewards>("ButtonEventInterface");
+export const handbook = () => service<Handbook>("GameDataHandbook");
+export const guide = () => service<Guide>("GuideManager");
+
+/** Switches that other features declare; missing with their feature. */
+interface Switches {
+  Artifact?: unknown;
+  Wing?: unknown;
+  closeFirstRecharge?: unknown;
+  showShop?: unknown;
+}
+
+export const switches = () => SystemInfo as Switches;

@@ -1,0 +1,77 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GlobalCfgId } from "#scripts/global/game_enums";
+
+/** The gloops of the game, and those of them that the player owns. */
+export class RosterGloops {
+  /** The gloop that the roster shows at full size. */
+  selectGloop = 0;
+  /** A gloop that the player has just got, until he looks at the roster. */
+  newGloop = 0;
+  /** Fragments that a gloop of each quality costs. Known once the tables have loaded. */
+  private synthesisFragmentMap: Map<string, number> | undefined = undefined;
+
+  getRoleManager() {
+    return GameDataPlayer.getGamePlayer().GloopManager;
+  }
+
+  /** Nothing for a gloop that the player does not own. */
+  getRoleOwnDataById(id: number) {
+    return this.getRoleManager().get(id);
+  }
+
+  getRoleCfgDataById(id: number) {
+    return ConfigLoad.GloopHandBookData.getDataById(id);
+  }
+
+  getRoleAllDataById(id: number) {
+    return { configData: this.getRoleCfgDataById(id), ownData: this.getRoleOwnDataById(id) };
+  }
+
+  /** The gloop that an item stands for. */
+  getDataByItemId(itemId: number) {
+    return ConfigLoad.GloopHandBookData.getDataByItemId(itemId) ?? null;
+  }
+
+  getOwnRoles(): number[] {
+    return this.getRoleManager().keys().map(Number);
+  }
+
+  getALlRoles(): readonly number[] {
+    return ConfigLoad.GloopHandBookData.getAllRoleId();
+  }
+
+  getQuality(id: number) {
+    return this.getRoleCfgDataById(id)?.quality ?? "";
+  }
+
+  /** Whether the player should look at the roster, for its badge. */
+  hasNew() {
+    return this.newGloop > 0;
+  }
+
+  // Fragments
+
+  getRoleFrammentId(id: number) {
+    return this.getRoleCfgDataById(id)?.fragmentID ?? 0;
+  }
+
+  getRoleFrammentCount(id: number) {
+    const fragment = this.getRoleFrammentId(id);
+    return fragment ? GameDataPlayer.getItemCount(fragment) : 0;
+  }
+
+  /** How many fragments make the gloop. */
+  getRoleSynthesisFragmentCount(id: number) {
+    this.synthesisFragmentMap ??= readFragmentCounts();
+    return this.synthesisFragmentMap?.get(this.getQuality(id)) ?? 0;
+  }
+}
+
+/** Written as quality and count: "A,10|S,10". */
+function readFragmentCounts() {
+  const text = ConfigLoad.GlobalConfigData.getString(GlobalCfgId.GLOOP_SYNTHESIS);
+  if (!text) return undefined;
+  const pairs = text.split("|").map((pair) => pair.split(","));
+  return new Map(pairs.map(([quality, count]) => [quality, Number.parseInt(count, 10) || 0]));
+}

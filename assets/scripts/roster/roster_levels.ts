@@ -1,0 +1,134 @@
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ask } from "#scripts/protocol/ask";
+import { RosterGloops } from "./roster_gloops";
+
+export type ItemCost = readonly [itemId: number, count: number];
+
+/** Levels, and the stars that raise the highest level. */
+export class RosterLevels extends RosterGloops {
+  /** By gloop and star: every item of a list asks at every change of the bag. */
+  private readonly breakConsumeCache = new Map<string, ItemCost[]>();
+
+  // Stars
+
+  getCurrentStar(id: number) {
+    return this.getRoleOwnDataById(id)?.Star ?? 0;
+  }
+
+  getMaxStar(id: number) {
+    return ConfigLoad.GloopPromoteConfigData.getMaxStar(this.getQuality(id));
+  }
+
+  getNextStar(id: number) {
+    return Math.min(this.getCurrentStar(id) + 1, this.getMaxStar(id));
+  }
+
+  /** Gloops of the lowest quality never gain a star. */
+  isStarCapable(id: number) {
+    return this.getMaxStar(id) > 0;
+  }
+
+  // Levels
+
+  /** The item that gives experience. */
+  getCostItem(id: number) {
+    return Number.parseInt(this.getRoleCfgDataById(id)?.upLevelItemId ?? "", 10) || 0;
+  }
+
+  /** Nothing at the last level. */
+  getNeedExpByLevel(level: number) {
+    return ConfigLoad.GloopGrowthData.getNeedExpByLevel(level);
+  }
+
+  /** The highest level that a gloop reaches with so many stars. */
+  getMaxLevelByStar(id: number, star: number) {
+    const row = this.getRoleCfgDataById(id);
+    if (!row) return 0;
+    return ConfigLoad.GloopPromoteConfigData.getMaxLevel(row.quality, star) || row.maxLevel;
+  }
+
+  getCurrentStarMaxLevel(id: number) {
+    return this.getMaxLevelByStar(id, this.getCurrentStar(id));
+  }
+
+  getMaxLevel(id: number) {
+    return this.getMaxLevelByStar(id, this.getMaxStar(id));
+  }
+
+  /**
+   * Feeds a gloop one item, ahead of the server. False when that was one too many for its stars; the record keeps
+   * what came of it until the server tells better.
+   */
+  localUpgradeRole(id: number) {
+    const gloop = this.getRoleOwnDataById(id);
+    if (!gloop) return false;
+    const itemExp = this.getRoleCfgDataById(id)?.upLevelAddExp ?? 0;
+    const bonus = GameDataPlayer.getGamePlayerPropValue("GloopExpAdditionProp");
+    let exp = (Number(gloop.Exp) || 0) + Math.floor(itemExp * (1 + bonus));
+    let level = gloop.Level;
+    let need = this.getNeedExpByLevel(level);
+    while (need && exp >= need) {
+      exp -= need;
+      need = this.getNeedExpByLevel(++level);
+    }
+    gloop.Exp = exp;
+    gloop.Level = level;
+    if (SystemInfo.roleUpgradeDebug) {
+      Log.d("GloopUpgradeDebug", "localUpgradeRole", id, itemExp, bonus, exp);
+    }
+    if (!SystemInfo.roleUpgradeCheckMax) return undefined;
+    return level <= this.getCurrentStarMaxLevel(id);
+  }
+
+  /** Tells the server how many items a gloop was fed. */
+  upgradeRole(id: number, count: number) {
+    return ask("GloopUpgrade", { GloopId: id, Count: count });
+  }
+
+  // Breaking through to the next star
+
+  getBreakConsume(id: number, star: number): readonly ItemCost[] {
+    const key = `${id}:${star}`;
+    const known = this.breakConsumeCache.get(key);
+    if (known) return known;
+    const costs = this.readBreakConsume(id, star);
+    this.breakConsumeCache.set(key, costs);
+    return costs;
+  }
+
+  isBreakItemEnough(id: number, star: number) {
+    return this.getBreakConsume(id, star).every(
+      ([itemId, count]) => GameDataPlayer.getItemCount(itemId) >= count,
+    );
+  }
+
+  /** A gloop that has used up its levels, and whose next star the player can pay for. */
+  canBreak(id: number) {
+    const level = this.getRoleOwnDataById(id)?.Level ?? 0;
+    return (
+      level >= this.getCurrentStarMaxLevel(id) &&
+      level < this.getMaxLevel(id) &&
+      this.isBreakItemEnough(id, this.getNextStar(id))
+    );
+  }
+
+  /** What the stars of all gloops add to the player's attack, as a fraction. */
+  getPromoteTotalValue() {
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const factors = this.getALlRoles().map(
+      (id) => 1 + stars.getAttrValue(this.getQuality(id), this.getCurrentStar(id)),
+    );
+    return factors.reduce((product, factor) => product * factor, 1) - 1;
+  }
+
+  private readBreakConsume(id: number, star: number): ItemCost[] {
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const quality = this.getQuality(id);
+    const fragments = stars.getFragmentConsume(quality, star);
+    const items = stars.getItemConsume(quality, star);
+    return fragments ? [...items, [this.getRoleFrammentId(id), fragments]] : items;
+  }
+}

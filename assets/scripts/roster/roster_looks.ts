@@ -1,0 +1,56 @@
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { RoleSkinManager } from "#scripts/fight/role_skin_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RosterSkills } from "./roster_skills";
+
+const FASHION_LOCK = "Fashion";
+
+/** Fashions, and the figures that are drawn. What is drawn has an id of its own: the gloop's, or that of its fashion. */
+export class RosterLooks extends RosterSkills {
+  /** Whether the player can unlock any fashion, for its badge. */
+  isUnlockFashion() {
+    return isFashionOpen() && Object.values(ConfigLoad.FashionConfigData.getAll()).some(isUnlockable);
+  }
+
+  isFashionUnlock(id: number) {
+    return isFashionOpen() && (ConfigLoad.FashionConfigData.getHeroFashion(id) ?? []).some(isUnlockable);
+  }
+
+  isFashionIdxUnlock(row: TableRow<"FashionConfigData">) {
+    return isFashionOpen() && isUnlockable(row);
+  }
+
+  getViewRoleId(id: number, fashionId?: number) {
+    return (fashionId && ConfigLoad.FashionConfigData.getField(fashionId, "RoleID")) || id;
+  }
+
+  getSelfViewRoleId(id: number) {
+    return this.getViewRoleId(id, this.getRoleOwnDataById(id)?.FashionId);
+  }
+
+  getRoleSpinePath(viewRoleId: number) {
+    const unit = ConfigLoad.UnitData.getDataById(viewRoleId);
+    if (unit) return RoleSkinManager.getConfig(unit.SkinID)?.spine || null;
+    Log.e(`UnitData ${viewRoleId} is null`);
+    return null;
+  }
+
+  /** How far the unit's wings hang from where they usually do. */
+  getWingOffset(unitId: number): [x: number, y: number] {
+    const unit = ConfigLoad.UnitData.getDataById(unitId);
+    const { x = 0, y = 0 } = (unit && RoleSkinManager.getConfig(unit.SkinID)?.wingOffset) ?? {};
+    return [x, y];
+  }
+}
+
+const isFashionOpen = () => core.SystemLock.isUnlock(FASHION_LOCK);
+
+/** A fashion that the player does not own, but could pay for. */
+function isUnlockable({ ID, UnlockID }: TableRow<"FashionConfigData">) {
+  if (GameDataPlayer.getGamePlayer().FashionMgr.Fashions.get(ID)) return false;
+  return parseItems(UnlockID).every(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) >= count);
+}

@@ -1,0 +1,190 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RosterLevels } from "./roster_levels";
+
+type Star = TableRow<"GloopPromoteConfigData">;
+
+/** A skill that a new star brings or raises. */
+export interface SkillEffect {
+  isNewSkill: boolean;
+  /** At level 1; 0 when the star changes no skill. */
+  baseSkillId: number;
+  showSkillId: number;
+  extraIndex: number;
+}
+
+export interface PromoteEffect {
+  showAttr: boolean;
+  skillEffects: SkillEffect[];
+}
+
+const NO_SKILL: SkillEffect = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
+
+/** A skill's id is its group with the level behind it. */
+const skillOf = (group: number, level: number) => group * 1000 + level;
+
+/** The skills of a gloop, by their index: 0 its own one, then the passive ones, then those that stars open. */
+export class RosterSkills extends RosterLevels {
+  /** What levels add to the player's properties. */
+  getSkillData(id: number) {
+    return ConfigLoad.GloopHandBookData.getSkillData(id);
+  }
+
+  getSelfSkillData(id: number) {
+    return ConfigLoad.GloopHandBookData.getSelfSkillData(id);
+  }
+
+  /** The passive and the extra skills, at level 1. */
+  getExtraSkillData(id: number) {
+    return ConfigLoad.GloopHandBookData.getExtraSkillData(id);
+  }
+
+  getSelfSkillId(id: number) {
+    return this.getRoleCfgDataById(id)?.selfSkill ?? 0;
+  }
+
+  /** The group that the gloop's own skill follows once stars raise it; 0 when they never do. */
+  getBreakSkillId(id: number) {
+    return this.getRoleCfgDataById(id)?.selfbreakSkillID ?? 0;
+  }
+
+  getSkillNameById(skillId: number) {
+    return ConfigLoad.SkillData.getDataById(skillId)?.SkillName ?? "";
+  }
+
+  /** All skills that the gloop has now. Also takes the id of a look. */
+  getGloopSkill(id: number, pvp = false): number[] {
+    const gloopId = ConfigLoad.FashionConfigData.getHeroId(id);
+    const row = this.getRoleCfgDataById(gloopId);
+    const gloop = this.getRoleOwnDataById(gloopId);
+    if (!row || !gloop) return [];
+    const own = pvp ? row.selfSkillPVP : row.selfSkill;
+    const breakGroup = pvp ? row.selfbreakSkillIDPVP : row.selfbreakSkillID;
+    const passiveGroups = pvp ? row.selfpassiveSkillIDPVP : row.selfpassiveSkillID;
+    const extraGroups = pvp ? row.selfextraSkillIDPVP : row.selfextraSkillID;
+
+    const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, place) => {
+      const group = passiveGroups[place];
+      return gloop.Level >= unlockLevel && group > 0 ? [skillOf(group, 1)] : [];
+    });
+    if (gloop.Level < row.selfSkillUnlockLevel) return passives;
+    if (!breakGroup) return [own, ...passives];
+
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const level = stars.getSkillLevel(row.quality, gloop.Star);
+    const passiveLevels = stars.getPassiveSkillLevels(row.quality, gloop.Star);
+    return [
+      level ? skillOf(breakGroup, level) : own,
+      ...passives.map((skill, place) => skill - 1 + (passiveLevels[place] ?? 1)),
+      ...stars.getExtraSkillRealIds(row.quality, gloop.Star, extraGroups),
+    ];
+  }
+
+  // By index
+
+  checkExtraIndex(index?: number | string) {
+    return Number.parseInt(`${index ?? 0}`, 10) || 0;
+  }
+
+  getSelfOrExtraSkillId(id: number, index?: number) {
+    const place = this.checkExtraIndex(index);
+    if (place === 0) return this.getSelfSkillId(id);
+    const group = this.passivesOf(id)[place - 1];
+    return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, place);
+  }
+
+  /** Nothing while no star has opened an extra skill. */
+  getCurrentSkillLevel(id: number, index?: number): number | undefined {
+    const place = this.checkExtraIndex(index);
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const quality = this.getQuality(id);
+    const star = this.getCurrentStar(id);
+    if (this.isExtra(id, place)) return stars.getExtraSkillLevel(quality, star, place);
+    const level =
+      place === 0
+        ? stars.getSkillLevel(quality, star)
+        : stars.getPassiveSkillLevels(quality, star)[place - 1];
+    return level || 1;
+  }
+
+  getSkillIdByLevel(id: number, index?: number, level = 1) {
+    const place = this.checkExtraIndex(index);
+    const first = this.getSelfOrExtraSkillId(id, place);
+    if (place > 0) return first && first + level - 1;
+    const group = this.getBreakSkillId(id);
+    return level > 1 && group ? skillOf(group, level) : first;
+  }
+
+  getSelfOrExtraCurrentSkillId(id: number, index?: number) {
+    return this.getSkillIdByLevel(id, index, this.getCurrentSkillLevel(id, index));
+  }
+
+  /** The picture of a level; without one, of the level that the skill has. */
+  getSkillLevelPath(id: number, index?: number, level = this.getCurrentSkillLevel(id, index)) {
+    return `${GameDataConst.SkillLevelPath}${level}`;
+  }
+
+  getSkillLevelUnlockStar(id: number, index: number | undefined, level: number) {
+    const place = this.checkExtraIndex(index);
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const quality = this.getQuality(id);
+    if (place === 0) return stars.getSkillLevelUnlockStar(quality, level);
+    if (this.isExtra(id, place)) return stars.getExtraSkillLevelUnlockStar(quality, place, level);
+    return stars.getPassiveSkillLevelUnlockStar(quality, place, level);
+  }
+
+  /** Whether a skill has reached a level. The first level of what a gloop is born with comes with its own levels. */
+  isSkillUnlock(id: number, index: number | undefined, level: number) {
+    const place = this.checkExtraIndex(index);
+    if (level !== 1 || this.isExtra(id, place))
+      return this.getCurrentStar(id) >= (this.getSkillLevelUnlockStar(id, place, level) || 0);
+    const row = this.getRoleCfgDataById(id);
+    const gloop = this.getRoleOwnDataById(id);
+    if (!row) return false;
+    return (gloop ? gloop.Level || 1 : -1) >= row.selfSkillUnlockLevel;
+  }
+
+  getSkillAllLevels(id: number, index?: number) {
+    return ConfigLoad.GloopPromoteConfigData.getSkillAllLevels(
+      this.getQuality(id),
+      this.checkExtraIndex(index),
+    );
+  }
+
+  /** What there is to show of a new star; `before` is the star that the gloop had. */
+  getShowPromoteEffect(id: number, now: Star, before?: Star): PromoteEffect {
+    const isFirst = now.star === 1;
+    const isNews = (column: "attrValue" | "skillLevel" | "extraLevel" | "extraIndex") =>
+      isFirst ? now[column] > 0 : before !== undefined && now[column] !== before[column];
+
+    const skillEffects = [NO_SKILL];
+    if (isNews("skillLevel")) skillEffects[0] = this.skillEffect(id, 0, now.skillLevel);
+    else if (isNews("extraLevel") || (!isFirst && isNews("extraIndex"))) {
+      const index = this.passivesOf(id).length + now.extraIndex;
+      const isNewSkill = now.extraLevel === 1;
+      skillEffects[0] = { ...this.skillEffect(id, index, now.extraLevel), isNewSkill };
+    }
+    // The passive skill rises beside the gloop's own.
+    if (before?.passiveLevel.includes("1,1") && now.passiveLevel.includes("1,2"))
+      skillEffects.push(this.skillEffect(id, 1, 2));
+    return { showAttr: isNews("attrValue"), skillEffects };
+  }
+
+  private skillEffect(id: number, index: number, level: number): SkillEffect {
+    return {
+      isNewSkill: false,
+      baseSkillId: this.getSkillIdByLevel(id, index, 1),
+      showSkillId: this.getSkillIdByLevel(id, index, level),
+      extraIndex: index,
+    };
+  }
+
+  private passivesOf(id: number) {
+    return this.getRoleCfgDataById(id)?.selfpassiveSkillID ?? [];
+  }
+
+  private isExtra(id: number, index: number) {
+    return index > this.passivesOf(id).length;
+  }
+}

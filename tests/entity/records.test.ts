@@ -1,0 +1,155 @@
+import { decode } from "@msgpack/msgpack";
+import { describe, expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameMap, GameObjectMap } from "#scripts/entity/game_map";
+import { GameObject, getGameObjectProp } from "#scripts/entity/game_object";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { registerProp } from "#scripts/entity/record";
+
+describe("records", () => {
+  it("write the slots that are set, nested, and read them back", () => {
+    const prop = new GameEntity.GamePlayerProp();
+    prop.Level = 3;
+    prop.Value = 120;
+    prop.MultiArea.add(5, 0.2);
+    expect(prop.MsgWriteAll(null)).toEqual({ 1: 120, 2: 3, 3: { 5: 0.2 } });
+
+    const mail = new GameEntity.GameMail();
+    mail.MsgReadFromBuffer({ 0: 7, 1: "Hello", 4: { 11011002: { 0: 11011002, 1: 50 } } });
+    expect(mail.MailRewards.get(11011002)).toBeInstanceOf(GameEntity.GameItem);
+    expect(mail.MailRewards.get("11011002")?.Count).toBe(50);
+    expect([mail.ExpireTime, mail.Source]).toEqual([0, ""]);
+  });
+
+  it("keep whatever a delta leaves out", () => {
+    const player = new GameEntity.GamePlayer();
+    player.MsgReadFromBuffer({ 26: 220105101, 23: { 1: { 0: 1, 1: 10 }, 2: { 0: 2, 1: 20 } } }, true);
+    const item = player.BagManager.get(1);
+    player.MsgReadFromBuffer({ 65: { 0: "Nick" }, 23: { 1: { 1: 11 }, 3: { 0: 3 } } });
+    expect(player.MsgWriteAll()).toEqual({
+      23: { 1: { 0: 1, 1: 11 }, 2: { 0: 2, 1: 20 }, 3: { 0: 3 } },
+      26: 220105101,
+      65: { 0: "Nick" },
+    });
+    expect(player.BagManager.get(1)).toBe(item);
+  });
+
+  it("leave bytes alone, and read images that arrive as bytes", () => {
+    const statistics = encodeImage({ 1: "won" });
+    const arena = new GameEntity.GameArenaInfo();
+    arena.MsgReadFromBuffer(encodeImage({ 6: { 1700000000000: { 0: 5, 6: statistics } } }));
+    const [fight] = arena.BattleRecord.values();
+    expect(decode(fight.Statistics as Uint8Array)).toEqual({ 1: "won" });
+    arena.BattleRecord.MsgReadFromBuffer({ 9: encodeImage({ 0: 8 }) });
+    expect(arena.BattleRecord.get(9)?.TargetId).toBe(8);
+    arena.MsgReadFromBuffer(undefined);
+  });
+
+  it("read into the member that the constructor put in, whatever the field's type", () => {
+    class Odd extends GameObject {
+      declare State: GameMap;
+      constructor() {
+        super("Odd");
+        this.addObjectMember(0, new GameMap());
+      }
+    }
+    registerProp("Odd", Odd, "State", "number");
+    const odd = new Odd();
+    const { State } = odd;
+    odd.MsgReadFromBuffer({ 0: { 4: 1 } });
+    expect(odd.State).toBe(State);
+    expect(State.get(4)).toBe(1);
+  });
+
+  it("are logged by name, and the player without the token", () => {
+    const player = new GameEntity.GamePlayer();
+    player.MsgReadFromBuffer({ 0: 5, 34: "secret", 23: { 1: { 0: 1, 1: 10 } } });
+    expect(JSON.stringify(player.BagManager)).toBe('{"1":{"ItemId":1,"Count":10}}');
+    expect(JSON.stringify(player)).toBe('{"PlayerUid":5}');
+  });
+});
+
+describe("maps", () => {
+  it("list whole numbers first and ascending, also beyond 32 bits", () => {
+    const map = new GameMap<string>();
+    expect(map.keys()).toEqual([]);
+    for (const key of [5010203041, "other", 5010203040, 7, "10"]) map.add(key, `at ${key}`);
+    expect(map.keys()).toEqual(["7", "10", "5010203040", "5010203041", "other"]);
+    expect(map.values()[2]).toBe("at 5010203040");
+    map.keys().pop();
+    map.remove(7);
+    expect(map.keys()).toEqual(["10", "5010203040", "5010203041", "other"]);
+    expect(Object.keys(map.__base_)).toEqual(map.keys());
+  });
+
+  it("look among the values when asked what they have", () => {
+    const worn = new GameMap();
+    worn.add(1, 22010001);
+    expect([worn.has(22010001), worn.has(1), worn.get("constructor")]).toEqual([true, false, undefined]);
+  });
+
+  it("leave a record with its holder when a screen lists it", () => {
+    const player = new GameEntity.GamePlayer();
+    player.BagManager.MsgReadFromBuffer({ 1: { 0: 1 } });
+    const item = player.BagManager.get(1) as GameEntity.GameItem;
+    const shown = new GameObjectMap(GameEntity.GameItem);
+    shown.add(0, item);
+    expect(item._dirtys._parent).toBe(player.BagManager);
+    shown.remove(0);
+    expect(item._dirtys._parent).toBe(player.BagManager);
+  });
+});
+
+describe("the record classes", () => {
+  it("can all be made, written and read, also those without fields", () => {
+    const classes = Object.entries(GameEntity);
+    expect(classes).toHaveLength(227);
+    for (const [name, Class] of classes) {
+      const record = new Class();
+      const image = Object.fromEntries(
+        record._class.fields.map((field) => {
+          const isMap = field.type === "GameMap" || field.kind === 1;
+          const nested = field.kind === 1 ? {} : field.slot + 1;
+          return [field.slot, field.kind === undefined ? field.slot + 1 : isMap ? { 5: nested } : { 0: {} }];
+        }),
+      );
+      record.MsgReadFromBuffer(image);
+      const copy = new Class();
+      copy.MsgReadFromBuffer(encodeImage(record.MsgWriteAll()));
+      expect(copy.MsgWriteAll(), name).toEqual(record.MsgWriteAll());
+      expect(record._class.name).toBe(name);
+    }
+  });
+
+  it.each([
+    ["GamePlayer", 65, "StringPropMgr"],
+    ["GamePlayer", 112, "BlopAwakeningMgr"],
+    ["GameOtherPropMgr", 52, "StunDurantionProp"],
+    ["GameActivityManager", 15, "TreasureHuntMgr"],
+    ["FightProps", 79, "RecoverAddonProp"],
+    ["GameGuildMember", 14, "MemGVGSignupTime"],
+    ["CropLog", 11, "Rewards"],
+  ] as const)("%s has at slot %i %s", (name, slot, field) => {
+    expect(getGameObjectProp(new GameEntity[name](), slot)?._prop_name).toBe(field);
+  });
+});
+
+describe("properties of the player", () => {
+  const player = new GameEntity.GamePlayer();
+
+  it("are found by name in either place, and nothing else is", () => {
+    const areas = player.OtherPropMgr.AntiCritProp.MultiArea;
+    const manager = areas._parent?._parent;
+    expect(playerProp(player, "AntiCritProp")).toBe(player.OtherPropMgr.AntiCritProp);
+    expect(getGameObjectProp(manager, areas._parent?._parent_key)?._prop_name).toBe("AntiCritProp");
+    expect(playerProp(player, "HpProp")).toBe(player.HpProp);
+    for (const name of ["BagManager", "Token", "PickaxeLimit", "constructor"])
+      expect(playerProp(player, name)).toBeUndefined();
+  });
+
+  it("take the areas of life for recovery", () => {
+    expect(propAreas(player, "RecoverProp")).toBe(player.HpProp.MultiArea);
+    expect(propAreas(player, "CritProp")).toBe(player.CritProp.MultiArea);
+  });
+});

@@ -1,0 +1,146 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { setErrorHandler } from "#engine/scheduler";
+import { getGameObjectPropByStr, register_updater } from "#scripts/entity/data_binding";
+import { GameEntity } from "#scripts/entity/game_entity";
+import {
+  handleDirtys,
+  register_handler,
+  register_map_hander,
+  unregister_handler,
+} from "#scripts/entity/watchers";
+
+/** A player whose first image has been reported, and the log of all that follows. */
+function watchedPlayer() {
+  const player = new GameEntity.GamePlayer();
+  player.MsgReadFromBuffer({ 23: { 1: { 0: 1, 1: 10 } }, 26: 100, 82: { 1: { 0: { 0: 19010001 } } } }, true);
+  handleDirtys(player);
+  return player;
+}
+
+describe("a flush", () => {
+  const calls: unknown[][] = [];
+  const note = (name: string) => (_holder: unknown, key: unknown, before: unknown, now: unknown) =>
+    calls.push([name, key, before, now]);
+  afterEach(() => {
+    calls.length = 0;
+  });
+
+  register_handler("GamePlayer", "CurProgress", note("progress"));
+  register_handler("GamePlayer", "StringPropMgr", note("texts"));
+  register_handler("GamePlayer", "BagManager", note("bag field"));
+  register_handler("GameItem", "Count", note("count"));
+  register_map_hander("GamePlayer", 23, note("bag map"));
+  register_map_hander("LineupManager", 0, note("position"));
+  register_map_hander("FirstRechargeManager", 1, note("plain slot"));
+
+  it("reports a change once, with the value before the first of several", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    player.CurProgress = 101;
+    player.MsgReadFromBuffer({ 26: 102 });
+    handleDirtys(player);
+    expect(calls).toEqual([["progress", 26, 100, 102]]);
+    handleDirtys(player);
+    expect(calls).toHaveLength(1);
+  });
+
+  it("tells an entry's own watchers, then the map's, then the field's", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    const item = player.BagManager.get(1);
+    player.MsgReadFromBuffer({ 23: { 1: { 1: 11 } }, 82: { 1: { 0: { 0: 0 } } } });
+    handleDirtys(player);
+    expect(calls).toEqual([
+      ["count", 1, 10, 11],
+      ["bag map", "1", item, item],
+      ["bag field", "1", item, item],
+      ["position", "0", 19010001, 0],
+    ]);
+  });
+
+  it("reports new and removed entries with an empty side", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    const gone = player.BagManager.get(1);
+    player.MsgReadFromBuffer({ 23: { 1: null, 2: { 0: 2 } } });
+    handleDirtys(player);
+    expect(calls.filter(([name]) => name === "bag map")).toEqual([
+      ["bag map", "1", gone, undefined],
+      ["bag map", "2", undefined, player.BagManager.get(2)],
+    ]);
+    player.BagManager.add(3, new GameEntity.GameItem());
+    player.BagManager.remove(3);
+    calls.length = 0;
+    handleDirtys(player);
+    expect(calls).toEqual([]);
+  });
+
+  it("runs the watchers of a nested record once, and those of a slot that holds a plain value", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    player.MsgReadFromBuffer({ 65: { 0: "Nick", 3: "gloop" }, 72: { 1: 2 } });
+    handleDirtys(player);
+    expect(calls).toEqual([
+      ["texts", 65, player.StringPropMgr, player.StringPropMgr],
+      ["plain slot", 1, 0, 2],
+    ]);
+  });
+
+  it("stays silent about a change whose mark was deleted, but not about the next one", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    const item = new GameEntity.GameItem();
+    item.Count = 5;
+    player.BagManager.add(7, item);
+    delete player.BagManager._dirtys._dirty_mark[7];
+    handleDirtys(player);
+    expect(calls).toEqual([]);
+    item.Count = 6;
+    handleDirtys(player.BagManager);
+    expect(calls.map(([name]) => name)).toEqual(["count", "bag map", "bag field"]);
+  });
+
+  it("loses no mark of a watcher that writes, nor of one that throws", () => {
+    const player = watchedPlayer();
+    const reported = vi.fn();
+    const before = setErrorHandler(reported);
+    const writer = () => {
+      player.CurProgress = 500;
+      player.StringPropMgr.nick = "written";
+      throw new Error("watcher");
+    };
+    register_handler("GamePlayer", "MaxProgress", writer);
+    player.MsgReadFromBuffer({ 26: 101, 28: 7 });
+    calls.length = 0;
+    handleDirtys(player);
+    unregister_handler("GamePlayer", "MaxProgress", writer);
+    handleDirtys(player);
+    setErrorHandler(before);
+    expect(calls).toEqual([
+      ["progress", 26, 100, 101],
+      ["progress", 26, 101, 500],
+      ["texts", 65, player.StringPropMgr, player.StringPropMgr],
+    ]);
+    expect(reported).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe("data binding", () => {
+  it("follows one record's field until it is stopped", () => {
+    const [mine, other] = [watchedPlayer(), watchedPlayer()];
+    const updater = vi.fn();
+    const stop = register_updater(mine.StringPropMgr, "nick", updater);
+    for (const player of [mine, other]) player.StringPropMgr.nick = "new";
+    for (const player of [mine, other]) handleDirtys(player);
+    stop();
+    mine.StringPropMgr.nick = "newer";
+    handleDirtys(mine);
+    expect(updater.mock.calls).toEqual([["new", ""]]);
+  });
+
+  it("reads values by path", () => {
+    const player = watchedPlayer();
+    expect(getGameObjectPropByStr(player, "BagManager.1.Count")).toBe(10);
+    expect(getGameObjectPropByStr(player, "BagManager.2.Count")).toBeUndefined();
+  });
+});

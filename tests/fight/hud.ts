@@ -1,0 +1,30 @@
+import type { Node } from "#engine/node";
+import { instantiate, type NodeData } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import "#engine/widgets/all";
+import "#scripts/battle/field_state_config_data";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import "#scripts/client_core/main";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { emptyScene } from "../client_core/stage";
+import { publishTables } from "../game_data/feature_managers";
+
+export { newPlayer, player, setManager } from "../game_data/feature_managers";
+
+publishTables();
+Object.assign(ConfigLoad, {
+  SkillData: { getDataById: (ID: number) => ({ ID, GroupID: Math.floor(ID / 1000) }) },
+  NpcAttributeData: { getDataById: (ID: number) => ({ ID, Hp: 1000, NPCType: ID === BOSS ? 3 : 1 }) },
+});
+
+export const BOSS = 21003001;
+
+/** Puts a prefab alone on the screen. */
+export function show(prefab: () => NodeData): Node {
+  return emptyScene().view.addChild(instantiate(prefab()));
+}
+
+export const textAt = (node: Node, path: string) =>
+  node.find(path)?.getComponentInChildren<Label>("Label")?.text;
+
+export const stageOf = (id: number) => ConfigLoad.FieldStateData.getDataById(id) as FieldStateConfig;

@@ -1,0 +1,167 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import "#scripts/client_core/main";
+import shieldBar from "#prefab/fight/dmg_handler_bar";
+import bossView from "#prefab/fight/fight_boss_view";
+import pvpBar from "#prefab/fight/pvp_bar";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightBossView } from "#scripts/fight/fight_boss_view";
+import { FightDmgHandlerBarComp } from "#scripts/fight/fight_dmg_handler_bar_comp";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
+import type { RoleEnter } from "#scripts/fight/fight_messages";
+import { FightModel } from "#scripts/fight/fight_model";
+import { FightRoleModel } from "#scripts/fight/fight_role_model";
+import { GlobalData } from "#scripts/fight/global_data";
+import { PvpBar } from "#scripts/fight/pvp_bar";
+import { RoleEvent } from "#scripts/fight/role_events";
+import { GameEventType } from "#scripts/global/game_event";
+import { BOSS, newPlayer, player, show, stageOf, textAt } from "./hud";
+
+const progressAt = (node: Node, path: string) =>
+  node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+
+describe("the bar of a shield", () => {
+  const figure = {
+    node: new Node("figure"),
+    data: new FightRoleModel(),
+    width: 200,
+    height: 0,
+    isActiveState: true,
+  };
+  let node: Node;
+  let bar: FightDmgHandlerBarComp;
+
+  beforeEach(() => {
+    node = show(shieldBar);
+    bar = node.getComponent(FightDmgHandlerBarComp) as FightDmgHandlerBarComp;
+    Object.assign(figure, { height: 0, isActiveState: true });
+    bar.setRoleComp(figure);
+    bar.show();
+  });
+
+  const hurt = (dmg: number, maxDmg = 100) =>
+    figure.data.notifier.trigger(RoleEvent.RoleDmgHandler, { dmg, maxDmg });
+  const behind = () => Number(((node.find("progressBar/bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
+
+  it("shows the loss at once and lets it fade, while somebody looks", () => {
+    expect(bar.totalLength).toBe(140);
+    hurt(40);
+    expect([progressAt(node, "progressBar"), behind()]).toEqual([0.4, 1]);
+    GlobalData.FightCameraVisibility = false;
+    game.step(1);
+    GlobalData.FightCameraVisibility = true;
+    game.step(0.25);
+    expect(behind()).toBe(0.75);
+    game.step(0.35);
+    expect(behind()).toBe(0.4);
+    hurt(70);
+    expect(behind()).toBe(0.7);
+    hurt(0, 0);
+    expect(progressAt(node, "progressBar")).toBe(0);
+  });
+
+  it("hangs over its figure once that is there, and is gone with it", () => {
+    figure.height = 150;
+    figure.node.setPosition(30, 5);
+    figure.data.notifier.trigger(RoleEvent.RoleCompLoaded);
+    game.step(0.1);
+    expect([node.position, node.opacity]).toEqual([{ x: 30, y: 197 }, 255]);
+    figure.isActiveState = false;
+    game.step(0.1);
+    expect(node.opacity).toBe(0);
+  });
+});
+
+describe("the bar of a gloop in a duel", () => {
+  let node: Node;
+  let bar: PvpBar;
+
+  beforeEach(() => {
+    node = show(pvpBar);
+    bar = node.getComponent(PvpBar) as PvpBar;
+    bar.init(19010001, [19010001, 12]);
+  });
+
+  it("cools down, and stands still once it is ready", () => {
+    bar.cooldown(3000, 1000);
+    game.step(1);
+    expect(progressAt(node, "bar")).toBe(0.75);
+    bar.changeCooldown(5000);
+    expect(progressAt(node, "bar")).toBe(1);
+    game.step(9);
+    bar.changeCooldown(2000);
+    game.step(1);
+    expect(progressAt(node, "bar")).toBe(0.25);
+    bar.cooldown(0, 0);
+    expect(progressAt(node, "bar")).toBe(0);
+  });
+
+  it("compares with whoever did most", () => {
+    bar.changeEffect({ value: 500 });
+    game.step(0.3);
+    expect(progressAt(node, "bar3")).toBe(0);
+    bar.changeMax(4000);
+    bar.changeEffect({ value: 500 });
+    game.step(0.3);
+    expect([progressAt(node, "bar3"), textAt(node, "effect")]).toEqual([0.25, "1A"]);
+  });
+
+  it.each([
+    [999, "999"],
+    [1234, "1A"],
+    [-1500, "-2A"],
+    [999_999, "1000A"],
+    [123_456_789, "123B"],
+    [1e90, "1000"],
+  ])("writes %d as %s", (value, text) => expect(bar.formatNumber(value)).toBe(text));
+});
+
+describe("the boss", () => {
+  const [BEFORE, AT] = [220101014, 220101015];
+  let view: FightBossView;
+  let model: FightModel;
+
+  const begin = (stage: number) => Notifier.trigger(FightEventType.BEGIN, stageOf(stage), -1000);
+  const enter = (id: number, sid: number) =>
+    model.onFightMessage({ m: "RoleEnter", a: { id, sid, teamId: 1, hp: 50, maxHp: 200 } as RoleEnter });
+
+  beforeEach(() => {
+    newPlayer();
+    model = new FightModel();
+    FightManager._fightModel = model;
+    view = show(bossView).getComponent(FightBossView) as FightBossView;
+    view.init();
+  });
+
+  it("shows its health from its entry to its end", () => {
+    begin(AT);
+    expect(view.warning.active).toBe(true);
+    enter(1, 21001001);
+    expect(view.panel.active).toBe(false);
+    enter(2, BOSS);
+    expect([view.panel.active, view.lblLeft.text]).toEqual([true, "25%"]);
+    model.onMsgRoleUpdate({ id: 2, evt: "Prop", hp: 10, maxHp: 200, dhp: { value: 0, info: "" } });
+    expect([view.bar.progress, view.lblLeft.text]).toEqual([0.05, "5%"]);
+    model.onMsgRoleOut({ id: 2, hp: 0 });
+    expect(view.panel.active).toBe(false);
+  });
+
+  it("is called again by the player while the stages before it repeat", () => {
+    const commands: unknown[] = [];
+    Notifier.listen(GameEventType.CLIENT_DO_COMMAND, (command: unknown) => commands.push(command), commands);
+    begin(BEFORE);
+    expect(view.btnCall.node.active).toBe(false);
+    player.CurProgressLoop = 1;
+    begin(BEFORE);
+    touches.tap(view.btnCall.node);
+    touches.tap(view.btnCall.node);
+    expect(commands).toEqual([["boss_fight"]]);
+    begin(AT);
+    expect(view.btnCall.node.active).toBe(false);
+    Notifier.ignoreScope(commands);
+  });
+});

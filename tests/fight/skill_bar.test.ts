@@ -1,0 +1,157 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { Toggle } from "#engine/widgets/toggle";
+import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
+import "#scripts/fight/fight_skill_view";
+import skillView from "#prefab/fight/fight_skill_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { newPlayer, player, show, textAt } from "./hud";
+
+/** Books, and the groups of their skills. */
+const BOOKS = [11051001, 11051002, 11051003];
+const [ZAP, BONK, SNACK] = [914001, 914002, 914003];
+const level = (group: number) => group * 1000 + 4;
+
+let bar: Node;
+let toggle: Toggle;
+
+const left = (slot: number) => textAt(bar, `layout/skill${slot}/left:lab`);
+const begin = (Type: number) => Notifier.trigger(FightEventType.BEGIN, { Type } as FieldStateConfig, 1000);
+const coolDown = (group: number, rest: number, cast = 0) =>
+  Notifier.trigger(FightEventType.SKILL_COOLDOWN, level(group), rest, cast, 0, 1);
+
+function wear(books: readonly number[]) {
+  const { WearSkillRecord } = player.SkillManager;
+  for (const [i, book] of books.entries()) WearSkillRecord.add(i + 1, book);
+}
+
+function open(hasAuto = true) {
+  Object.assign(newPlayer(), { _auto_skill: hasAuto });
+  wear(BOOKS);
+  const learned = Object.assign(new GameEntity.GameGoods(), { ID: level(ZAP), Level: 4 });
+  player.SkillManager.takeEffectSkills.add(ZAP, learned);
+  bar = show(skillView);
+  toggle = bar.find("layout/auto")?.getComponent(Toggle) as Toggle;
+}
+
+beforeEach(() => open());
+
+describe("cooldowns", () => {
+  it("start one in a frame, and wait while the bar is hidden", () => {
+    for (const group of [ZAP, BONK, SNACK]) coolDown(group, 5000);
+    bar.active = false;
+    game.step(0.1);
+    expect([1, 2, 3].map(left)).toEqual(["", "", ""]);
+    Notifier.trigger(GameEventType.HALL_SKILLVIEW_STATE, true);
+    game.step(0.1);
+    expect([1, 2, 3].map(left)).toEqual(["5", "", ""]);
+    game.step(0.1);
+    expect([1, 2, 3].map(left)).toEqual(["5", "5", ""]);
+  });
+
+  it("end at once with a refresh, those that wait as well", () => {
+    coolDown(ZAP, 5000);
+    game.step(0.1);
+    coolDown(BONK, 5000);
+    Notifier.trigger(FightEventType.REFRESH_CD);
+    game.step(0.1);
+    expect([1, 2].map(left)).toEqual(["", ""]);
+  });
+
+  it("last for cast and rest in the fight's own time, and can be changed on the way", () => {
+    coolDown(ZAP, 6000, 2000);
+    coolDown(999001, 6000);
+    game.step(0);
+    expect(left(1)).toBe("8");
+    Notifier.trigger(GameEventType.TimeScaleChange, 2);
+    game.step(1.5);
+    expect(left(1)).toBe("5");
+    Notifier.trigger(FightClientEvent.PauseStateChange, true);
+    game.step(10);
+    Notifier.trigger(FightClientEvent.PauseStateChange, false);
+    Notifier.trigger(GameEventType.TimeScaleChange, 1);
+    expect(left(1)).toBe("5");
+    Notifier.trigger(FightEventType.CHANGE_SKILL_CD, level(ZAP), -3000, 0, 1);
+    game.step(0.1);
+    expect(left(1)).toBe("2");
+    game.step(2);
+    expect(left(1)).toBe("");
+  });
+
+  it("survive a change of other slots", () => {
+    coolDown(ZAP, 5000);
+    game.step(0.1);
+    wear([BOOKS[0], 0]);
+    Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
+    coolDown(BONK, 5000);
+    game.step(0.1);
+    expect([1, 2].map(left)).toEqual(["5", ""]);
+  });
+});
+
+describe("taps", () => {
+  it("use a skill that is ready, as the player has learned it", () => {
+    const used = vi.fn();
+    Notifier.listen(FightEventType.USE_SKILL, used, bar);
+    const slot = bar.find("layout/skill1") as Node;
+    touches.tap(slot);
+    expect(used.mock.calls).toEqual([[level(ZAP)]]);
+    coolDown(ZAP, 5000);
+    game.step(1);
+    touches.tap(slot);
+    expect(used).toHaveBeenCalledOnce();
+    Notifier.ignoreScope(bar);
+  });
+});
+
+describe("the toggle", () => {
+  const { ArenaPVPType, MainFieldType, DungeonTypeLamp } = AppConst;
+  const heard = vi.fn();
+
+  beforeEach(() => {
+    heard.mockClear();
+    Notifier.listen(FightEventType.AUTO_SKILL, heard, bar);
+    return () => Notifier.ignoreScope(bar);
+  });
+
+  it("tells what the player chose", () => {
+    touches.tap(toggle.node);
+    touches.tap(toggle.node);
+    expect(heard.mock.calls).toEqual([[false], [true]]);
+  });
+
+  it("is locked in a fight that nobody steers, and on afterwards", () => {
+    toggle.setQuietly(false);
+    begin(ArenaPVPType);
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+    touches.tap(toggle.node);
+    expect(tip.mock.calls).toEqual([["i18n_859"]]);
+    begin(MainFieldType);
+    expect([toggle.isChecked, heard.mock.calls]).toEqual([true, [[true]]]);
+    touches.tap(toggle.node);
+    expect(heard).toHaveBeenLastCalledWith(false);
+  });
+
+  it.each([true, false])(
+    "in the lamp's dungeon is locked only if the server fights there: %s",
+    (byServer) => {
+      Object.assign(SystemInfo, { serverLampFight: byServer });
+      begin(DungeonTypeLamp);
+      expect(toggle.enabled).toBe(!byServer);
+      Object.assign(SystemInfo, { serverLampFight: true });
+    },
+  );
+
+  it("rests while the player can't have it off", () => {
+    open(false);
+    expect(toggle.interactable).toBe(false);
+  });
+});

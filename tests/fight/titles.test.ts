@@ -1,0 +1,128 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { Sprite } from "#engine/widgets/sprite";
+import "#scripts/client_core/main";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightEventType } from "#scripts/fight/fight_events";
+import "#scripts/fight/fight_hud";
+import titleView from "#prefab/fight/fight_title_view";
+import type { FightTitleView } from "#scripts/fight/fight_title_view";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { play } from "../client_core/stage";
+import { setManager, show, stageOf, textAt } from "./hud";
+
+const BOSS_RUSH = 310101003;
+const COIN_CAVE = 320101001;
+const LAMP = 340101001;
+const GUILD_BOSS = 370101001;
+
+let sign: Node;
+let title: FightTitleView;
+const timeOut = vi.fn();
+
+beforeEach(() => {
+  sign = show(titleView);
+  title = sign.getComponent("FightTitleView") as FightTitleView;
+  const dungeons = { selectedLv: 12, getNowReward: () => ({ count: 1500 }) };
+  Object.assign(ConfigLoad, { DungeonListData: dungeons });
+  timeOut.mockClear();
+  Notifier.listen(GameEventType.DUNGEON_TIME_OUT, timeOut, sign);
+  return () => Notifier.ignoreScope(sign);
+});
+
+const white = () => title.white.wording;
+const time = () => textAt(sign, "sign/timer/time:lab");
+
+it("shows how far it is to the boss, and how long the boss waits", () => {
+  title.onBegin(stageOf(220101023), -1000);
+  expect([white(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
+  title.onBegin(stageOf(220101025), 30_000);
+  expect([title.loop.node.active, time()]).toEqual([false, "00:30"]);
+  title.onEnd(1, false);
+  title.clearTitle();
+  expect(title.sign.active).toBe(false);
+});
+
+describe("a dungeon", () => {
+  it("ends once when its time is up, at the speed of the game", async () => {
+    title.onBegin(stageOf(BOSS_RUSH), 3000);
+    await play(0.1);
+    expect([white(), textAt(sign, "layout/dungeon/pro"), title.dungeon.active]).toEqual([
+      "i18n_5079 12",
+      "3/10",
+      true,
+    ]);
+    Notifier.trigger(GameEventType.TimeScaleChange, 2);
+    game.step(1.2);
+    Notifier.trigger(GameEventType.TimeScaleChange, 1);
+    expect([time(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
+    // The next stage of the run goes on with the same clock.
+    title.onBegin(stageOf(BOSS_RUSH + 1), -1000);
+    game.step(5);
+    expect(timeOut).toHaveBeenCalledOnce();
+  });
+
+  it("counts the coins knocked out of its boss, and never ends the coin cave by itself", () => {
+    title.onBegin(stageOf(COIN_CAVE), 3000);
+    const hit = (hp: number, maxHp: number) => {
+      Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, { hp, maxHp });
+      game.step(0.1);
+      return textAt(sign, "layout/coin/count:lab");
+    };
+    expect([hit(400, 1000), hit(0, 0)]).toEqual(["900", "0"]);
+    game.step(5);
+    expect(timeOut).not.toHaveBeenCalled();
+  });
+
+  it("of the lamp has neither stages nor a level", async () => {
+    title.onBegin(stageOf(LAMP), 60_000);
+    await play(0.1);
+    expect([white(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
+  });
+});
+
+describe("the guild's boss", () => {
+  const bar = () =>
+    sign.find("guild_bar/progressBar")?.getComponent<ProgressBar>("ProgressBar") as ProgressBar;
+  const shown = () => {
+    const fill = bar().node.getChildByName("bar") as Node;
+    const behind = bar().node.getChildByName("bar_bg") as Node;
+    const count = sign.find("guild_bar/count");
+    return [
+      count?.active && textAt(count, "num"),
+      fill.getComponent(Sprite)?.color,
+      bar().progress,
+      Number((behind.width / bar().totalLength).toFixed(3)),
+    ];
+  };
+
+  beforeEach(() => {
+    const { RealKillHpRatio = 0 } = ConfigLoad.GuildBossConfigData.getOne(1) ?? {};
+    const whole = RealKillHpRatio * 1000;
+    setManager("GuildManager", { getBattleBossData: () => ({ id: 1, damage: 2.5 * whole }) });
+    title.onBegin(stageOf(GUILD_BOSS), 60_000);
+    return () => setManager("GuildManager");
+  });
+
+  it("goes on where the guild stopped, with what this fight has done so far", () => {
+    const whole = (ConfigLoad.GuildBossConfigData.getOne(1)?.RealKillHpRatio ?? 0) * 1000;
+    const hurt = (bars: number) => Notifier.trigger(FightEventType.GUILD_BOSS_DAMAGED, bars * whole);
+    expect(shown()).toEqual(["2", "#ffc23e", 0.5, 0.5]);
+    hurt(0.25);
+    hurt(0.25);
+    expect(shown()).toEqual(["2", "#ffc23e", 0.25, 0.5]);
+    game.step(0.1);
+    expect(shown()).toEqual(["2", "#ffc23e", 0.25, 0.4]);
+    hurt(0.75);
+    expect(shown()).toEqual(["3", "#ffc23e", 0.75, 1]);
+  });
+
+  it("without its data shows an empty bar", () => {
+    setManager("GuildManager");
+    title.onBegin(stageOf(GUILD_BOSS), 60_000);
+    expect(shown()).toEqual([false, "#eb3c3c", 0, 0]);
+  });
+});

@@ -1,0 +1,181 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import "#engine/widgets/all";
+import { Node } from "#engine/node";
+import { instantiate } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { touches } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
+import "#scripts/client_core/main";
+import blockPrefab from "#prefab/guide/guide_block_input_view";
+import guidePrefab from "#prefab/guide/guide_view";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
+import type { GuideRow } from "#scripts/guide/guide_def";
+import "#scripts/guide/main";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { emptyScene } from "../client_core/stage";
+import { newPlayer, player, publishTables, tables } from "../game_data/feature_managers";
+
+const prefabs = { guide_view: guidePrefab, guide_block_input_view: blockPrefab };
+vi.spyOn(UIUtils, "addView").mockImplementation((name, parent, _params, done) => {
+  const node = instantiate(prefabs[name as keyof typeof prefabs]);
+  parent.addChild(node);
+  UIUtils.addScriptComponent(node, name as string);
+  done?.(node);
+});
+const paused = vi.spyOn(FightManager, "pause").mockReturnValue(undefined);
+const resumed = vi.spyOn(FightManager, "resume").mockReturnValue(undefined);
+const reported = vi.spyOn(GameDataGuide, "reqSyncGuide").mockReturnValue(undefined);
+
+const step = (row: Partial<GuideRow>): GuideRow => ({
+  ID: 1,
+  server_guide_id: 0,
+  style: 1,
+  force: 1,
+  target: { type: "thing" },
+  startConds: [],
+  finishConds: { type: "click_guide" as never },
+  autoFinishConds: [],
+  ...row,
+});
+
+let canvas: Node;
+let thing: Node;
+const clicked = vi.fn();
+
+function begin(...rows: Partial<GuideRow>[]) {
+  publishTables({ ...tables, GuideConfigData: rows.map(step) as never });
+  Object.assign(GameDataGuide, { isLoggedIn: true, serverGuideId: 0, autoFinishedId: 0 });
+  (GameDataGuide as unknown as { planSteps(): void }).planSteps();
+  GuideManager.tryGuide();
+}
+
+const pass = (seconds: number) => {
+  for (let i = 0; i < seconds * 10; i++) scheduler.step(0.1);
+};
+
+beforeEach(() => {
+  newPlayer();
+  canvas = emptyScene().window.parent as Node;
+  canvas.destroyAllChildren();
+  for (const name of ["main", "guide_main", "view", "window", "guide_force"]) {
+    const root = canvas.addChild(new Node(name));
+    root.setSize(720, 1280);
+  }
+  thing = (canvas.getChildByName("main") as Node).addChild(new Node("thing"));
+  thing.setSize(100, 100);
+  thing.addComponent(Button);
+  thing.on("click", clicked);
+  GuideManager.retries.clear();
+  GuideManager.registerTargetHandler("thing", () => thing, {});
+  vi.clearAllMocks();
+});
+
+afterEach(() => {
+  GuideManager.clear();
+  GuideManager.view = undefined;
+  scheduler.unscheduleAll(GuideManager);
+});
+
+it("points at a button, and moves on when it was tapped", () => {
+  begin({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
+  expect(GuideManager.current?.id).toBe(1);
+  expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
+  // Beside the light nothing can be touched.
+  const other = canvas.getChildByName("main")?.addChild(new Node("other")) as Node;
+  other.setPosition(0, 300);
+  other.setSize(100, 100);
+  const stray = vi.fn();
+  other.on("touchstart", stray);
+  touches.tap(other);
+  expect(stray).not.toHaveBeenCalled();
+
+  touches.tap(thing);
+  pass(0.1);
+  expect(clicked).toHaveBeenCalledOnce();
+  expect(reported).toHaveBeenCalledOnce();
+  expect(GuideManager.current?.id).toBe(2);
+  touches.tap(other);
+  expect(GuideManager.current).toBeUndefined();
+});
+
+it("runs what a step does at its start and its end, also when it has to be given up", () => {
+  const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
+  begin(fight);
+  expect([paused, resumed].map((call) => call.mock.calls.length)).toEqual([1, 0]);
+  thing.active = false;
+  pass(1.2);
+  expect(GuideManager.current).toBeUndefined();
+  expect(resumed).toHaveBeenCalledOnce();
+});
+
+it("passes over steps that are done, and waits for those whose time has not come", () => {
+  const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
+  const task = (value: number) => ({ type: "main_task", id: 5, state: value });
+  begin({ autoFinishConds: [task(3), task(2)] }, { ID: 2, startConds: [[task(3)], task(4)] });
+  expect([GuideManager.current, GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
+  state.mockReturnValue(3);
+  Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  expect(GuideManager.current).toBeUndefined();
+  begin({ startConds: [[task(2), task(3)]] });
+  expect(GuideManager.current?.id).toBe(1);
+});
+
+it("never locks the player in while a target is missing", () => {
+  thing.active = false;
+  begin({});
+  const isBlocked = () => GuideManager.blockView?.blocker.activeInHierarchy ?? false;
+  for (let i = 0; i < 5; i++) pass(1);
+  expect([GuideManager.current, isBlocked()]).toEqual([undefined, false]);
+  thing.active = true;
+  GuideManager.tryGuide();
+  expect(GuideManager.current?.id).toBe(1);
+});
+
+it("counts events, and seconds", () => {
+  begin({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
+  expect([GuideManager.isGuiding(), GuideManager.view?.node.parent?.name]).toEqual([false, "guide_main"]);
+  GuideManager.sendFinishEvent("click_upgrade_prop");
+  expect(GuideManager.current).toBeDefined();
+  GuideManager.sendFinishEvent("click_upgrade_prop");
+  expect(GuideManager.current).toBeUndefined();
+  begin({ style: 4, finishConds: [{ type: "time_tick" as never }] });
+  pass(1.2);
+  expect(GuideManager.current).toBeUndefined();
+});
+
+describe("a condition", () => {
+  it.each([
+    ["field_state", { id: 5 }, true],
+    ["field_state", { id: 6 }, false],
+    ["create_time", { operator: ">=", value: 100 }, true],
+    ["create_time", { operator: "<", value: 100 }, false],
+    ["create_time", { operator: "~", value: 100 }, false],
+    ["check_system_info", { key: "noSuchSetting", value: false }, false],
+    ["check_system_info", { key: "guideDialogStart", value: false }, true],
+    ["has_skill", {}, false],
+    ["constructor", {}, false],
+    ["focus_hall_main_view", {}, true],
+  ])("%s %o", (type, values, expected) => {
+    player.MaxProgress = 6;
+    player.timeManger.CreateTime = 100;
+    SystemInfo.guideDialogStart = 0;
+    canvas.getChildByName("main")?.addChild(new Node("hall_main_view"));
+    canvas.getChildByName("window")?.addChild(new Node("msg_box_tip"));
+    expect(GuideCondHandler.check(type, { type, ...values })).toBe(expected);
+  });
+
+  it("may come from a screen, which then answers first", () => {
+    GuideCondHandler.registerCondHandler("has_skill", ({ index }) => index === 3);
+    expect([2, 3].map((index) => GuideCondHandler.check("has_skill", { type: "", index }))).toEqual([
+      false,
+      true,
+    ]);
+  });
+});

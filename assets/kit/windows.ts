@@ -1,4 +1,4 @@
-import type { NodeData } from "#engine/prefab";
+import { type NodeData, Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { panel, type RibbonColor, ribbon, sheet } from "./panels";
@@ -132,6 +132,18 @@ export function scrollArea(
     },
     [node("view", { width, height, components: [part("Mask")] }, [node("content", content, children)])],
   );
+}
+
+/** A list of any length: whoever fills it gives the entries, `cell` draws one. */
+export function table(
+  name: string,
+  cell: NodeData | (() => NodeData),
+  options: NodeOptions & { values?: Record<string, unknown> },
+): NodeData {
+  const { values, ...place } = options;
+  const cellItemPrefab = new Prefab(typeof cell === "function" ? cell() : cell);
+  const area = scrollArea(name, { ...place, values: { cellItemPrefab, ...values } });
+  return { ...area, components: area.components?.map((own) => ({ ...own, type: "common_table_view" })) };
 }
 
 export interface TabOptions extends NodeOptions {

@@ -50,4 +50,5 @@ import "./launch/login_scene";
 export const features: (() => Promise<unknown>)[] = [
   () => import("./hall/main"),
   () => import("./guide/main"),
+  () => import("./mail/main"),
 ];

@@ -1,9 +1,11 @@
 import { net } from "../net";
 import { vault } from "../storage";
 
-/** What the account service tells of a login. The user id is missing where it failed. */
+/** What the account service tells of a login: nothing where nobody reached it, and no user id where it refused. */
 export interface LoginResult {
   userId?: number;
+  /** Why it refused. */
+  ret?: number;
   token?: string;
   authorCode?: string;
   [field: string]: unknown;
@@ -19,6 +21,8 @@ interface Account {
   password: string;
   token?: string;
 }
+
+const UNKNOWN: LoginResult = { ret: 1 };
 
 const placeOf = (kind: AccountKind) => `host_account_${kind}`;
 
@@ -49,7 +53,7 @@ export class Accounts {
   async loginByToken(token: string): Promise<LoginResult> {
     const kinds = Object.keys(KINDS) as AccountKind[];
     const kind = kinds.find((kind) => this.find(kind)?.token === token);
-    return kind ? this.login(kind) : {};
+    return kind ? this.login(kind) : UNKNOWN;
   }
 
   /** Lets the current player sign in by another way too. False when somebody else does so already. */
@@ -74,7 +78,8 @@ export class Accounts {
     const query = new URLSearchParams({ userId: String(userId), password });
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd?${query}`);
-      return JSON.parse(text).result ?? {};
+      const { result, ret = 1 } = JSON.parse(text);
+      return result ?? { ret };
     } catch {
       return {};
     }

@@ -1,4 +1,6 @@
 import { vault } from "../storage";
+import { CacheShelf } from "../update/cache_shelf";
+import { written } from "../update/written_files";
 import { host, hostEvents } from "./host";
 import { askOnSheet } from "./sheet";
 import { StandInApp } from "./stand_in_app";
@@ -9,7 +11,13 @@ export async function startHost() {
   window.addEventListener("error", ({ error, message }) => tellError(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => tellError(reason));
   host.call = new StandInApp(askOnSheet).call;
-  await vault.open();
+  await Promise.all([vault.open(), openWrittenFiles()]);
+}
+
+async function openWrittenFiles() {
+  const shelf = await CacheShelf.open();
+  // Whatever is wrong with the files of an update, the game has its own.
+  if (shelf) await written.open(shelf).catch((error) => console.warn("written files", error));
 }
 
 /** Anything can be thrown; those who listen get a message and, where there is one, a stack. */

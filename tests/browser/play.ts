@@ -27,7 +27,7 @@ const VIEWPORT = { width: 360, height: 640 };
 const ENTRANCE = 500;
 
 /** Runs in the page: where the middle of a node is, as shares of the window. */
-function placeOf(name: string) {
+export function placeOf(name: string) {
   const { game } = globalThis as unknown as { game?: Game };
   const find = (node: Node): Node | undefined => {
     if (!node.activeInHierarchy) return undefined;

@@ -10,6 +10,7 @@ import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { isIdentityNumber } from "#scripts/client_core/real_name";
 import { readPrice } from "#scripts/client_core/store_price";
+import type { LoginData } from "#scripts/client_core/user_info";
 import { clock, pass } from "./scripted_connections";
 
 const { SystemInfo, UserInfo, Storage, UIUtils, Device } = core;
@@ -91,17 +92,18 @@ describe("a login", () => {
   });
 
   it.each([
-    ["refused", {}],
-    ["without an account", { ...record, userId: 0 }],
-    ["not answered with a record", undefined],
-    ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }],
-  ])("that is %s fails, and forgets the token", (_case, answer) => {
+    ["refused", { ret: 1 }, ""],
+    ["without an account", { ...record, userId: 0 }, ""],
+    ["answered by nobody", {}, "old"],
+    ["not answered with a record", undefined, "old"],
+    ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
+  ])("that is %s fails, and forgets only a token that is no good", (_case, answer, token) => {
     Storage.setSecret("android_storage_token", "old");
     begin();
-    SDK.onLoginResult(answer);
+    SDK.onLoginResult(answer as LoginData);
     expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]);
     SDK.getToken();
-    expect(UserInfo.token).toBe("");
+    expect(UserInfo.token).toBe(token);
   });
 
   it("survives a caller that breaks", () => {

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { setErrorHandler } from "#engine/scheduler";
-import { getGameObjectPropByStr, register_updater } from "#scripts/entity/data_binding";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { getGameObjectPropByStr, register_updater } from "#scripts/entity/record_binding";
 import {
   handleDirtys,
   register_handler,
@@ -126,21 +126,14 @@ describe("a flush", () => {
 });
 
 describe("data binding", () => {
-  it("follows one record's field until it is stopped", () => {
-    const [mine, other] = [watchedPlayer(), watchedPlayer()];
+  it("hears which record of the class changed, and reads values by path", () => {
+    const [first, second] = [watchedPlayer(), watchedPlayer()];
     const updater = vi.fn();
-    const stop = register_updater(mine.StringPropMgr, "nick", updater);
-    for (const player of [mine, other]) player.StringPropMgr.nick = "new";
-    for (const player of [mine, other]) handleDirtys(player);
-    stop();
-    mine.StringPropMgr.nick = "newer";
-    handleDirtys(mine);
-    expect(updater.mock.calls).toEqual([["new", ""]]);
-  });
-
-  it("reads values by path", () => {
-    const player = watchedPlayer();
-    expect(getGameObjectPropByStr(player, "BagManager.1.Count")).toBe(10);
-    expect(getGameObjectPropByStr(player, "BagManager.2.Count")).toBeUndefined();
+    register_updater(first, "BagManager", updater);
+    second.MsgReadFromBuffer({ 23: { 1: { 1: 12 } } });
+    for (const player of [first, second]) handleDirtys(player);
+    expect(updater.mock.calls).toEqual([[second]]);
+    expect(getGameObjectPropByStr(second, "BagManager.1.Count")).toBe(12);
+    expect(getGameObjectPropByStr(second, "BagManager.2.Count")).toBeUndefined();
   });
 });

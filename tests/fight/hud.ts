@@ -14,6 +14,7 @@ export { newPlayer, player, setManager } from "../game_data/feature_managers";
 publishTables();
 Object.assign(ConfigLoad, {
   SkillData: { getDataById: (ID: number) => ({ ID, GroupID: Math.floor(ID / 1000) }) },
+  UnitData: { getDataById: () => undefined },
   NpcAttributeData: { getDataById: (ID: number) => ({ ID, Hp: 1000, NPCType: ID === BOSS ? 3 : 1 }) },
 });
 

@@ -116,7 +116,7 @@ describe("the bar of a gloop in a duel", () => {
     [-1500, "-2A"],
     [999_999, "1000A"],
     [123_456_789, "123B"],
-    [1e90, "1000"],
+    [4e30, "4J"],
   ])("writes %d as %s", (value, text) => expect(bar.formatNumber(value)).toBe(text));
 });
 

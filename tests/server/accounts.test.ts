@@ -77,7 +77,7 @@ it("keeps a guest's account, also over a restart of the services", async () => {
   });
   const { call } = startApp();
   expect((await call("loginByToken", String(guest.token)))[1].userId).toBe(guest.userId);
-  expect((await call("loginByToken", "nobody's"))[1]).toEqual({});
+  expect((await call("loginByToken", "nobody's"))[1]).toEqual({ ret: 1 });
   expect(new Accounts(file).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 

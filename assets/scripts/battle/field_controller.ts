@@ -5,6 +5,7 @@ import type * as battle from "./battle_types";
 import { ClientCallBack } from "./client_callback";
 import { createHero, createSkill } from "./hero";
 import "./field_state_config_data";
+import "./fight_tables";
 
 const { Self, Opposite } = AppConst.CorpType;
 

@@ -103,6 +103,8 @@ export class FightField extends FieldLiveChanges implements battle.FightField {
   destroy() {
     this.closeUnitAttacks(false);
     for (const controller of [...this._controllers.values()]) this.destroyUnitController(controller);
+    this.stopTimers();
+    this.closed = true;
   }
 
   createUnitAttack(context: battle.SkillActionContext | null): battle.UnitAttack {

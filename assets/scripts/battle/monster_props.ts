@@ -1,18 +1,9 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import type * as battle from "./battle_types";
+import type { FightField } from "./fight_field";
 
 type Factors = readonly [attack: number, hp: number];
-
-/** The lamp boss has the health of all levels in one long bar. */
-function lampHealth() {
-  let sum = 0;
-  for (let level = 1; ; level++) {
-    const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
-    if (!row) return sum;
-    sum += row.LampHPPower;
-  }
-}
 
 /** What the level of a dungeon, journey or trial does to its monsters, on top of the stage. */
 function levelFactors(fightId: number, level: number): Factors {
@@ -28,8 +19,7 @@ function levelFactors(fightId: number, level: number): Factors {
   const hpColumn = AppConst.ZonesAttPowerHpMap[fightId];
   const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level) as Record<string, unknown> | undefined;
   if (!row || !attackColumn || !hpColumn) return [1, 1];
-  const hp = fightId === AppConst.DungeonTypeLampId ? lampHealth() : Number(row[hpColumn]);
-  return [Number(row[attackColumn]), hp];
+  return [Number(row[attackColumn]), Number(row[hpColumn])];
 }
 
 /** The numbers that a monster fights with on the field's stage, as `initFightProp` takes them. */
@@ -38,9 +28,11 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
   if (!npc) return {};
   const stage = field._fight_controller?.getFieldStateData();
   const [attack, hp] = levelFactors(field._fight_id, field._fight_level);
+  // The lamp's boss has the health of all levels in one long bar.
+  const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
-    hp: npc.Hp * (stage?.HPPower ?? 1) * hp,
+    hp: isLamp ? (field as FightField).getLampAllHp() : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
   };
 }

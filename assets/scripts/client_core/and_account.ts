@@ -42,6 +42,13 @@ class AccountPages {
 const withoutSecrets = (record: object = {}) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !SECRETS.includes(name)));
 
+/** A service that nobody reached tells nothing, and whoever accepts an account names it. */
+function isRefusal(result: unknown) {
+  if (typeof result !== "object" || !result) return false;
+  const { userId, userID } = result as LoginData;
+  return Object.keys(result).length > 0 && !userId && !userID;
+}
+
 const isIPv4 = (address: string) => {
   const parts = address.split(".");
   return parts.length === 4 && parts.every((part) => /^(\d{1,2}|1\d\d|2[0-4]\d|25[0-5])$/.test(part));
@@ -122,8 +129,9 @@ export abstract class AndAccount extends AccountSDK {
     Notifier.trigger(FrameEvent.ON_LOGIN_END);
   }
 
+  /** The token stays as long as it may still be good: without it, a guest would begin as a new player. */
   override onLoginFail(result?: unknown) {
-    core.Storage.setSecret(TOKEN, "");
+    if (isRefusal(result)) core.Storage.setSecret(TOKEN, "");
     Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
     this.endLogin(this._loginError);
   }

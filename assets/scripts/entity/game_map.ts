@@ -1,12 +1,16 @@
 import { Container, type Image, type Key, newTable, toImage } from "./container";
 import { REMOVED } from "./wire_rules";
 
-const WHOLE_NUMBER = /^-?\d+$/;
+/** Entries stand under numbers where a key is one: those hash faster than texts and cost no memory. */
+function entryKey(key: Key): Key {
+  const number = Number(key);
+  return Number.isSafeInteger(number) && key !== "" ? number : `${key}`;
+}
 
 /** Entries by key; a whole number and its decimal text name the same entry. */
 abstract class KeyedMap<V> extends Container {
-  declare protected readonly _entries: Map<string, V>;
-  declare private _order: string[] | undefined;
+  declare protected readonly _entries: Map<Key, V>;
+  declare private _order: Key[] | undefined;
 
   constructor() {
     super();
@@ -15,12 +19,12 @@ abstract class KeyedMap<V> extends Container {
   }
 
   get(key: Key) {
-    return this._entries.get(`${key}`);
+    return this._entries.get(entryKey(key));
   }
 
   /** Whole numbers first and ascending, also beyond the range in which a plain object sorts them by itself. */
   keys() {
-    return [...this._orderedKeys()];
+    return this._orderedKeys().map(String);
   }
 
   values() {
@@ -36,12 +40,12 @@ abstract class KeyedMap<V> extends Container {
   add(key: Key, value: V) {
     const before = this.get(key);
     if (before === value) return;
-    this._put(`${key}`, value, before);
+    this._put(entryKey(key), value, before);
     this._markParents();
   }
 
   remove(key: Key) {
-    if (this._drop(`${key}`)) this._markParents();
+    if (this._drop(entryKey(key))) this._markParents();
   }
 
   MsgReadFromBuffer(image: unknown, _whole = false) {
@@ -59,11 +63,14 @@ abstract class KeyedMap<V> extends Container {
     return this.__base_;
   }
 
-  protected abstract _readEntry(key: string, value: unknown): boolean;
+  protected abstract _readEntry(key: Key, value: unknown): boolean;
 
   override _read(image: Image) {
     let changed = false;
-    for (const [key, value] of Object.entries(image)) {
+    for (const text of Object.keys(image)) {
+      const key = entryKey(text);
+      // By number first: in tables of thousands of ids that is much faster than by text.
+      const value = image[key] ?? image[text];
       if (value === undefined) continue;
       if (value === REMOVED ? this._drop(key) : this._readEntry(key, value)) changed = true;
     }
@@ -86,7 +93,7 @@ abstract class KeyedMap<V> extends Container {
     this.remove(key);
   }
 
-  protected _put(key: string, value: V, before: V | undefined) {
+  protected _put(key: Key, value: V, before: V | undefined) {
     if (this._entries.size === 0) this._markAllToCome();
     if (before === undefined) this._order = undefined;
     else this._release(before);
@@ -95,7 +102,7 @@ abstract class KeyedMap<V> extends Container {
     this._mark(key, before);
   }
 
-  private _drop(key: string) {
+  private _drop(key: Key) {
     const before = this._entries.get(key);
     if (!this._entries.delete(key)) return false;
     this._order = undefined;
@@ -107,8 +114,8 @@ abstract class KeyedMap<V> extends Container {
   private _orderedKeys() {
     if (!this._order) {
       const keys = [...this._entries.keys()];
-      const numbers = keys.filter((key) => WHOLE_NUMBER.test(key)).sort((a, b) => Number(a) - Number(b));
-      this._order = numbers.length === keys.length ? numbers : [...new Set([...numbers, ...keys])];
+      const numbers = keys.filter((key) => typeof key === "number").sort((a, b) => a - b);
+      this._order = [...numbers, ...keys.filter((key) => typeof key === "string")];
     }
     return this._order;
   }
@@ -116,7 +123,7 @@ abstract class KeyedMap<V> extends Container {
 
 /** Plain values by key. */
 export class GameMap<V = number> extends KeyedMap<V> {
-  protected override _readEntry(key: string, value: unknown) {
+  protected override _readEntry(key: Key, value: unknown) {
     const before = this._entries.get(key);
     if (value === before) return false;
     this._put(key, value as V, before);
@@ -139,7 +146,7 @@ export class GameObjectMap<E extends Container> extends KeyedMap<E> {
     this._elementClass = elementClass;
   }
 
-  protected override _readEntry(key: string, value: unknown) {
+  protected override _readEntry(key: Key, value: unknown) {
     const held = this._entries.get(key);
     if (held) {
       if (!held._read(toImage(value))) return false;

@@ -10,7 +10,8 @@ export class GameObject extends Container {
   constructor(className: string) {
     super();
     this._class = recordClass(className);
-    this._slots = new Array(this._class.fields.length);
+    // Filled, or the array would be copied when it meets its first fraction and again at its first text.
+    this._slots = new Array(this._class.fields.length).fill(undefined);
   }
 
   /** For constructors: the member stays in its slot, and images are read into it whatever the field's type. */

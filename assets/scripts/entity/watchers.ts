@@ -114,8 +114,8 @@ function flushMap(map: Container) {
     if (before === now && !changedInside && (now === undefined || now instanceof Container)) return;
     reported = true;
     // The map's own watchers first: they prepare what the field's watchers ask for.
-    tell(ofSlot, map, key, before, now);
-    tell(ofField, holder, key, before, now);
+    tell(ofSlot, map, `${key}`, before, now);
+    tell(ofField, holder, `${key}`, before, now);
   });
   return reported;
 }

@@ -1,9 +1,12 @@
 /* All that stands around the battle, for those who find it by name. */
+import "./fight_assets_manager";
 import "./fight_boss_view";
 import "./fight_dmg_handler_bar_comp";
 import "./fight_dungeon_title_control";
 import "./fight_guild_boss_title_control";
 import "./fight_main_line_title_control";
+import "./fight_realtime_player";
+import "./fight_report_player";
 import "./fight_skill_view";
 import "./fight_title_view";
 import "./fight_tournament_title_control";

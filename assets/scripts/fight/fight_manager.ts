@@ -88,7 +88,7 @@ type HandlerHolder = Readonly<Record<string, Handler | undefined>>;
 interface FieldPlayer extends FightPlayerClass {
   clearUnits?(): void;
   clear?(): void;
-  getCurrentType?(): number | undefined;
+  getCurrentType?(): number | null | undefined;
 }
 
 interface ReportPlayer extends FieldPlayer {

@@ -104,5 +104,5 @@ export function attackSkinOf(gloopId: number) {
 }
 
 function partnerUnit(partnerId: number) {
-  return ConfigLoad.PartnerConfigData.getDataById(partnerId)?.UnitID ?? partnerId;
+  return ConfigLoad.PartnerData.getOne(partnerId)?.UnitID ?? partnerId;
 }

@@ -90,8 +90,8 @@ export abstract class TitleControl extends BaseComponent {
   }
 
   protected startCountdown(duration: number) {
-    this.running = true;
     if (duration !== NO_DURATION) this.countdown = duration / 1000;
+    this.running = this.countdown > 0;
     this.view.secondTimer.active = true;
     this.showTime();
     this.schedule(this.tick, TICK);

@@ -100,7 +100,7 @@ export class PvpBar extends BaseComponent {
   formatNumber(value: number, threshold = 1000) {
     const size = Math.abs(value);
     if (size < threshold) return String(Math.round(value));
-    const power = String(Math.floor(size)).length - 1;
+    const power = Number(size.toExponential().split("e")[1]);
     const short = Math.round(size / 10 ** (power - (power % 3)));
     return `${value < 0 ? "-" : ""}${short}${LETTERS[Math.floor(power / 3) - 1] ?? ""}`;
   }

@@ -10,6 +10,7 @@ import { UserInfo } from "#scripts/client_core/user_info";
 import { Const } from "./const2";
 import { GameEventType } from "./game_event";
 import { GF } from "./global_functions";
+import { introduction } from "./item_introduction";
 import { Util } from "./util";
 
 /** Smaller counts are written out. */
@@ -22,12 +23,7 @@ interface Player {
   getCoinShowItemCount(): number;
 }
 
-interface Items {
-  clickItemIntroduce(itemId: number, node: object): void;
-}
-
-const player = () => bus.getModule("GameDataPlayer" as never) as unknown as Player;
-const items = () => bus.getModule("GameDataManager" as never, false) as Items | undefined;
+const player = () => bus.getModule("GameDataPlayer" as string) as unknown as Player;
 
 /** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")
@@ -56,6 +52,8 @@ export class CommonItemView extends BaseView {
     itemId: number;
     isUpdateItemIcon?: boolean;
   }) {
+    // A screen may hand them over before this one has loaded.
+    this.initParse();
     this.itemId = itemId;
     this.isUpdateItemIcon = isUpdateItemIcon;
     const isUsed = itemId !== Const.ITEMS.TokenCoin || Boolean(UserInfo.showTokenPay);
@@ -76,7 +74,7 @@ export class CommonItemView extends BaseView {
 
   /** What stands on the counter, such as a plus, has a tap of its own. */
   onClickRootNode({ target }: TouchEvent) {
-    if (target === this.node) items()?.clickItemIntroduce(this.itemId, this.getIconNode());
+    if (target === this.node) introduction()?.clickItemIntroduce(this.itemId, this.getIconNode());
   }
 
   private onCountChanged(change?: { itemId: number }) {

@@ -56,3 +56,17 @@ export function gradePath(itemId: number) {
   const grade = gameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
   return grade && `${Const.ItemsPath}quality_${grade}`;
 }
+
+const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
+
+/** The sign of the goods that players wear or train; nothing for other items. */
+export function kindBadge(itemId: number) {
+  const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
+  const badges: Partial<Record<number, string>> = {
+    [ItemKind.Equip]: gearBadges[itemDetailType],
+    [ItemKind.Pet]: "pet",
+    [ItemKind.SkillBook]: "skill",
+  };
+  const badge = badges[itemType ?? 0];
+  return badge && `${Const.ItemsPath}item_type_${badge}`;
+}

@@ -1,11 +1,12 @@
 import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
-import { bus } from "#scripts/client_core/business";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { GF } from "./global_functions";
 import { GlowRotateAnim } from "./glow_rotate_anim";
+import { introduction } from "./item_introduction";
 import { ItemKind, itemRow } from "./item_rows";
 import type { RewardEntry } from "./reward_entry";
 
@@ -38,18 +39,16 @@ export interface CellOptions extends CellLook {
   callback?(cell?: RewardBase): void;
 }
 
-interface ItemIntroduction {
-  clickItemIntroduce(itemId: number, node: Node, info: object | null): void;
-}
+/** What a cell does while nobody says otherwise. */
+export const usualCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
 
-const introduction = () => bus.getModule("GameDataManager" as string, false) as ItemIntroduction | undefined;
-
-/** A small picture of an item. Subclasses say how its parts are drawn; each call of `init` begins anew. */
+/** A small picture of an item. Subclasses say how its parts are drawn. */
 export abstract class RewardBase extends BaseComponent {
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("received") received: Node;
   @ncg({ path: "count", type: "Label" }) countLabel: Label;
+  @ncg("btn") button: Node;
   itemId = 0;
   count = 0;
   level = 0;
@@ -62,8 +61,16 @@ export abstract class RewardBase extends BaseComponent {
   isGray = false;
   private state = CellState.Normal;
 
+  override onLoad() {
+    super.onLoad();
+    const button = this.button.getComponent(Button);
+    // The whole cell gives way under the finger.
+    if (button) button.face = this.node;
+  }
+
+  /** Shows an item. What the options leave out of how the cell behaves stays as it is. */
   init(options: Partial<CellOptions>) {
-    const { data, showCount = true, noClick = false, noDetail = false, showOther = false, scale } = options;
+    const { data, state, isGray, scale } = options;
     const itemId = Number(data?.item ?? 0);
     // The old pictures must not pass for the new ones until those are there.
     if (itemId !== this.itemId) for (const sprite of this.pictures) GF.setSpriteFrame(sprite, undefined);
@@ -71,10 +78,13 @@ export abstract class RewardBase extends BaseComponent {
     this.count = data?.count ?? 0;
     this.level = data?.level ?? 0;
     this.isRole = itemRow(itemId)?.itemType === ItemKind.Gloop;
-    this.isGray = options.isGray ?? data?.isGray ?? false;
-    this.state = options.state ?? data?.state ?? CellState.Normal;
-    Object.assign(this, { showCount, noClick, noDetail, showOther });
-    this.node.scale = scale ?? 1;
+    this.isGray = isGray ?? data?.isGray ?? false;
+    this.state = state ?? data?.state ?? CellState.Normal;
+    for (const name of ["showCount", "noClick", "noDetail", "showOther"] as const)
+      this[name] = options[name] ?? this[name];
+    if (scale !== undefined) this.node.scale = scale;
+    // What lies behind the cell gets the touch then.
+    this.button.active = !this.noClick;
     this.fresh();
   }
 
@@ -115,7 +125,7 @@ export abstract class RewardBase extends BaseComponent {
 
   @ccg("btn")
   onClickIntroduce() {
-    if (this.noClick || this.noDetail) return;
+    if (this.noDetail) return;
     const info = this.showOther ? { count: this.count, level: this.level } : null;
     introduction()?.clickItemIntroduce(this.itemId, this.quality.node, info);
   }

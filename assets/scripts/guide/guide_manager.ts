@@ -42,7 +42,7 @@ export const GuideManager = {
   blockView: undefined as GuideBlockInputView | undefined,
   isViewLoading: false,
   retries: new Map<number, number>(),
-  lastFightType: undefined as number | undefined,
+  lastFightType: undefined as number | null | undefined,
 
   init() {
     const tryNext = () => GuideManager.tryGuide();

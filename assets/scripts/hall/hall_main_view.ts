@@ -32,6 +32,7 @@ import {
   subscriptions,
   vipService,
 } from "./neighbours";
+import { RunningGloop } from "./running_gloop";
 
 /** From the left edge to the rewards over the fight, with and without entrances beside them. */
 const BESIDE_ENTRANCES = 145;
@@ -58,7 +59,7 @@ interface Relay {
 /** The face of the hall: the battle, the tasks and upgrades below it, and the ways into the features around it. */
 @component("hall_main_view")
 export class HallMainView extends BaseComponent {
-  @ncg({ path: "fighting", comp: HallFightView, type: HallFightView }) fight: HallFightView;
+  @ncg("fighting") fightNode: Node;
   @ncg({ path: "bottom.upgrade", comp: HallUpgradeView, type: HallUpgradeView })
   upgradeViewCom: HallUpgradeView;
   @ncg({ path: "bottom.layout.expend", type: "Label" }) FPLab: Label;
@@ -72,6 +73,7 @@ export class HallMainView extends BaseComponent {
   @ncg("right2") right2Node: Node;
   @ncg("main_task") mainTaskNode: Node;
   @ncg("top.:wid") topLay: Align;
+  fight: HallFightView;
   private heroes: HeroList;
   private entrances: ReadonlyMap<string, Entrance>;
   private chat: ChatLine | undefined = undefined;
@@ -91,6 +93,9 @@ export class HallMainView extends BaseComponent {
     this.placeTop();
     this.openChat();
     this.startServices();
+    // Last: by now everybody listens to the battle.
+    this.fight = GF.addScriptComponent(this.fightNode, HallFightView);
+    GF.addScriptComponent(this.fightNode, RunningGloop);
   }
 
   override start() {

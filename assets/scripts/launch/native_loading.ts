@@ -10,28 +10,20 @@ import { FrameEvent } from "#scripts/client_core/event";
 import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { Const as GameConst } from "#scripts/global/const2";
 import { openWindow } from "#scripts/global/open_window";
-import { startUpd } from "./hot_update";
+import { HotUpdate } from "./hot_update";
 import { LaunchStage } from "./launch_stage";
 import { Launcher } from "./launcher";
+import { loadPackedManifest } from "./local_manifest";
 import { ScriptBundles } from "./script_bundles";
+import { checkNewAppVersion, checkUpdateErrorAndRestart, hasHotUpdate, onJSError } from "./update_folder";
 import { checkNewVersion } from "./version_gate";
 
 declare global {
   /** When the launch scene began, in milliseconds of the device. The hall tells how long the way there took. */
   var startGameTime: number;
-}
-
-@regSysConfig("[nativeLoading]")
-class LoadingSettings {
-  /** How many files of an update come at once. */
-  maxFixDownCount = 8;
-}
-
-declare module "#scripts/client_core/system_info" {
-  interface SysConfig extends LoadingSettings {}
 }
 
 /** Seconds after which the login scene comes on platforms that have nothing to update. */
@@ -56,6 +48,7 @@ export class LoginScene extends LaunchStage {
   /** The game was started again by an update. */
   isFix = 0;
   private readonly bundles = new ScriptBundles(this);
+  private readonly hotUpdate = new HotUpdate(this);
 
   override onLoad() {
     super.onLoad();
@@ -65,7 +58,8 @@ export class LoginScene extends LaunchStage {
     this.leftNode.active = false;
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
-    this.showAppVersion();
+    if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
+    void this.showAppVersion();
   }
 
   override start() {
@@ -86,6 +80,7 @@ export class LoginScene extends LaunchStage {
     if (DEBUG_MODEL && classNamed("debug_server_window"))
       openWindow("debug_server_window", { closeCallback: fetch });
     else fetch();
+    if (core.Frame.IsNativePlatform() && !checkUpdateErrorAndRestart()) checkNewAppVersion();
   }
 
   onLanLoaded() {
@@ -121,8 +116,9 @@ export class LoginScene extends LaunchStage {
 
   /** Always the same function: the notice knows by it that it is there already. */
   readonly checkNative = () => {
-    if (core.Frame.IsNativePlatform()) startUpd(() => this.enterLogin());
-    else this.enterLogin();
+    const enterLogin = () => this.enterLogin();
+    if (core.Frame.IsNativePlatform()) void this.hotUpdate.startUpd(this.gameManifestUrl, enterLogin);
+    else enterLogin();
   };
 
   enterLogin() {
@@ -138,11 +134,8 @@ export class LoginScene extends LaunchStage {
     });
   }
 
-  private showAppVersion() {
-    if (!this.gameManifestUrl) return;
-    AssetsLoader.loadRes({ res: this.gameManifestUrl, type: "json" }, (_error, manifest) => {
-      const { version } = (manifest?.json ?? {}) as { version?: string };
-      if (version && this.isAlive) this.apk_version_bl.text = `v${version}`;
-    });
+  private async showAppVersion() {
+    const { version } = (await loadPackedManifest(this.gameManifestUrl)) ?? {};
+    if (version && this.isAlive) this.apk_version_bl.text = `v${version}`;
   }
 }

@@ -1,3 +1,8 @@
 /* The roster's screens. Its data managers start with the game: they stand in the first chunk. */
-import "./personal_role_item";
+import "./personal_role_cell";
 import "./personal_role_star";
+import "./personal_role_window";
+import "./select_heroes_cell";
+import "./select_heroes_window";
+import "./select_heroes_window2";
+import "./select_heroes_window3";

@@ -30,6 +30,9 @@ interface ArtifactIcon {
   initData(worn: { ArtifactId: number; AwakenArtifact: number }): void;
 }
 
+/** What a gloop stands before, by its quality. */
+const fields: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
+
 /** The list in which a new gloop is pointed out. */
 const ROSTER_CELL = "personal_role_cell";
 
@@ -39,6 +42,7 @@ export class PersonalRoleItem extends BaseComponent {
   static readonly resPath = "prefab/hall/personal/role/personal_role_item";
 
   @ncg("card:spr") card: Sprite;
+  @ncg("field:spr") field: Sprite;
   @ncg("name:lab") nameLabel: Label;
   @ncg("select") select: Node;
   @ncg("role:ske") role: Skeleton;
@@ -51,7 +55,7 @@ export class PersonalRoleItem extends BaseComponent {
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
   @ncg("state.level:lab") level: Label;
   @ncg("state.none") notOwned: Node;
-  @ncg("state.activate") activable: Node;
+  @ncg("state.activate:lab") activable: Label;
   @ncg("state.break") breakable: Node;
   @ncg("state.fragment:lab") fragment: Label;
 
@@ -94,6 +98,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.updateUI();
     const row = GameDataRole.getRoleCfgDataById(ID);
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + row?.quality);
+    GF.setTexture(this.field, `images/kit/inner_${fields[row?.quality ?? ""] ?? "sky"}`);
     this.race.node.active = Boolean(row?.race);
     if (row?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + row.race);
     this.updateRole();
@@ -109,6 +114,10 @@ export class PersonalRoleItem extends BaseComponent {
       this.updateRedPoint();
     }
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.roleId);
+  }
+
+  protected isInLine() {
+    return GameDataLineup.isInTroop(this.roleId);
   }
 
   // What happens to gloops
@@ -142,7 +151,7 @@ export class PersonalRoleItem extends BaseComponent {
   protected updateUI() {
     const { configData, ownData } = GameDataRole.getRoleAllDataById(this.roleId);
     this.nameLabel.text = configData?.roleName ?? "";
-    this.battle.active = GameDataLineup.isInTroop(this.roleId);
+    this.battle.active = this.isInLine();
     this.updateArtifact(ownData);
     this.updateState(ownData);
     this.updateStar();
@@ -158,9 +167,9 @@ export class PersonalRoleItem extends BaseComponent {
     this.fragment.text = `${fragments}/${needed}`;
     this.fragment.node.active = !gloop && fragments > 0;
     this.notOwned.active = !gloop && !isActivable;
-    this.activable.active = isActivable;
+    this.activable.node.active = isActivable;
     this.level.text = `i18n_941(${gloop?.Level ?? 0})`;
-    for (const part of [this.card, this.role, this.wing]) part.grey = !gloop;
+    for (const part of [this.card, this.field, this.role, this.wing]) part.grey = !gloop;
     this.checkBreak();
   }
 

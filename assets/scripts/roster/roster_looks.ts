@@ -7,7 +7,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RosterSkills } from "./roster_skills";
 
-const FASHION_LOCK = "Fashion";
+export const FASHION_LOCK = "Fashion";
 
 /** Fashions, and the figures that are drawn. What is drawn has an id of its own: the gloop's, or that of its fashion. */
 export class RosterLooks extends RosterSkills {

@@ -4,7 +4,7 @@ import { outlined } from "#kit/text";
 
 export default () =>
   node("fp_big_change_window", { width: 720, height: 1280 }, [
-    node("panel", { y: 190, width: 560, height: 340 }, [
+    node("panel", { y: 236, width: 560, height: 340 }, [
       node("glow", { y: 70, width: 270, height: 270 }),
       node("stars", { y: 60, components: [part("Particles", { frame: "images/star/star_1" })] }),
       sprite("sword:spr", "images/icon/weapon", { y: 84, width: 150, height: 150 }),

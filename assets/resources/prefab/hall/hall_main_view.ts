@@ -6,6 +6,9 @@ import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
+import bossView from "#prefab/fight/fight_boss_view";
+import skillView from "#prefab/fight/fight_skill_view";
+import titleView from "#prefab/fight/fight_title_view";
 
 /** How far the fight reaches down from the upper edge of the screen, with the shelf of its skills. */
 const FIGHT_HEIGHT = 574;
@@ -182,8 +185,8 @@ const fighting = node(
   { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0 })] },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
-    node("title_view", { y: 130, width: 300, height: 70 }),
-    node("boss_view", { y: 60, width: 600, height: 80 }),
+    { ...titleView(), name: "title_view", y: 140 },
+    { ...bossView(), name: "boss_view", y: 60 },
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     node("victory", { y: 60, active: false, components: [part("Skeleton")] }),
     sprite("mask", "images/kit/white", {
@@ -193,7 +196,7 @@ const fighting = node(
       components: [part("Opacity")],
     }),
     sliced("shelf", "images/kit/shelf", { y: (SHELF - FIGHT_HEIGHT) / 2, width: 720, height: SHELF }),
-    node("skill_view", { y: (SHELF - FIGHT_HEIGHT) / 2, width: 720, height: SHELF }),
+    { ...skillView(), name: "skill_view", y: (SHELF - FIGHT_HEIGHT) / 2 },
   ],
 );
 

@@ -1,0 +1,14 @@
+import { node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { TILE } from "#kit/items";
+
+/** Screens put it into their own prefabs. */
+export default () =>
+  node(
+    "claim_reward_single_item",
+    { width: 150, height: 200, components: [part("claim_reward_single_item")] },
+    [
+      node("reward", { top: 0, width: TILE, height: TILE }),
+      button("claim:but", "green", "i18n_201", { bottom: 0, width: 150, height: 72, size: 28 }),
+    ],
+  );

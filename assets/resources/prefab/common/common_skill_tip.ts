@@ -1,0 +1,36 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+
+const WIDTH = 520;
+/** The box reaches down to the picture that it tells of. */
+const LOWER = 46;
+
+export default () =>
+  node("common_skill_tip", { width: 720, height: 1280 }, [
+    node("windowNode", { width: WIDTH, height: 200, anchorY: 0 }, [
+      sliced(
+        "bg",
+        "images/kit/bubble",
+        { width: WIDTH, height: 200, y: 100 - LOWER, components: [part("Align", { bottom: -LOWER, top: LOWER })] },
+        [
+          node(
+            "layout",
+            {
+              width: WIDTH - 60,
+              height: 120,
+              components: [part("Layout", { type: "column", spacing: 8, fits: true })],
+            },
+            [
+              label("name", "", "heading", { width: WIDTH - 60 }),
+              label("des", "", "text", { width: WIDTH - 60, lineHeight: 34, overflow: "grow" }),
+            ],
+          ),
+        ],
+      ),
+      sprite("arrow", "images/kit/tip_arrow", {
+        width: 52,
+        height: 36,
+        y: -LOWER - 12,
+        components: [part("Align", { bottom: -LOWER - 29 })],
+      }),
+    ]),
+  ]);

@@ -1,0 +1,48 @@
+import { bar } from "#kit/bars";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 620;
+const ROW = WIDTH - 56;
+const CONTENT = 560;
+
+/** What the item is good for while the player has it, or wears it. */
+const bonus = (name: string, title: string) =>
+  inner(name, { tone: "sand", width: ROW, height: 62 }, [
+    label("title:lab", title, "text", { left: 20, width: 290, align: "left" }),
+    label("value:lab", "", "gain", { right: 20, width: 210, align: "right" }),
+  ]);
+
+export default () =>
+  popUp("items_detail_window", "i18n_425", { width: WIDTH, height: CONTENT + 92, ribbon: "blue" }, [
+    node(
+      "content",
+      {
+        top: 62,
+        width: ROW,
+        height: CONTENT,
+        components: [part("Layout", { type: "column", spacing: 12, alignY: "top" })],
+      },
+      [
+        node("head", { width: ROW, height: 136 }, [
+          node("item", { left: 10, width: TILE, height: TILE }),
+          label("name:lab", "", "heading", { left: 154, top: 6, width: 394, align: "left" }),
+          label("type:lab", "", "quiet", { left: 154, top: 50, width: 394, align: "left" }),
+          label("level:lab", "", "strong", { left: 154, top: 88, width: 170, align: "left" }),
+          bar("copies:pro", { right: 10, top: 88, width: 210, height: 36, color: "green", text: "" }),
+        ]),
+        inner("board", { width: ROW, height: 132 }, [
+          label("desc:lab", "", "text", { width: ROW - 40, height: 112, lineHeight: 34 }),
+        ]),
+        bonus("own", "i18n_80"),
+        bonus("worn", "i18n_110"),
+        node("buttons", { width: ROW, height: 96 }, [
+          button("wear:but", "blue", "i18n_63", { left: 4, width: 268, height: 92 }),
+          button("upgrade:but", "green", "i18n_21", { right: 4, width: 268, height: 92 }),
+        ]),
+      ],
+    ),
+  ]);

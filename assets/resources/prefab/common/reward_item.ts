@@ -1,0 +1,3 @@
+import { itemCell } from "#kit/items";
+
+export default () => itemCell("reward_item");

@@ -1,0 +1,42 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp, scrollArea } from "#kit/windows";
+
+const WIDTH = 624;
+/** One row of rewards; the window makes room for more. */
+const LIST = { width: WIDTH - 56, height: 140 };
+const HEIGHT = LIST.height + 94;
+
+/** Stands on the panel and is glad. */
+const friend = (name: string, x: number) =>
+  node(name, {
+    x,
+    y: HEIGHT / 2 - 8,
+    scaleX: x > 0 ? -0.8 : 0.8,
+    components: [part("Skeleton", { path: `animation/gloop/${name}`, animation: "stand" })],
+  });
+
+const rewards = scrollArea("list:scroll", LIST);
+const content = rewards.children?.[0].children?.[0] as NodeData;
+content.components = [
+  part("Layout", { type: "grid", columns: 4, spacing: [24, 18], padding: 14, fits: true }),
+];
+
+export default () =>
+  popUp("reward_show_window", "i18n_376", { width: WIDTH, height: HEIGHT, y: 40, closeless: true }, [
+    node("special", { y: HEIGHT / 2 + 150, width: 150, height: 150, active: false }),
+    friend("dollop", -246),
+    friend("quillo", 246),
+    inner("board", { ...LIST, bottom: 28 }, [rewards]),
+    label("close:lab", "i18n_168", "bright", { y: -HEIGHT / 2 - 44 }),
+    button("again:but", "orange", "i18n_310", {
+      y: -HEIGHT / 2 - 138,
+      width: 280,
+      height: 108,
+      size: 32,
+      cost: { icon: "images/item/item_11014001", text: "x1" },
+      active: false,
+    }),
+  ]);

@@ -1,0 +1,3 @@
+import { place } from "./select_heroes_top_cell";
+
+export default () => place("select_heroes_top_aid", "images/hall/role/role_pos_bg1", "i18n_6");

@@ -1,0 +1,23 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { outlined } from "#kit/text";
+
+export const PLACE = { width: 212, height: 176 };
+const KIT = "images/kit/";
+
+/** A place in a line-up; the plate tells what gloops do there. */
+export function place(name: string, plate: string, text: string) {
+  return node(name, { ...PLACE, components: [pressable(0.96)] }, [
+    sliced("board", `${KIT}card`, { ...PLACE, opacity: 225 }),
+    sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
+    node("wing:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
+    node("role:ske", { y: -46, scale: 0.78, components: [part("Skeleton")] }),
+    sliced("plate", plate, { bottom: 2, width: 128, height: 40 }, [
+      label("text:lab", text, outlined(22), { y: 1, width: 108, height: 30 }),
+    ]),
+    sprite("lock", "images/icon/lock", { y: 14, width: 72, height: 72, active: false }),
+    sprite("captain", "images/icon/crown", { left: 6, top: 4, width: 52, height: 52, active: false }),
+  ]);
+}
+
+export default () => place("select_heroes_top_cell", "images/hall/role/role_pos_bg0", "i18n_5");

@@ -1,0 +1,47 @@
+import type { NodeData } from "#engine/prefab";
+import { node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { sheet } from "#kit/panels";
+import { page } from "#kit/windows";
+import { gloopList } from "../personal/role/personal_role_cell";
+import selectHeroesCell from "./select_heroes_cell";
+import selectHeroesTopAid from "./select_heroes_top_aid";
+import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
+
+/** Where the gloops to choose from begin. */
+const SHEET = 520;
+const BUTTON = { width: 328, height: 92, components: [part("Align", { bottom: 20 })] };
+
+/** Three places side by side. */
+const row = (name: string, top: number, cell: () => NodeData) =>
+  node(
+    name,
+    { width: 688, height: PLACE.height, components: [part("Align", { top })] },
+    [0, 1, 2].map((turn) => ({ ...cell(), name: `place${turn + 1}`, x: (turn - 1) * 226 })),
+  );
+
+/** Places above, gloops to choose from below, and what saves them. */
+export const lineupPage = (name: string, title: string, buttons: NodeData[]) =>
+  page(name, title, {}, [
+    sprite("topbg:spr", "images/hall/lineup/mount_lineup_bg", {
+      width: 720,
+      height: 560,
+      components: [part("Align", { top: 0 })],
+    }),
+    row("main", 114, selectHeroesTopCell),
+    row("aid", 306, selectHeroesTopAid),
+    sheet(
+      "sheet",
+      { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
+      [gloopList(selectHeroesCell(), { top: 26, bottom: 126 }), ...buttons],
+    ),
+  ]);
+
+export const saveButton = (text: string, x = 0) => button("save:but", "green", text, { x, ...BUTTON });
+
+export const editButtons = [
+  button("optimize:but", "blue", "i18n_7", { x: -176, ...BUTTON }),
+  saveButton("i18n_8", 176),
+];
+
+export default () => lineupPage("select_heroes_window2", "i18n_4", editButtons);

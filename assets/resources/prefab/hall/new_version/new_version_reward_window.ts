@@ -1,0 +1,30 @@
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { reading } from "#kit/reading";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 640;
+/** With the least text that there can be; the window makes room for more. */
+const HEIGHT = 700;
+
+const herald = node("herald", {
+  x: -190,
+  y: HEIGHT / 2 - 16,
+  scale: 1.15,
+  components: [part("Skeleton", { path: "animation/gloop/captain_noodle", animation: "stand" })],
+});
+
+export default () =>
+  popUp("new_version_reward_window", "i18n_13555", { width: WIDTH, height: HEIGHT, behind: [herald] }, [
+    label("news:lab", "i18n_13559", "heading", { top: 76, width: WIDTH - 80, height: 44 }),
+    reading("board", "", { top: 132, width: WIDTH - 56, height: 144 }),
+    label("gift:lab", "i18n_13557", "heading", { bottom: 340, width: WIDTH - 80, height: 44 }),
+    node("reward", {
+      bottom: 190,
+      width: WIDTH - 80,
+      height: 130,
+      components: [part("Layout", { type: "row", spacing: 26 })],
+    }),
+    button("go:but", "green", "i18n_170", { bottom: 36, width: 340, height: 108 }),
+    button("claim:but", "green", "i18n_267", { bottom: 36, width: 340, height: 108 }),
+  ]);

@@ -1,0 +1,39 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { panel } from "#kit/panels";
+
+const WIDTH = 690;
+const ROW = 630;
+
+/** The panel is as high as what it shows. */
+export default () =>
+  node("obtain_window", { width: 720, height: 1280 }, [
+    panel(
+      "layout",
+      {
+        width: WIDTH,
+        height: 560,
+        components: [part("Layout", { type: "column", spacing: 18, padding: [30, 26, 30, 38], fits: true })],
+      },
+      [
+        node("top", { width: ROW, height: 170 }, [
+          sprite("light", "images/common/glow", { width: 220, height: 220, color: palette.yellow }),
+          sprite("icon", "", { width: 120, height: 120 }),
+        ]),
+        label("des", "", "text", { width: ROW - 40, lineHeight: 34, overflow: "grow" }),
+        node("func_item", { width: ROW, height: 112 }, [
+          sliced("bg", "images/kit/row", { x: -ROW / 2, anchorX: 0, width: 460, height: 112 }),
+          sprite("func_icon", "", { left: 18, width: 84, height: 84 }),
+          label("func_des", "", "strong", { left: 116, width: 326, height: 84, align: "left" }),
+          button("btn_go", "green", "i18n_170", { right: 0, width: 154, height: 84 }),
+        ]),
+        node("list", {
+          width: ROW,
+          height: 300,
+          components: [part("Layout", { type: "column", spacing: 10, fits: true })],
+        }),
+        button("btn_close", "blue", "i18n_699", { width: 240, height: 84 }),
+      ],
+    ),
+  ]);

@@ -1,0 +1,99 @@
+import { stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { flat, texts } from "#kit/text";
+
+const KIT = "images/kit/";
+export const SKILLS = { width: 688, height: 200 };
+
+/** Bonuses that come with levels: three in a row. */
+const placeOf = (turn: number) => ({ x: ((turn % 3) - 1) * 90, y: turn < 3 ? 68 : 0 });
+const turns = [0, 1, 2, 3, 4, 5];
+
+const bonus = (turn: number) =>
+  sprite(`skill${turn}`, `${KIT}skill_ring`, { ...placeOf(turn), width: 50, height: 50 }, [
+    sprite("icon", "images/hall/upgrade/attack", { width: 34, height: 34, y: 1 }),
+    node("btn", { width: 84, height: 66, y: -8, components: [pressable()] }),
+  ]);
+
+const bonusLevel = (turn: number) => {
+  const { x, y } = placeOf(turn);
+  return node(`level${turn}`, { x, y: y - 35, width: 86, height: 22 }, [
+    label("level", "", flat(17, "#a0714b", 700), { width: 86, height: 22 }),
+  ]);
+};
+
+const mark = (page: number) =>
+  sprite(`${page}`, `${KIT}round_grey`, { width: 14, height: 14 }, [
+    sprite("select", `${KIT}round_yellow`, { width: 18, height: 18 }),
+  ]);
+
+const reading = { width: 258, height: 126 };
+
+/** The skills of a gloop: on the left those that it fights with, on the right what it gives to everybody. */
+export default () =>
+  node("personal_role_skill_view", SKILLS, [
+    inner("inherent", { left: 0, width: 400, height: SKILLS.height, tone: "sand" }, [
+      sprite("bg", "images/item/skill_level_1", { x: -138, y: 26, width: 112, height: 112 }),
+      sprite("icon", "images/skill/913001001", { x: -138, y: 27, width: 68, height: 68 }),
+      sprite("lock", "images/icon/lock", { x: -102, y: -10, width: 42, height: 42 }),
+      node("name", { x: 56, y: 74, width: 258, height: 36 }, [
+        label("name:lab", "", "strong", { left: 0, width: 212, align: "left" }),
+        sprite("magnifier:but", "images/icon/search", {
+          right: 0,
+          width: 36,
+          height: 36,
+          components: [pressable()],
+        }),
+      ]),
+      node(
+        "ScrollView",
+        {
+          x: 56,
+          y: -16,
+          ...reading,
+          components: [part("ScrollView", { content: { $ref: "view/content" }, vertical: true })],
+        },
+        [
+          node("view", { ...reading, components: [part("Mask")] }, [
+            node(
+              "content",
+              {
+                ...reading,
+                anchorY: 1,
+                y: reading.height / 2,
+                components: [part("Layout", { type: "column", fits: true })],
+              },
+              [
+                node("des:ric", {
+                  components: [
+                    part("RichText", { style: texts.brightTiny, maxWidth: reading.width - 6, lineHeight: 26 }),
+                  ],
+                }),
+              ],
+            ),
+          ]),
+        ],
+      ),
+      node(
+        "skill_bar",
+        { x: -138, y: -68, width: 90, height: 20, components: [part("Layout", { type: "row", spacing: 6 })] },
+        [1, 2, 3, 4].map(mark),
+      ),
+      roundButton("left:but", "back", { x: -182, y: -68, width: 38 }),
+      roundButton("right:but", "next", { x: -94, y: -68, width: 38 }),
+    ]),
+    node("own", { right: 0, width: 276, height: SKILLS.height }, [
+      ...turns.map(bonus),
+      node("break", { y: -76, width: 276, height: 44 }, [
+        stars("star", 3, { left: 6, size: 28 }),
+        sliced("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
+          label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82, align: "left" }),
+          label("value", "", texts.brightTiny, { right: 12, width: 72, align: "right", color: "#a6f06a" }),
+          node("btn", { width: 172, height: 40, components: [pressable()] }),
+        ]),
+      ]),
+    ]),
+    node("lbl", { right: 0, width: 276, height: SKILLS.height }, turns.map(bonusLevel)),
+  ]);

@@ -1,0 +1,122 @@
+import { bar, pill, stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { entrance } from "#kit/entrances";
+import { badge, ribbon, sheet } from "#kit/panels";
+import { texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import personalRoleCell, { gloopList } from "./personal_role_cell";
+import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
+
+const KIT = "images/kit/";
+const ICON = "images/icon/";
+
+/** Where the board begins that covers the stage's floor. */
+const SHEET = 500;
+const BUTTON = { height: 88, size: 32 };
+
+const top = (distance: number) => [part("Align", { top: distance })];
+
+const counter = (name: string, icon: string) =>
+  pill(name, icon, "", { width: 150, height: 40, labelName: "num", iconName: "spr_item" });
+
+/** A place for something that the gloop wears. */
+const gear = (name: string, inside: string, picture: string, y: number) =>
+  sliced(name, `${KIT}slot`, { x: -298, y, width: 96, height: 96, components: [pressable()] }, [
+    sprite("sign", picture, { width: 56, height: 56, opacity: 120 }),
+    node(inside, { width: 96, height: 96 }),
+  ]);
+
+const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
+  sprite("curtains", "images/hall/role/stage", { width: 720, height: 600 }),
+  node("wing_spine:ske", { y: -134, scale: 1.5, components: [part("Skeleton")] }),
+  node("role:ske", { y: -134, scale: 1.5, components: [part("Skeleton")] }, [
+    node("touch", { y: 60, width: 140, height: 130, components: [part("Button")] }),
+  ]),
+  node("items", { y: 174, width: 480, height: 40, components: [inLine(14)] }, [
+    counter("cost", "images/item/item_11012001"),
+    counter("crown", "images/item/item_11012002"),
+    counter("fragment", `${ICON}fragment`),
+  ]),
+  sprite("quality:spr", "", { x: -96, y: 126 }),
+  stars("star", 3, { y: 126, size: 40 }),
+  sprite("race:spr", "", { x: 100, y: 126, width: 56, height: 56, components: [pressable()] }),
+  gear("artifact", "artifact_item", `${ICON}rings`, 60),
+  gear("wing", "wing_item", `${ICON}wings`, -48),
+  sprite("fashion:spr", "", { x: 298, y: 60, width: 88, height: 88, components: [pressable()] }, [
+    badge("redpoint", { x: 34, y: 34, width: 34, height: 34, active: false }),
+  ]),
+  entrance("troop", `${ICON}line_up`, "i18n_4", { x: 298, y: -30, color: "green" }),
+  entrance("bonds", `${ICON}fetters`, "i18n_65", { x: 298, y: -112, color: "orange" }),
+  sliced("total_back", `${KIT}dark`, { y: -176, width: 470, height: 36 }),
+  node("total:ric", {
+    y: -176,
+    components: [part("RichText", { style: texts.brightTiny, lineHeight: 26 })],
+  }),
+]);
+
+const growth = node("owned", { width: 688, height: 48, components: top(26) }, [
+  label("level:lab", "", "heading", { left: 4, width: 150, align: "left" }),
+  bar("exp:pro", { right: 0, width: 528, height: 44, text: "" }),
+]);
+
+const buttons = node(
+  "buttons",
+  {
+    width: 688,
+    height: BUTTON.height,
+    components: [part("Align", { top: 292 }), part("Layout", { type: "row", spacing: 14 })],
+  },
+  [
+    sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [pressable()] }, [
+      sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
+      sliced("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
+        label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
+      ]),
+    ]),
+    button("upgrade:but", "green", "i18n_21", {
+      ...BUTTON,
+      width: 340,
+      cost: { icon: "images/item/item_11012001", text: "0/1" },
+    }),
+    button("break:but", "orange", "i18n_54", { ...BUTTON, width: 340, icon: `${ICON}promote` }),
+    sliced("max", `${KIT}button_yellow`, { width: 340, height: BUTTON.height }, [
+      label("text:lab", "i18n_67", "button", { y: 4, width: 300 }),
+    ]),
+    button("activate:but", "green", "i18n_69", { ...BUTTON, width: 340 }),
+    button("get:but", "blue", "i18n_68", { ...BUTTON, width: 340 }),
+    button("battle:but", "blue", "i18n_63", { ...BUTTON, width: 226 }),
+  ],
+);
+
+const board = sheet(
+  "sheet",
+  { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
+  [
+    growth,
+    node("not_owned", { width: 688, height: 48, components: top(26) }, [
+      label("text:lab", "i18n_66", "heading", { width: 600 }),
+    ]),
+    node("center", { ...SKILLS, components: top(84) }, [
+      personalRoleSkillView(),
+      node("fashions", { ...SKILLS, active: false }),
+    ]),
+    gloopList(personalRoleCell(), { top: 388, bottom: 0 }),
+    buttons,
+    sliced("long_tips", `${KIT}tip`, { width: 420, height: 76, active: false, components: top(220) }, [
+      label("text:lab", "i18n_31060001", "text", { y: 8, width: 380, height: 40 }),
+    ]),
+  ],
+);
+
+const header = node("top", { width: 720, height: 120, components: top(0) }, [
+  ribbon("ribbon", "", { width: 420, y: 4, color: "blue" }),
+  roundButton("back:but", "back", { x: -304 }),
+  roundButton("help:but", "info", { x: 304 }),
+]);
+
+/** A gloop on its stage, what it can do, and below all others to choose from. */
+export default () =>
+  node("personal_role_window", { width: 720, height: 1280, components: [fillScreen()] }, [
+    node("windowNode", { width: 720, height: 1280, components: [fillScreen()] }, [stage, board, header]),
+  ]);

@@ -1,0 +1,31 @@
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 640;
+const HEIGHT = 580;
+const PART = { width: WIDTH - 56, height: 216 };
+
+const helper = node("helper", {
+  x: 196,
+  y: HEIGHT / 2 - 14,
+  scale: 1.1,
+  scaleX: -1.1,
+  components: [part("Skeleton", { path: "animation/gloop/nana_broth", animation: "stand" })],
+});
+
+const words = (text: string) =>
+  label("text:lab", text, "text", { top: 22, width: PART.width - 60, height: 76 });
+
+export default () =>
+  popUp("set_up_service_window", "i18n_590", { width: WIDTH, height: HEIGHT, behind: [helper] }, [
+    inner("contact", { top: 78, ...PART, tone: "sky" }, [
+      words("i18n_591"),
+      button("copy:but", "blue", "i18n_592", { bottom: 18, icon: "images/icon/copy" }),
+    ]),
+    inner("store", { bottom: 30, ...PART }, [
+      words("i18n_12488"),
+      button("go:but", "green", "i18n_170", { bottom: 18 }),
+    ]),
+  ]);

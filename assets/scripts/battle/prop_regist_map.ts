@@ -1,0 +1,60 @@
+const FOR_PARTNERS = [
+  "AttackRangeProp",
+  "FireDmgProp",
+  "IceDmgProp",
+  "PoisonDmgProp",
+  "BloodDmgProp",
+  "LightDmgProp",
+  "ShadowDmgProp",
+  "NormalDmgProp",
+  "PartnerNormalDmgProp",
+] as const;
+
+const ALONE = [
+  "CritExtProp",
+  "IncreasedDmgProp",
+  "DecreasedDmgProp",
+  "BackDmgProp",
+  "LuckyCritProp",
+  "AntiCritProp",
+  "HitRateProp",
+  "AbsorbHpProp",
+  "IncreasedDmgPVPProp",
+  "DecreasedDmgPVPProp",
+  "IncreasedDmgPVEProp",
+  "DecreasedDmgPVEProp",
+  "ParryProp",
+  "FinalIncreasedDmgProp",
+  "FinalDecreasedDmgProp",
+  "AccuracyProp",
+  "TakeNormalAttackDmgProp",
+  "AdvancedBaseAttackProp",
+  "BagSkillDmgProp",
+  "DmgHandlerProp",
+  "GloopSkillDmgInProp",
+  "GloopSkillDmgDeProp",
+  "AntiAbsorbHpProp",
+  "AntiBackDmgProp",
+  "AntiLuckyCritProp",
+  "AntiStunProp",
+  "AntiFlyProp",
+  "AntiFrozenProp",
+  "AntiBlindingProp",
+  "AntiSilenceProp",
+  "AntiAllStateTypeProp",
+  "StunDurantionProp",
+  "FlyDurationProp",
+  "FrozenDurationProp",
+  "BlindingDurationProp",
+  "SilenceDurationProp",
+  "AllStateTypeDurationProp",
+  "RecoverAddonProp",
+] as const;
+
+export type RegisteredProp = (typeof FOR_PARTNERS)[number] | (typeof ALONE)[number];
+
+/** The rarer props, which a gloop takes from its player; true where a change in mid-fight goes to its partners too. */
+export const propRegistMap = Object.fromEntries([
+  ...FOR_PARTNERS.map((name) => [name, true]),
+  ...ALONE.map((name) => [name, false]),
+]) as Record<RegisteredProp, boolean>;

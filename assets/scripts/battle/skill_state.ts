@@ -1,0 +1,94 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type * as battle from "./battle_types";
+import { type BattleHandler, createTimeOutHandler } from "./game_event_manager";
+import { SkillActionContext } from "./skill_context";
+import { EContextType } from "./skill_enum";
+
+/** The set bits of a mask, by their places. */
+function* bitsOf(mask: number) {
+  for (let bit = 0; mask >> bit; bit++) if ((mask >> bit) & 1) yield bit;
+}
+
+/** A buff, a debuff or a control on one unit. */
+export class SkillState implements battle.SkillState {
+  declare _owner: battle.FightUnit;
+  _skill_state_id = 0;
+  _state_sid = 0;
+  _source_id = 0;
+  _state_end_time = -1;
+  _params: battle.RunParams = null;
+  _expire_handler: BattleHandler | null = null;
+  _effect_do_flag = false;
+  _undo_key: battle.SkillActionContext | null = null;
+  _src_skill_sid = 0;
+  readonly _skill_context = new SkillActionContext();
+  _end_uint_id = 0;
+
+  initSkillState(context: battle.SkillActionContext, sourceSkillId: number) {
+    this._src_skill_sid = sourceSkillId;
+    this.resetContext();
+    this._skill_context._trigger_state = context._trigger_state;
+    this._skill_context._attack_id = context._attack_id;
+  }
+
+  getStateData() {
+    return ConfigLoad.StateData.getDataById(this._state_sid);
+  }
+
+  getSkillActionContext() {
+    return this._skill_context;
+  }
+
+  doEffects() {
+    const row = this.getStateData();
+    if (!row || this._effect_do_flag) return;
+    if (!this._skill_context._field) this.resetContext();
+    this._effect_do_flag = true;
+    for (const flag of bitsOf(row._control_flags)) this._owner.refControlFlag(flag);
+    for (const immunity of bitsOf(row._immune_flags)) this._owner.refImmuneFlag(immunity);
+    for (const action of row._effects) action.doSkillAction(this._owner, this._skill_context, this._params);
+  }
+
+  undoEffect() {
+    const row = this.getStateData();
+    if (!row || !this._effect_do_flag) return;
+    this._effect_do_flag = false;
+    for (const action of row._effects) action.undoSkillAction(this._owner, this._skill_context, this._params);
+    for (const flag of bitsOf(row._control_flags)) this._owner.unrefControlFlag(flag);
+    for (const immunity of bitsOf(row._immune_flags)) this._owner.unrefImmuneFlag(immunity);
+  }
+
+  private resetContext() {
+    const { _fight_field: field, _unit_id } = this._owner;
+    const { EContextType_State } = EContextType;
+    this._skill_context.reset(field, this._source_id, EContextType_State, this._skill_state_id, _unit_id);
+  }
+}
+
+const isThere = (state: battle.SkillState) =>
+  state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
+
+/** Runs a round, then waits for the next one, or for the end where that comes first. */
+export function handleRound(state: battle.SkillState) {
+  const row = state.getStateData();
+  if (!row || !isThere(state)) return;
+  for (const action of row._round_actions)
+    action.doSkillAction(state._owner, state._skill_context, state._params);
+  // The round may have killed its unit, and with it ended the state.
+  if (isThere(state)) awaitRound(state);
+}
+
+export function awaitRound(state: battle.SkillState) {
+  const { _event_manager } = state._owner._fight_field;
+  const next = state._owner._fight_field.getFiedTime() + (state.getStateData()?.RoundTime ?? 0);
+  const end = state._state_end_time;
+  const isLast = end > 0 && next > end;
+  state._expire_handler = isLast
+    ? createTimeOutHandler(_event_manager, end, state, stateHandleClose)
+    : createTimeOutHandler(_event_manager, next, state, handleRound);
+}
+
+/** The state's time is over. */
+export function stateHandleClose(state: battle.SkillState) {
+  state._owner.removeSkillState(state._skill_state_id, null);
+}

@@ -1,0 +1,185 @@
+import type { FightField, FightUnit as Unit } from "#scripts/battle/battle_types";
+import { ClientBase } from "#scripts/battle/client_base";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import { EFightInfo, EUnitResponsibility } from "#scripts/battle/fight_enum";
+import { FightUnit } from "#scripts/battle/fight_unit";
+import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/game_event_manager";
+import { ESkillResult } from "#scripts/battle/skill_enum";
+import { Log } from "#scripts/client_core/log";
+import type { FightProps } from "#scripts/entity/fight_props";
+import { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { AddUnitInfo, AttackDamageInfo, FightInfo, UnitInfo } from "./fight_info";
+
+const TAG = "[ReplayFight]";
+const CLIENT = 1;
+/** As the logic marks a unit that walks. */
+const WALKING = 100;
+const RUN_SPEED = 10;
+
+const tell = (name: string, ...details: unknown[]) => ClientCallBack.client_recall(name, CLIENT, ...details);
+
+/** Makes a report tell what a fight tells that runs here, event by event. */
+export class ReplayFight {
+  _now_index = 0;
+  /** A report has no field that could be asked for by its number. */
+  _fight_id: number | undefined = undefined;
+  _fight_level = 0;
+  readonly _units = new Map<number, Unit>();
+  _event_handler: BattleHandler | undefined = undefined;
+  /** When it was made, on the clock that its timers follow. */
+  readonly _time = ClientBase._time_now;
+
+  constructor(readonly _fight_info: readonly FightInfo[]) {}
+
+  getCurInfo(): FightInfo | undefined {
+    return this._fight_info[this._now_index];
+  }
+
+  /** Plays the next event; false when there is none. */
+  playFightInfo() {
+    const info = this.getCurInfo();
+    if (!info) return false;
+    // Moved on first: whoever hears of the event may already play the next report.
+    const isLast = info._type === EFightInfo.EFightInfo_FightEnd;
+    this._now_index = isLast ? this._fight_info.length : this._now_index + 1;
+    this.play(info);
+    return true;
+  }
+
+  private play(info: FightInfo) {
+    switch (info._type) {
+      case EFightInfo.EFightInfo_Begin:
+        return tell("fightBegin", info._fight_id, info._fight_state_id, info._fight_duration);
+      case EFightInfo.EFightInfo_AddUnit:
+        return tell("AddUnit", this.addUnit(info));
+      case EFightInfo.EFightInfo_Damage:
+        return this.hit(info);
+      case EFightInfo.EFightInfo_SkillCoolDown:
+        return tell("SkillCooldown", info.UnitID, info.SkillID, info.CD, info.Duration);
+      case EFightInfo.EFightInfo_ChangeCD:
+        return tell("ChangeSkillCooldown", info.UnitID, info.SkillID, info.value);
+      case EFightInfo.EFightInfo_ShowDmgHandler:
+        return tell("ShowDmgHandler", info.UnitID, info.Show);
+      case EFightInfo.EFightInfo_DmgHandlerChange:
+        return tell("DmgHandlerChange", info.UnitID, info.SrcUnitID, info.Dmg, info.DmgMax, info.ChangeDmg);
+      case EFightInfo.EFightInfo_ShowWords:
+        return tell("ShowWords", info.UnitID, info.Content);
+      case EFightInfo.EFightInfo_BeatBack:
+        return tell("BeatBack", info.UnitID, info.SkillStateID, info.BackDis, info.BackTime);
+      case EFightInfo.EFightInfo_RoleRun:
+        return ClientCallBack.client_recall("RoleRun", RUN_SPEED);
+      case EFightInfo.EFightInfo_FightEnd:
+        Log.d(TAG, "the winner is", info.CorpID);
+        return tell("fightEnd", info.CorpID);
+      case EFightInfo.EFightInfo_Result:
+      case EFightInfo.EFightInfo_ClearSkillCooldown:
+      case EFightInfo.EFightInfo_RefreshCD:
+      case EFightInfo.EFightInfo_AttakClose:
+        return undefined;
+      case EFightInfo.EFightInfo_HPChange:
+        this._fight_level = info.FightLevel;
+        return this.playOfUnit(info);
+      case EFightInfo.EFightInfo_AddState:
+      case EFightInfo.EFightInfo_PropChange:
+      case EFightInfo.EFightInfo_UnitDead:
+      case EFightInfo.EFightInfo_AttackBegin:
+      case EFightInfo.EFightInfo_AddHpValue:
+      case EFightInfo.EFightInfo_UnitMove:
+      case EFightInfo.EFightInfo_StopMove:
+        return this.playOfUnit(info);
+      default:
+        return Log.e(TAG, "an event that can't be played", info._type);
+    }
+  }
+
+  /** Events of a unit that the report never brought in are passed over. */
+  private playOfUnit(info: UnitInfo) {
+    const id = info._type === EFightInfo.EFightInfo_AttackBegin ? info.SrcUnitID : info.UnitID;
+    const unit = this._units.get(id);
+    if (!unit) return undefined;
+    switch (info._type) {
+      case EFightInfo.EFightInfo_AddState: {
+        const { StateID, StateSID, SrcID, SrcSkillID } = info;
+        if (info.Remove === 0) return tell("DelState", id, StateID, StateSID, SrcSkillID);
+        return tell("AddState", id, StateID, StateSID, info.LeftTime, SrcID, SrcSkillID, info.Overlap);
+      }
+      case EFightInfo.EFightInfo_PropChange:
+        return unit.changeFightProp(info.Name, info.Value);
+      case EFightInfo.EFightInfo_UnitDead:
+        return tell("UnitDead", unit);
+      case EFightInfo.EFightInfo_AttackBegin: {
+        const { AttackId, SkillSid, DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx } = info;
+        const aim = [DestUnitId, TargetPos, Timer, AttackCount, AreaParam, SkinIdIdx];
+        return tell("AttackBegin", id, unit._unit_sid, AttackId, SkillSid, ...aim);
+      }
+      case EFightInfo.EFightInfo_HPChange:
+        unit._props.HpProp = info.HPMax;
+        return tell("HpChange", unit, info.Value, this);
+      case EFightInfo.EFightInfo_AddHpValue:
+        return tell("AddHPValue", unit, info.Value, this._units.get(info.SrcUnitID));
+      case EFightInfo.EFightInfo_UnitMove:
+        Object.assign(unit, { _is_move: WALKING, _cur_pos: info.CurPos, _end_pos: info.EndPos });
+        return tell("fightUnitMove", this._fight_id, id, info.Dir, 0, info.CurPos, info.EndPos, info.Speed);
+      case EFightInfo.EFightInfo_StopMove:
+        Object.assign(unit, { _is_move: 0, _cur_pos: info.CurPos });
+        return tell("fightUnitStopMove", id, info.Stopval, info.CurPos);
+    }
+  }
+
+  private hit(info: AttackDamageInfo) {
+    const { AttackId, SkillSid, AttackerId, ContextId, TargetId, StageId, SkinIdIdx, DamageBack } = info;
+    const strike = (from: number, to: number, amount: number, result: ESkillResult) =>
+      tell("AttackDamage", AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
+    strike(AttackerId, TargetId, info.DamageSum, info.DamageResult);
+    if (DamageBack > 0) strike(TargetId, AttackerId, DamageBack, ESkillResult.ESkillResult_BACK);
+  }
+
+  private addUnit(info: AddUnitInfo): Unit {
+    const unit: Unit = new FightUnit(this as unknown as FightField);
+    const props = unit._props as Unit["_props"] & FightProps;
+    props.MsgReadFromBuffer(info.props);
+    Object.assign(unit, {
+      _unit_id: info.UnitID,
+      _unit_sid: info.UnitSid,
+      _cur_pos: info.Pos,
+      _corp_id: props.CorpId,
+      _move_dir: props.CorpId === AppConst.CorpType.Self ? 1 : -1,
+      _respossibility: info.UnitRespossibility || EUnitResponsibility.EUnit_Normal,
+      _player: props.PlayerUid > 0 || info.RobotId ? new GamePlayer() : null,
+      _wingGroupId: info.WingGroupId ?? 0,
+      _wingSeniorId: info.WingSeniorId ?? 0,
+      _mountId: info.MountId ?? 0,
+      _fashionId: info.FashionId ?? 0,
+    });
+    if (info.IsParnter === 1)
+      Object.assign(unit, {
+        _owner_unit_id: info.OwnerID,
+        _partner_id: info.ParnterID,
+        _partner_idx: info.ParnterIdx,
+      });
+    this._units.set(info.UnitID, unit);
+    return unit;
+  }
+}
+
+/** Plays a report along with the logic's clock, for those who have no frames of their own. */
+export function replayFightUpdate(replay: ReplayFight) {
+  replay._event_handler?.close();
+  replay._event_handler = undefined;
+  for (;;) {
+    const played = replay.getCurInfo();
+    if (!played) return 0;
+    replay.playFightInfo();
+    const next = replay.getCurInfo();
+    if (!next || next._time_stamp <= played._time_stamp) continue;
+    const due = next._time_stamp - replay._fight_info[0]._time_stamp + replay._time;
+    replay._event_handler = createTimeOutHandler(
+      ClientBase._global_event_manager,
+      due,
+      replay,
+      replayFightUpdate,
+    );
+    return 0;
+  }
+}

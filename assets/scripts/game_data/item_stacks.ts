@@ -1,0 +1,17 @@
+import { type Image, toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+
+export interface ItemStack {
+  ItemId: number;
+  Count: number | bigint;
+}
+
+/** The items of an answer: plain counts by item id, or a document of item records. */
+export function readStacks(answer: unknown): ItemStack[] {
+  return Object.entries(toImage(answer)).map(([id, held]) => {
+    if (typeof held !== "object" || held === null) return { ItemId: Number(id), Count: Number(held) };
+    const item = new GameEntity.GameItem();
+    item.MsgReadFromBuffer(held as Image);
+    return item;
+  });
+}

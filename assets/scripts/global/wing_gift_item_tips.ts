@@ -1,0 +1,6 @@
+import { component } from "#engine/component";
+import { GiftItemTips } from "./gift_item_tips";
+
+/** The tip of wings in a gift. */
+@component("wing_gift_item_tips")
+export class WingGiftItemTips extends GiftItemTips {}

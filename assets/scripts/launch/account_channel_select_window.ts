@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+const CHANNELS = ["apple", "google", "facebook"];
+
+interface ChannelChoice {
+  /** Who asks, for the log. */
+  view?: string;
+  title?: string;
+  channels?: string[];
+  callback?: (channel: string) => void;
+}
+
+/** Lets the player choose a further way to sign in. */
+@component("account_channel_select_window")
+export class AccountChannelSelectWindow extends BaseWindow {
+  static readonly resPath = "prefab/launch/account_channel_select_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.channels") channels: Node;
+
+  override onShow({ title, channels = CHANNELS }: ChannelChoice = {}) {
+    if (title) this.title.text = title;
+    for (const node of this.channels.children) node.active = channels.includes(node.name.split(":")[0]);
+  }
+
+  @ccg(
+    CHANNELS.map((customEventData) => ({ node: `window.channels.${customEventData}:but`, customEventData })),
+  )
+  onClickChannel(_touch: TouchEvent, channel: string) {
+    const { view, callback } = this.showParam as ChannelChoice;
+    Log.d(this._TAG, view, channel);
+    this.close();
+    callback?.(channel);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { globalSetting } from "#scripts/client_core/game_tables";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ask } from "#scripts/protocol/ask";
+
+/** Row of `GlobalConfigData`: gems for a further name. */
+const PRICE = 10023;
+
+/** The cost stands in the middle of its line, or beside the gem. */
+const COST_X = 10;
+
+/** Gives the player another name. The first change is free. */
+@component("change_name_window")
+export class ChangeNameWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/change_name_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FreeFloat;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.name", type: "EditBox" }) editBox: EditBox;
+  @ncg("window.change:but.face.cost:lab") cost: Label;
+  @ncg("window.change:but.face.gem") gem: Node;
+
+  override onShow() {
+    Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
+    const { editBox, isFree } = this;
+    editBox.notI18n$ = true;
+    if (editBox.label) editBox.label.notI18n$ = true;
+    editBox.text = "";
+    editBox.maxLength = Const.NameLimitLength;
+    editBox.hint = `i18n_565(${Const.NameLimitLength})`;
+    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE);
+    this.cost.node.x = isFree ? 0 : COST_X;
+    this.gem.active = !isFree;
+  }
+
+  @ccg("window.change:but")
+  onClickChange() {
+    const nick = this.editBox.text;
+    core.Frame.checkTouchyWords(nick, (refused) => {
+      if (refused) GF.showTip("i18n_958");
+      else this.confirm(nick);
+    });
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  override onClose() {
+    Notifier.trigger(GameEventType.SETUP_SHOW_GAMECLUB);
+  }
+
+  private get isFree() {
+    return !(GameDataPlayer.getGamePlayer().UgcManager.editNickCnt > 0);
+  }
+
+  private confirm(nick: string) {
+    const content = this.isFree ? "i18n_960" : `i18n_959(${this.cost.text})`;
+    const btns = [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.rename(nick) }];
+    GF.msgBox({ content, btns });
+  }
+
+  private async rename(nick: string) {
+    const { Code } = await ask("SetStringProp", { PropList: { nick } });
+    if (Code || !this.isAlive) return;
+    GF.showTip("i18n_961");
+    this.close();
+  }
+}

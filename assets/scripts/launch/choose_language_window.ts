@@ -1,0 +1,67 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { globalSetting } from "#scripts/client_core/game_tables";
+import { I18N } from "#scripts/client_core/i18n";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GF } from "#scripts/global/global_functions";
+
+const NAME = "choose_language_window";
+
+/** Row of `GlobalConfigData`: the codes of the languages, a semicolon, and their names. */
+const LANGUAGES = 8000021;
+
+function languages() {
+  const [codes, names = []] = globalSetting(LANGUAGES)
+    .split(";")
+    .map((list) => list.split(","));
+  return codes.slice(0, names.length).map((code, place) => ({ code, name: names[place] }));
+}
+
+/** Lets the player choose the language. The game starts anew in it. */
+@component(NAME)
+export class ChooseLanguageWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/choose_language_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.languages") list: Node;
+
+  override onShow() {
+    const [first] = this.list.children;
+    for (const [place, { code, name }] of languages().entries()) {
+      const node = this.list.children[place] ?? this.list.addChild(GF.instantiate(first));
+      const label = node.find("face/des")?.getComponent<Label>("Label");
+      if (label) label.text = name;
+      const button = node.getComponent<Button>("Button");
+      const handler = { target: this.node, component: NAME, handler: "onClickLan", customEventData: code };
+      if (button) button.clickEvents = [handler];
+    }
+  }
+
+  /** "en_zh" stands for the English edition with Chinese texts. */
+  onClickLan(_touch: TouchEvent, code: string) {
+    const [main, sub] = code.split("_");
+    const language = main || "unkown";
+    const subLanguage = sub || language;
+    if (language === I18N.lang && subLanguage === I18N.subLang) return;
+    const change = () => {
+      I18N.setLang(language, subLanguage, true);
+      core.SDK.logoutAccount(false);
+    };
+    const btns = [{ content: "i18n_136" }, { content: "i18n_13687", callback: change }];
+    GF.msgBox({ title: "i18n_13685", content: "i18n_13686", btns });
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,31 @@
+import { bus } from "#scripts/client_core/business";
+import { globalSetting } from "#scripts/client_core/game_tables";
+import { openWindow } from "#scripts/global/open_window";
+
+/** The legal notice that shops in some countries have to show. */
+class JapanPrivacyClass {
+  /** Row of `GlobalConfigData` that switches it on; without one it always is. */
+  gOpenId = 8000043;
+
+  isgOpen() {
+    return !this.gOpenId || Boolean(Number(globalSetting(this.gOpenId)));
+  }
+
+  isOpen() {
+    return this.isgOpen();
+  }
+
+  showWindow() {
+    if (this.isOpen()) openWindow("japan_privacy_window");
+  }
+}
+
+export const JapanPrivacy = new JapanPrivacyClass();
+
+bus.setModule("JapanPrivacy", JapanPrivacy);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    JapanPrivacy: JapanPrivacyClass;
+  }
+}

@@ -1,0 +1,18 @@
+import { component } from "#engine/component";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg } from "#scripts/client_core/node_decorator";
+import { JapanPrivacy } from "./japan_privacy";
+
+/** The way to the legal notice, in the banner of a shop page. */
+@component("japan_privacy_entrance")
+export class JapanPrivacyEntrance extends BaseComponent {
+  /** Called whenever the page shows. */
+  init() {
+    this.node.active = JapanPrivacy.isOpen();
+  }
+
+  @ccg("")
+  onClick() {
+    JapanPrivacy.showWindow();
+  }
+}

@@ -1,0 +1,47 @@
+import { MANIFEST } from "#engine/update/updater";
+import { written } from "#engine/update/written_files";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig {
+    /** Update addresses of single clients, by their numbers. */
+    [client: `nativeManifest_${number}`]: string | undefined;
+  }
+}
+
+/** The manifest that the app was installed with. A page has none. */
+export function loadPackedManifest(path: string) {
+  return new Promise<{ version?: string } | undefined>((resolve) => {
+    if (!path) return resolve(undefined);
+    AssetsLoader.loadRes({ res: path, type: "json" }, (_error, manifest) =>
+      resolve(manifest?.json as object),
+    );
+  });
+}
+
+/** Where the settings say that this client's updates are; empty when the manifest's own addresses count. */
+function updateAddress() {
+  const { androidManifestUrl, nativeManifestUrl, intClientId } = SystemInfo;
+  const ofPlatform = core.Frame.IsAndPlatform()
+    ? (androidManifestUrl ?? nativeManifestUrl)
+    : nativeManifestUrl;
+  const address = SystemInfo[`nativeManifest_${intClientId}`] ?? ofPlatform;
+  return address ? address.replace(/\/?$/, "/") : "";
+}
+
+/** Tells of the files in use, and where to ask for newer ones. Nothing when there is nobody to ask. */
+export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
+  const updated = await written.find(MANIFEST);
+  const packed = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);
+  const address = SystemInfo.loadRemoteManifest && updateAddress();
+  if (!address) return packed && JSON.stringify(packed);
+  return JSON.stringify({
+    ...packed,
+    packageUrl: `${address}res/`,
+    remoteManifestUrl: `${address}project.manifest`,
+    remoteVersionUrl: `${address}version.manifest`,
+    version: SystemInfo.version.replace(/^[^v]*v/, ""),
+  });
+}

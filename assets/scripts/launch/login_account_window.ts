@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { LoginWay } from "#scripts/client_core/account_operations";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+const CHANNELS = ["apple", "google", "facebook", "guest"];
+
+interface LoginChoice {
+  callback?: (way: LoginWay) => void;
+  /** The account that the player came from, as JSON. */
+  changeAccount?: string;
+}
+
+/** Empty for a text that nobody can read. */
+function tokenIn(account = "") {
+  try {
+    return String(JSON.parse(account)?.token || "");
+  } catch {
+    return "";
+  }
+}
+
+/** Lets the player choose how to sign in. */
+@component("login_account_window")
+export class LoginAccountWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/platform/native/login_account_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
+  @ncg("window.channels") channels: Node;
+  /** Signs the player in again who would rather stay with the old account. */
+  private token = "";
+
+  override onShow({ changeAccount }: LoginChoice = {}) {
+    const { loginChannels = [], autoTokenLogin, channel } = SystemInfo;
+    for (const node of this.channels.children) node.active = loginChannels.includes(node.name.split(":")[0]);
+    this.token = tokenIn(changeAccount);
+    this.closeButton.active = Boolean(this.token && Number(autoTokenLogin)) && channel !== "apple";
+  }
+
+  @ccg(
+    CHANNELS.map((customEventData) => ({ node: `window.channels.${customEventData}:but`, customEventData })),
+  )
+  onClickChannel(_touch: TouchEvent, channel: LoginWay) {
+    Log.d(this._TAG, "login by", channel);
+    (this.showParam as LoginChoice).callback?.(channel);
+    this.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    if (this.token) core.SDK.changeAccountCancleLog(this.token);
+    this.close();
+  }
+}

@@ -1,0 +1,72 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { AndSDK } from "#scripts/client_core/and_sdk";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GF } from "#scripts/global/global_functions";
+
+@regSysConfig("native_authenticate_window")
+class AuthenticateSettings {
+  /** Players may put it off. */
+  showAuthenticateClose: boolean | number | undefined = undefined;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends AuthenticateSettings {}
+}
+
+/** Asks for the player's real name, where the law wants it. The account service says whether it is one. */
+@component("native_authenticate_window")
+export class NativeAuthenticateWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/platform/native/native_authenticate_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.explanation:lab") explanation: Label;
+  @ncg({ path: "window.name", type: "EditBox" }) nameBox: EditBox;
+  @ncg({ path: "window.number", type: "EditBox" }) numberBox: EditBox;
+  @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
+
+  override onLoad() {
+    super.onLoad();
+    // Whoever raises it also tells the player, as after a failure.
+    Notifier.listen(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, () => this.close(), this);
+  }
+
+  override onShow({ content }: { content?: string } = {}) {
+    for (const box of [this.nameBox, this.numberBox]) {
+      box.notI18n$ = true;
+      box.text = "";
+    }
+    if (content) this.explanation.text = content;
+    this.closeButton.active = Boolean(SystemInfo.showAuthenticateClose);
+    (core.SDK as AndSDK)._showAuthenticate = true;
+  }
+
+  @ccg("window.verify:but")
+  onClickVerify() {
+    const number = this.numberBox.text;
+    if (core.SDK.checkAuthenticationID(number)) core.SDK.setRealNameAuthentication(number, this.nameBox.text);
+    else GF.msgBox({ title: "i18n_3", content: "i18n_12689", btns: [{ content: "i18n_176" }] });
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    Notifier.trigger(FrameEvent.SKIP_AUTHENTICATE, "");
+    this.close();
+  }
+
+  override onClose() {
+    (core.SDK as AndSDK)._showAuthenticate = false;
+    core.Device.hideKeyboard();
+  }
+}

@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { showStars } from "./star_choice";
+
+const NAME = "native_mark_window";
+
+const READY = "#0766DF";
+const NOT_YET = "#000000";
+
+const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+
+/** Asks for a rating: good ones go to the store, others may say what is wrong. */
+@component(NAME)
+export class NativeMarkWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/native/native_mark_window";
+
+  override mask = 150;
+  override coverFight = false;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.rating") rating: Node;
+  @ncg("window.feedback") feedback: Node;
+  @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
+  @ncg({ list: "window.rating.stars.star[1-5]", type: "Sprite" }) stars: Sprite[];
+  @ncg("window.rating.post.name:lab") postLabel: Label;
+  @ncg("window.feedback.send.name:lab") sendLabel: Label;
+  @ncg({ path: "window.feedback.words", type: "EditBox" }) words: EditBox;
+  private star = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.words.textChanged = [{ target: this.node, component: NAME, handler: "onWords" }];
+  }
+
+  override onShow() {
+    this.showPage(this.rating);
+    this.choose(0);
+    this.words.text = "";
+    this.onWords();
+    tell(GAPropValue.start);
+  }
+
+  @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.rating.stars.star${star}`, customEventData: star })))
+  onClickStar(_touch: TouchEvent, star: number) {
+    this.choose(star);
+  }
+
+  @ccg(["window.rating.later", "window.close:but"])
+  onClickClose() {
+    this.close();
+    tell(GAPropValue.failed);
+  }
+
+  @ccg("window.rating.post")
+  onClickPost() {
+    const { star } = this;
+    if (star === 0) return;
+    if (star <= SystemInfo.markStarNoJump) {
+      this.showPage(this.feedback);
+      return;
+    }
+    this.close();
+    core.SDK.markApp();
+    tell(GAPropValue.success, { star });
+  }
+
+  @ccg("window.feedback.again")
+  onClickAgain() {
+    this.showPage(this.rating);
+  }
+
+  @ccg("window.feedback.send")
+  onClickSend() {
+    const msg = this.words.text;
+    if (!msg) return;
+    this.close();
+    tell(GAPropValue.req, { msg });
+  }
+
+  /** Called with every letter. */
+  onWords() {
+    this.sendLabel.color = this.words.text ? READY : NOT_YET;
+  }
+
+  private choose(star: number) {
+    this.star = star;
+    showStars(this.stars, star);
+    this.postLabel.color = star > 0 ? READY : NOT_YET;
+  }
+
+  private showPage(page: Node) {
+    this.rating.active = page === this.rating;
+    this.feedback.active = page === this.feedback;
+    this.closeButton.active = page === this.feedback;
+  }
+}

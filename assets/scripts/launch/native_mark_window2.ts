@@ -1,0 +1,77 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { openCustomerService } from "./login_dialogs";
+import { showStars } from "./star_choice";
+
+const ALL_STARS = 5;
+/** From so many stars on, a rating may be seen by everybody. */
+const HAPPY = 4;
+
+const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+
+/** Asks how the player likes the game: who does is led to the store, all others to the support team. */
+@component("native_mark_window2")
+export class NativeMarkWindow2 extends BaseWindow {
+  static readonly resPath = "prefab/hall/native/native_mark_window2";
+
+  override mask = 150;
+  override coverFight = false;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.stars.star[1-5]", type: "Sprite" }) stars: Sprite[];
+  @ncg("window.prompt") prompt: Node;
+  @ncg("window.store") store: Node;
+  @ncg("window.service") service: Node;
+  private star = 0;
+
+  override onShow() {
+    this.choose(0);
+    this.showPart(this.prompt);
+    tell(GAPropValue.start);
+  }
+
+  @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.stars.star${star}`, customEventData: star })))
+  onClickStar(_touch: TouchEvent, star: number) {
+    // Nobody takes all of them back by a slip of the finger.
+    if (this.star === ALL_STARS) return;
+    this.choose(star);
+    this.showPart(star >= HAPPY ? this.store : this.service);
+  }
+
+  @ccg("window.store.go:but")
+  onClickStore() {
+    this.close();
+    core.SDK.markApp();
+    tell(GAPropValue.success, { star: this.star });
+  }
+
+  @ccg(["window.store.later:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+    tell(GAPropValue.failed);
+  }
+
+  @ccg("window.service.help:but")
+  onClickService() {
+    this.close();
+    tell(GAPropValue.failed);
+    openCustomerService();
+  }
+
+  private choose(star: number) {
+    this.star = star;
+    showStars(this.stars, star);
+  }
+
+  private showPart(part: Node) {
+    for (const other of [this.prompt, this.store, this.service]) other.active = other === part;
+  }
+}

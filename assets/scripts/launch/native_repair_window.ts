@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { Timer } from "#scripts/client_core/timer";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { clearNativeHotUpdate } from "./update_folder";
+
+/** Seconds that the restart leaves for what is still being deleted. */
+const PAUSE = 2;
+/** The player waits no longer than that, whatever becomes of the restart. */
+const PATIENCE = 7;
+
+const restart = () => core.Device.restartMiniProgram();
+
+/** Offers to begin anew with the files that the game was installed with. */
+@component("native_repair_window")
+export class NativeRepairWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/native/native_repair_window";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+
+  @ccg("window.left:but")
+  onClickCancel() {
+    this.close();
+  }
+
+  @ccg("window.right:but")
+  onClickRepair() {
+    Notifier.trigger(FrameEvent.VIEW_EVENT, {
+      action: "show",
+      name: "loading_window",
+      param: { text: "i18n_375", delay: 0.1, showWifi: true },
+      uiProps: { hideTime: PATIENCE, touchEnabled: true },
+    });
+    void clearNativeHotUpdate();
+    Timer.setTimer(NativeRepairWindow, restart, PAUSE, 0);
+  }
+}

@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+/** Lets the player choose one of the ways to pay that the phone app offers. */
+@component("native_select_pay")
+export class NativeSelectPay extends BaseWindow {
+  static readonly resPath = "prefab/hall/select_pay/native_select_pay";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+
+  @ccg([
+    { node: "window.wechat:but", customEventData: "1" },
+    { node: "window.alipay:but", customEventData: "2" },
+  ])
+  onClickWay(_touch: TouchEvent, key: string) {
+    core.SDK.setPayType((this.showParam as Record<string, string>)[key]);
+    this.close();
+  }
+}

@@ -1,0 +1,74 @@
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+
+@regSysConfig("NewVersionData")
+class NewVersionSettings {
+  /** The row of `VersionUpdateConfigData` that tells of the newest app. */
+  newVersionReward = 22;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends NewVersionSettings {}
+}
+
+/** Item of the record that keeps the version whose reward the player has. */
+const CLAIMED = 3;
+
+/** Knows whether the player's app is the newest one, and what there is for having it. */
+class NewVersionDataClass {
+  isOpen() {
+    return SystemLock.isUnlock(SystemTargetType.VersionUpdate);
+  }
+
+  getLatestConfig() {
+    return ConfigLoad.VersionUpdateConfigData?.getOne(SystemInfo.newVersionReward || 0);
+  }
+
+  getServerVersion() {
+    return GameDataPlayer.getGamePlayer().PersistDataManager.get(CLAIMED)?.CurrValue ?? 0;
+  }
+
+  getAppVersion() {
+    return Number.parseInt(SystemInfo.appVersion, 10) || 0;
+  }
+
+  isNewVersion() {
+    return this.isOpen() && this.getAppVersion() < this.newestVersion;
+  }
+
+  canGetNewVerReward() {
+    const { newestVersion } = this;
+    return this.isOpen() && this.getAppVersion() === newestVersion && this.getServerVersion() < newestVersion;
+  }
+
+  /** Answers whether the player got it. */
+  async getNewVersionReward() {
+    const { Code } = await ask("GetVersionRewards", { version: this.getAppVersion() });
+    if (!Code) this.showReward();
+    return !Code;
+  }
+
+  getRewards() {
+    const entries = this.getLatestConfig()?.reward.split(";") ?? [];
+    return entries.map((entry) => {
+      const [item, count] = entry.split(",").map((part) => Number.parseInt(part, 10));
+      return { item, count };
+    });
+  }
+
+  showReward() {
+    const rewards = this.getRewards();
+    if (rewards.length > 0) openWindow("reward_show_window", { rewards });
+  }
+
+  private get newestVersion() {
+    return this.getLatestConfig()?.ID ?? 0;
+  }
+}
+
+export const NewVersionData = new NewVersionDataClass();

@@ -1,0 +1,32 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { NewVersionData } from "./new_version_data";
+
+/** The hall's way to what a newer app brings. */
+@component("NewVersionEntrance")
+export class NewVersionEntrance extends BaseComponent {
+  @ncg("inner:but.redpoint") red: Node;
+
+  /** Called once by the hall. */
+  init() {
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.refresh, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
+    this.refresh();
+  }
+
+  @ccg("inner:but")
+  onClick() {
+    openWindow("new_version_reward_window");
+  }
+
+  private refresh() {
+    const isClaimable = NewVersionData.canGetNewVerReward();
+    this.node.active = isClaimable || NewVersionData.isNewVersion();
+    this.red.active = isClaimable;
+  }
+}

@@ -1,0 +1,75 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GameEventType } from "#scripts/global/game_event";
+import { CellState } from "#scripts/global/reward_base";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { stretchScroll } from "#scripts/global/stretch_panel";
+import { NewVersionData } from "./new_version_data";
+
+/** The text gets as much room as it needs, between these. */
+const LOWEST = 100;
+const HIGHEST = 400;
+
+/** Tells what a newer app brings: first the way to the store, then the reward. */
+@component("new_version_reward_window")
+export class NewVersionRewardWIndow extends BaseWindow {
+  static readonly resPath = "prefab/hall/new_version/new_version_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.board") board: Node;
+  @ncg("window.board.content:scroll") scroll: ScrollView;
+  @ncg("window.board.content:scroll.view.text:ric") text: RichText;
+  @ncg("window.reward") rewards: Node;
+  @ncg({ path: "window.go:but", type: "Node" }) goButton: Node;
+  @ncg({ path: "window.claim:but", type: "Node" }) claimButton: Node;
+  private isClaimed = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.refresh, this);
+  }
+
+  override onShow() {
+    this.text.text = NewVersionData.getLatestConfig()?.text ?? "";
+    this.text.measure();
+    const room = Math.min(HIGHEST, Math.max(LOWEST, this.text.node.height));
+    const rims = this.board.height - this.scroll.node.height;
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, room + rims);
+    this.scroll.scrollToTop();
+    this.refresh();
+  }
+
+  @ccg("window.go:but")
+  onClickGo() {
+    core.SDK.goAppStore();
+  }
+
+  @ccg("window.claim:but")
+  async onClickClaim() {
+    this.isClaimed = await NewVersionData.getNewVersionReward();
+    if (this.isAlive) this.refresh();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private refresh() {
+    const state = this.isClaimed ? CellState.Received : CellState.Normal;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(NewVersionData.getRewards(), { parent: this.rewards, state });
+    this.claimButton.active = NewVersionData.canGetNewVerReward();
+    this.goButton.active = NewVersionData.isNewVersion();
+  }
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+interface Purchase {
+  data: { prodPrice: number | string };
+  /** 1: a friend pays. */
+  callback?: (way: 0 | 1) => void;
+}
+
+/** Asks who pays. */
+@component("select_pay")
+export class SelectPay extends BaseWindow {
+  static readonly resPath = "prefab/hall/select_pay/select_pay";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.price:lab") price: Label;
+
+  override onShow({ data }: Purchase) {
+    this.price.text = `¥${Number(data.prodPrice).toFixed(2)}`;
+  }
+
+  @ccg([
+    { node: "window.friend:but", customEventData: 1 },
+    { node: "window.self:but", customEventData: 0 },
+  ])
+  onClickWay(_touch: TouchEvent, way: 0 | 1) {
+    const { callback } = this.showParam as Purchase;
+    this.close();
+    callback?.(way);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { TextWindow } from "#scripts/global/text_window";
+
+interface ServerQuestion {
+  title?: string;
+  content?: string;
+  showCancel?: boolean;
+  /** Nothing behind the window can be touched. */
+  showBlock?: boolean;
+  okCallback?: () => void;
+}
+
+/** Asks before the player changes the server, and tells when that has happened. */
+@component("server_confirm_window")
+export class ServerConfirmWindow extends TextWindow {
+  static readonly resPath = "prefab/launch/server_confirm_window";
+
+  override animType = AnimationType.Scale;
+
+  @ncg("block") block: Node;
+  @ncg({ path: "window.left:but", type: "Node" }) cancel: Node;
+  @ncg({ path: "window.right:but", type: "Node" }) confirm: Node;
+
+  override onShow({ title, content, showCancel = true, showBlock = false }: ServerQuestion = {}) {
+    this.showText(title, content);
+    this.block.active = showBlock;
+    this.cancel.active = showCancel;
+    this.confirm.x = showCancel ? -this.cancel.x : 0;
+  }
+
+  @ccg("window.left:but")
+  onClickCancel() {
+    this.close();
+  }
+
+  @ccg("window.right:but")
+  onClickConfirm() {
+    const { okCallback } = (this.showParam ?? {}) as ServerQuestion;
+    this.close();
+    okCallback?.();
+  }
+}

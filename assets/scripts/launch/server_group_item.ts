@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+
+interface Region {
+  ID: number;
+  /** A text key. */
+  Name: string;
+}
+
+/** A region of servers in the list beside them. */
+@component("server_group_item")
+export class ServerGroupItem extends CommonTableCell {
+  @ncg({ list: ["normal.name:lab", "selected.name:lab"] }) names: Label[];
+  @ncg("normal") normal: Node;
+  @ncg("selected") selected: Node;
+  private region = 0;
+  private select: ((region: number) => void) | undefined = undefined;
+
+  override updateView(_index: number, { ID, Name }: Region, view: CommonTableView) {
+    this.region = ID;
+    this.select = view.getParams() as (region: number) => void;
+    for (const label of this.names) label.text = Name;
+    const isSelected = ID === GameDataServer.selectRegionId;
+    this.normal.active = !isSelected;
+    this.selected.active = isSelected;
+  }
+
+  @ccg("normal")
+  onClickSelect() {
+    this.select?.(this.region);
+  }
+}

@@ -1,0 +1,70 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { RegServerUint } from "#scripts/entity/server_records";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { CommonHead } from "#scripts/global/common_head";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { openWindow } from "#scripts/global/open_window";
+import { Util } from "#scripts/global/util";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+/** A game server, with the player's character there. */
+@component("server_item")
+export class ServerItem extends CommonTableCell {
+  @ncg("name:lab") serverName: Label;
+  @ncg("current") current: Node;
+  @ncg("new") newMark: Node;
+  @ncg("full") fullMark: Node;
+  @ncg("player") player: Node;
+  @ncg("player.head") head: Node;
+  @ncg("player.power:lab") power: Label;
+  @ncg("nobody") nobody: Node;
+  @ncg("server_line") line: Node;
+  private serverId = 0;
+
+  override updateView(index: number, { ServerId }: { ServerId: number }, view: CommonTableView) {
+    this.serverId = ServerId;
+    this.serverName.text = SystemInfo.serverNames?.[ServerId] ?? `i18n_956(${ServerId})`;
+    const known = GameDataServer.getServer(ServerId);
+    const isNewest = ServerId === GameDataServer.curOpenServerId;
+    this.current.active = this.isCurrent;
+    this.newMark.active = isNewest && !this.isCurrent;
+    // Where the newest server takes the new players, the others have theirs.
+    this.fullMark.active = !isNewest && !known;
+    this.line.active = index < (view.getCellDatalist()?.length ?? 0) - 1;
+    this.showPlayer(known);
+  }
+
+  @ccg("")
+  onClickServer() {
+    if (this.isCurrent) return;
+    const { serverId: ServerId } = this;
+    const okCallback = () =>
+      messageManager.request(ClientProtocols.MultiServerSwitch, { UserId: core.UserInfo.userId, ServerId });
+    openWindow("server_confirm_window", {
+      title: "i18n_346",
+      content: "i18n_347",
+      showCancel: true,
+      okCallback,
+    });
+  }
+
+  private get isCurrent() {
+    return this.serverId === core.UserInfo.serverId;
+  }
+
+  private showPlayer(known: RegServerUint | undefined) {
+    this.player.active = known !== undefined;
+    this.nobody.active = !known;
+    if (!known) return;
+    this.power.text = Util.formatNumber(known.PlayerFp);
+    const url = this.isCurrent ? core.UserInfo.avatarUrl : "";
+    CommonHead.createHead({ parent: this.head, url, scale: 0.72 });
+  }
+}

@@ -1,0 +1,65 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import "./server_group_item";
+import "./server_item";
+
+/** All game servers by region, and on which of them the player has a character. */
+@component("server_main_window")
+export class ServerMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/launch/server_main_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.regions.list", type: "common_table_view" }) regions: CommonTableView;
+  @ncg({ path: "window.servers.list", type: "common_table_view" }) servers: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SERVER_LIST, this.onServerList, this);
+  }
+
+  override onShow() {
+    messageManager.request(ClientProtocols.MultiServerList, { UserId: core.UserInfo.userId });
+  }
+
+  /** Called by the regions. */
+  selectRegion(id: number) {
+    if (id === GameDataServer.selectRegionId) return;
+    GameDataServer.selectRegionId = id;
+    this.regions.refreshCells();
+    this.showServers();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onServerList() {
+    const regions = GameDataServer.getRegionList();
+    const isKnown = regions.some(({ ID }) => ID === GameDataServer.selectRegionId);
+    // Who has played on no server yet looks for a new one.
+    const [recent, newest = recent] = regions;
+    if (!isKnown) GameDataServer.selectRegionId = (GameDataServer.serverList.length > 0 ? recent : newest).ID;
+    this.regions.setParams((id: number) => this.selectRegion(id));
+    this.regions.createCellListByData(regions);
+    this.showServers();
+  }
+
+  private showServers() {
+    this.servers.createCellListByData(GameDataServer.getRegionServerList(GameDataServer.selectRegionId));
+  }
+}

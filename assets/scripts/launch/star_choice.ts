@@ -1,0 +1,10 @@
+import type { Sprite } from "#engine/widgets/sprite";
+import { GF } from "#scripts/global/global_functions";
+
+const FILLED = "images/icon/star";
+const EMPTY = "images/icon/star_empty";
+
+/** Fills so many of the stars, from the first one on. */
+export function showStars(stars: Sprite[], count: number) {
+  for (const [place, star] of stars.entries()) GF.setTexture(star, place < count ? FILLED : EMPTY);
+}

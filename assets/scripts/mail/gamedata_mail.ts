@@ -1,0 +1,81 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import type { GameMail } from "#scripts/entity/mail_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+
+/** Which way the rewards of a mail are got: by a tap, or through an ad placement. */
+export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
+
+const isOver = (mail: GameMail) => mail.ExpireTime <= ServerTime.getServerTimeMS();
+
+/** Nothing in it is left to claim. */
+const isRead = (mail: GameMail) =>
+  Boolean(mail.IsSee && (mail.GetState || mail.MailRewards.keys().length === 0));
+
+/** The player's letters. The server writes, pays and deletes them; the record follows. */
+export class GameDataMail {
+  private static instance?: GameDataMail;
+
+  static getInstance() {
+    GameDataMail.instance ??= new GameDataMail();
+    return GameDataMail.instance;
+  }
+
+  init() {
+    const tell = () => Notifier.trigger(GameEventType.MAIL_UPDATE);
+    register_handler("GameMailManager", "Mails", tell);
+    for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, tell);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, tell, this);
+  }
+
+  /** The newest first, those without a reward behind those with one. */
+  getVaildKeys() {
+    return this.getMails()
+      .filter((mail) => !isOver(mail))
+      .sort((a, b) => Number(isRead(a)) - Number(isRead(b)) || b.MailID - a.MailID)
+      .map((mail) => mail.MailID);
+  }
+
+  getMailInfoById(id: number) {
+    return GameDataPlayer.getGamePlayer().MailMgr.Mails.get(id);
+  }
+
+  checkIsVaildById(id: number) {
+    const mail = this.getMailInfoById(id);
+    return mail !== undefined && !isOver(mail);
+  }
+
+  canGetNormalReward() {
+    return this.getMails().some(
+      (mail) => !mail.Model && !mail.GetState && mail.MailRewards.keys().length > 0 && !isOver(mail),
+    );
+  }
+
+  c2sGetMailRewardById(id: number) {
+    return ask("Get_Mail_Rewards", { MailId: id });
+  }
+
+  /** Mail 0 stands for all of them. */
+  c2sGetAllMailReward() {
+    return ask("Get_Mail_Rewards", { MailId: 0 });
+  }
+
+  /** Only what holds nothing more for the player. */
+  async c2sDelAllMailReward() {
+    for (const mail of this.getMails().filter(isRead)) await ask("Del_Mail", { MailId: mail.MailID });
+  }
+
+  async c2sReadAllMail() {
+    for (const mail of this.getMails()) if (!mail.IsSee) await ask("See_Mail", { MailId: mail.MailID });
+  }
+
+  private getMails(): GameMail[] {
+    return [...(GameDataPlayer.getGamePlayer().MailMgr?.Mails.values() ?? [])];
+  }
+}
+
+bus.setModule("gamedata_mail", GameDataMail);

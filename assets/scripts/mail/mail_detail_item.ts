@@ -1,0 +1,26 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { ItemStack } from "#scripts/game_data/item_stacks";
+import { GF } from "#scripts/global/global_functions";
+import { itemRow, tilePath } from "#scripts/global/item_rows";
+import { countText } from "./mail_item";
+
+/** A reward that lies in a letter. */
+@component("mail_detail_item")
+export class MailDetailItem extends BaseComponent {
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "num", type: "Label" }) num: Label;
+  @ncg("mask") mask: Node;
+
+  init(reward: ItemStack, isClaimed: boolean) {
+    GF.setTexture(this.quality, tilePath(itemRow(reward.ItemId)?.quality));
+    GF.setTexture(this.icon, GF.getLocalItemPath(reward.ItemId));
+    this.num.text = countText(reward);
+    this.mask.active = isClaimed;
+  }
+}

@@ -1,0 +1,109 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import type { GameMail } from "#scripts/entity/mail_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataMail } from "./gamedata_mail";
+import { MailDetailItem } from "./mail_detail_item";
+
+/** How high the letter's text may be, beside its rewards and alone. */
+const TEXT_HEIGHT = { withRewards: 230, alone: 530 };
+
+/** A letter, opened. */
+@component("mail_detail_window")
+export class MailDetailWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/mail/mail_detail_window";
+  static override readonly values = ["itemPre"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.title_bg.title:lab") title: Label;
+  @ncg("window.des_ScrollView") textArea: Node;
+  @ncg("window.des_ScrollView.view") textView: Node;
+  @ncg("window.des_ScrollView.view.content.des:ric") text: RichText;
+  @ncg("window.reward") reward: Node;
+  @ncg("window.reward.ScrollView.view.itemV") items: Node;
+  @ncg("window.btn_rec") claimButton: Node;
+  @ncg("window.btn_del") deleteButton: Node;
+  declare itemPre: Prefab;
+  private mail: GameMail;
+
+  override onShow(mail: GameMail) {
+    this.mail = mail;
+    this.title.text = mail.MailDes;
+    this.text.text = bodyOf(mail);
+    this.refresh();
+  }
+
+  @ccg("window.btn_rec")
+  async onClickClaim() {
+    const { mail } = this;
+    if (!GameDataMail.getInstance().checkIsVaildById(mail.MailID)) {
+      GF.showTip("i18n_926");
+      this.close();
+      return;
+    }
+    const { Code, MailId, Rewards } = await ask("Get_Mail_Rewards", { MailId: mail.MailID });
+    if (Code || !this.isAlive) return;
+    if (MailId === mail.MailID) {
+      const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({
+        item: ItemId,
+        count: Number(Count),
+      }));
+      if (rewards.length > 0) openWindow("reward_show_window", { rewards });
+      mail.GetState = 1;
+    }
+    this.refresh();
+  }
+
+  @ccg("window.btn_del")
+  async onClickDelete() {
+    const { Code } = await ask("Del_Mail", { MailId: this.mail.MailID });
+    if (!Code && this.isAlive) this.close();
+  }
+
+  @ccg("window.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private refresh() {
+    const rewards: ItemStack[] = [...this.mail.MailRewards.values()];
+    const canClaim = !this.mail.GetState && rewards.length > 0;
+    this.claimButton.active = canClaim;
+    this.deleteButton.active = !canClaim;
+    this.reward.active = rewards.length > 0;
+    const height = rewards.length > 0 ? TEXT_HEIGHT.withRewards : TEXT_HEIGHT.alone;
+    // It hangs from its upper edge.
+    for (const node of [this.textArea, this.textView]) node.height = height;
+    // The server marks the mail as read by it.
+    if (!canClaim) GameDataMail.getInstance().c2sGetMailRewardById(this.mail.MailID);
+    this.showRewards(rewards, !canClaim);
+  }
+
+  private showRewards(rewards: readonly ItemStack[], isClaimed: boolean) {
+    for (const [place, reward] of rewards.entries()) {
+      const node = this.items.children[place] ?? this.items.addChild(UIUtils.instantiate(this.itemPre));
+      node.active = true;
+      (node.getComponent(MailDetailItem) ?? node.addComponent(MailDetailItem)).init(reward, isClaimed);
+    }
+    for (const spare of this.items.children.slice(rewards.length)) spare.active = false;
+  }
+}
+
+function bodyOf({ Source, ConfId, Content }: GameMail) {
+  if (Source === "SystemMail") return ConfigLoad.MailConfigData.getOne(ConfId)?.content ?? "";
+  return Content.replaceAll("\\n", "\n");
+}

@@ -1,0 +1,148 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { bus } from "#scripts/client_core/business";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { Const } from "#scripts/global/const2";
+import { FlyAnimType } from "#scripts/global/fly_anim";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { Util } from "#scripts/global/util";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
+
+const COIN = Const.ITEMS.item_11011002;
+/** From here on a count is written short. */
+const LONG_COUNT = 100_000;
+/** Icons that fly out of a claimed mail. */
+const FLYING = 2;
+
+interface AdRewards {
+  getBtnAdStatus(place: number): { freeTag?: boolean };
+  btnClickEvent(
+    place: number,
+    argument: number,
+    shareKey: string,
+  ): Promise<{ argument_1?: number } | undefined>;
+}
+
+const ads = () => bus.getModule("ButtonEventInterface" as never, false) as AdRewards | undefined;
+
+export function countText({ ItemId, Count }: ItemStack) {
+  const count = Number(Count);
+  return ItemId === COIN || count >= LONG_COUNT ? Util.formatNumber(count) : `${count}`;
+}
+
+/** A letter in the mailbox, with its first reward and what can be done with it. */
+@component("mail_item")
+export class MailItem extends CommonTableCell {
+  @ncg("normal_bg") normalBg: Node;
+  @ncg("normal_bg.get_reward") getReward: Node;
+  @ncg("normal_bg.red_reward") readReward: Node;
+  @ncg("vedio_bg") videoBg: Node;
+  @ncg("vedio_bg.get_reward_ad.face.title") adTitle: Node;
+  @ncg("vedio_bg.get_reward_ad.face.video") adVideo: Node;
+  @ncg("vedio_bg.get_reward_ad.face.share") adShare: Node;
+  @ncg({ path: "desc", type: "Label" }) desc: Label;
+  @ncg({ path: "time", type: "Label" }) time: Label;
+  @ncg("new") newMark: Node;
+  @ncg("item") item: Node;
+  @ncg({ path: "item.icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "item.num", type: "Label" }) num: Label;
+  @ncg("item.mask") mask: Node;
+  private id = 0;
+  private shareId = "";
+  private rewardType: number = REWARDTYPE.NONE;
+  private rewardItem = 0;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.Get_Mail_Rewards, this.onRewards, this);
+  }
+
+  override updateView(_index: number, id: number) {
+    const mail = GameDataMail.getInstance().getMailInfoById(id);
+    if (!mail) return;
+    this.id = id;
+    this.shareId = mail.ShareId;
+    this.rewardType = mail.Model || REWARDTYPE.NONE;
+    this.desc.text = mail.MailDes;
+    this.newMark.active = !mail.IsSee;
+    const left = (mail.ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
+    this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, left))} i18n_927`;
+    this.showButtons(Boolean(mail.Readable));
+    this.showReward([...mail.MailRewards.values()][0], Boolean(mail.GetState));
+  }
+
+  @ccg("normal_bg.get_reward")
+  onClickGet() {
+    GameDataMail.getInstance().c2sGetMailRewardById(this.id);
+  }
+
+  @ccg("normal_bg.red_reward")
+  onClickRead() {
+    const mail = GameDataMail.getInstance().getMailInfoById(this.id);
+    if (mail) openWindow("mail_detail_window", mail);
+    else GF.showTip("i18n_926");
+  }
+
+  @ccg("vedio_bg.get_reward_ad")
+  async onClickAd() {
+    const { rewardType } = this;
+    try {
+      const answer = await ads()?.btnClickEvent(rewardType, this.id, this.shareId);
+      if (answer?.argument_1) this.flyReward(answer.argument_1);
+    } catch (reason) {
+      // Whoever closes the share dialog knows that he did.
+      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(String(reason));
+    }
+  }
+
+  private showButtons(isReadable: boolean) {
+    const isNormal = this.rewardType === REWARDTYPE.NONE;
+    this.normalBg.active = isNormal;
+    this.videoBg.active = !isNormal;
+    this.readReward.active = isReadable;
+    this.getReward.active = !isReadable;
+    const isVideo = this.rewardType === REWARDTYPE.MAIL_REWARD_VEDIO;
+    const isFree = isVideo && Boolean(ads()?.getBtnAdStatus(this.rewardType).freeTag);
+    this.adVideo.active = isVideo && !isFree;
+    this.adTitle.active = isFree;
+    this.adShare.active = this.rewardType === REWARDTYPE.MAIL_REWARD_SHARE;
+  }
+
+  private showReward(reward: ItemStack | undefined, isClaimed: boolean) {
+    this.item.active = reward !== undefined;
+    this.rewardItem = reward?.ItemId ?? 0;
+    if (!reward) return;
+    GF.setTexture(this.icon, GF.getLocalItemPath(reward.ItemId));
+    this.num.text = countText(reward);
+    this.mask.active = isClaimed;
+  }
+
+  private onRewards({ Code, MailId, Rewards }: { Code?: number; MailId?: number; Rewards?: unknown }) {
+    // A mail that had nothing left to give is answered all the same.
+    if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
+  }
+
+  /** `mailId` 0 stands for all mails that a tap can claim. */
+  private flyReward(mailId: number) {
+    const isMine = mailId === this.id || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
+    if (!this.isAlive || !isMine || !this.item.activeInHierarchy || !this.rewardItem) return;
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Small,
+      itemId: this.rewardItem,
+      itemNum: FLYING,
+      startWorldPosOrNode: this.item,
+    });
+  }
+}

@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { GameDataRole } from "./gamedata_role";
+import { switches, wings } from "./neighbours";
+import { ViewSlot } from "./view_slot";
+
+interface ArtifactItem {
+  initData(worn: { artifactId: number; awakenId: number }): void;
+}
+
+interface WingItem {
+  initItem(shown: {
+    data: { itemId: number; star?: number; wingLv?: number; isShowLock: boolean };
+    clickCall(): void;
+  }): void;
+}
+
+/** What a gloop wears: an artifact and a pair of wings, each once its feature is open. */
+@component("gloop_gear")
+export class GloopGear extends BaseComponent {
+  @ncg("artifact") artifact: Node;
+  @ncg("artifact.artifact_item") artifactPlace: Node;
+  @ncg("wing") wing: Node;
+  @ncg("wing.wing_item") wingPlace: Node;
+  private artifactItem: ViewSlot<ArtifactItem>;
+  private wingItem: ViewSlot<WingItem>;
+  private gloopId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.artifactItem = new ViewSlot(this.artifactPlace, "artifact_item");
+    this.wingItem = new ViewSlot(this.wingPlace, "personal_role_wing");
+    Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateWing, this);
+  }
+
+  showGloop(id: number) {
+    this.gloopId = id;
+    this.updateArtifact();
+    this.updateWing();
+  }
+
+  private get gloop() {
+    return GameDataRole.getRoleOwnDataById(this.gloopId);
+  }
+
+  private updateArtifact() {
+    const { gloop } = this;
+    const isOpen = core.SystemLock.isUnlock(SystemTargetType.ARTIFACT);
+    this.artifact.active = Boolean(switches().Artifact && gloop && isOpen);
+    const { ArtifactId: artifactId = 0, AwakenArtifact: awakenId = 0 } = gloop ?? {};
+    this.artifactItem.show(artifactId ? (item) => item.initData({ artifactId, awakenId }) : undefined);
+  }
+
+  private updateWing() {
+    const isOpen = core.SystemLock.isUnlock(SystemTargetType.Wing);
+    this.wing.active = Boolean(switches().Wing && this.gloop && isOpen);
+    if (!this.wing.active) return;
+    const { GloopToWing, Wings } = GameDataPlayer.getGamePlayer().WingsManager;
+    const worn = GloopToWing.get(this.gloopId) ?? 0;
+    const senior = wings()?.getSernorByWingGroupId(worn);
+    const look = senior
+      ? { itemId: senior, star: wings()?.getSeniorWingLevel(senior) }
+      : { itemId: worn, wingLv: Wings.get(worn)?.Level ?? 0 };
+    const clickCall = () => wings()?.openWingWindow(this.gloopId);
+    this.wingItem.show((item) => item.initItem({ data: { ...look, isShowLock: false }, clickCall }));
+  }
+
+  @ccg("artifact")
+  onClickArtifact() {
+    const { ID: gloopId, ArtifactId: artifactId, AwakenArtifact: awaken } = this.gloop ?? {};
+    openWindow("personal_artifact_window", { gloopId, artifactId, awaken });
+  }
+}

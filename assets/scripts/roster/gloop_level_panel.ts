@@ -1,0 +1,153 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { TouchCountNode } from "#scripts/global/touch_count_node";
+import { Util } from "#scripts/global/util";
+import { GameDataRole } from "./gamedata_role";
+import { GloopFeeding } from "./gloop_feeding";
+import { adRewards } from "./neighbours";
+
+/** Row of `GlobalConfigData`: the items that a video brings. */
+const ITEMS_FOR_VIDEO = 301;
+
+/** After so many single taps in a row the player is told that the button can be held. */
+const TAPS_UNTIL_HINT = 3;
+/** Whoever gives so many items at once knows it. */
+const KNOWS_HOLDING = 4;
+
+/** How far a gloop has come, and the buttons that take it further. */
+@component("gloop_level_panel")
+export class GloopLevelPanel extends BaseComponent {
+  @ncg("owned") owned: Node;
+  @ncg("owned.level:lab") levelLabel: Label;
+  @ncg("owned.exp:pro") expBar: ProgressBar;
+  @ncg("owned.exp:pro.text:lab") expLabel: Label;
+  @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode }) upgrade: TouchCountNode;
+  @ncg("buttons.upgrade:but.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("buttons.upgrade:but.face.cost.cost:lab") costLabel: Label;
+  @ncg("buttons.break:but") breakButton: Node;
+  @ncg("buttons.max") maxMark: Node;
+  @ncg("buttons.video:but") video: Node;
+  @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
+  @ncg("long_tips") longTips: Node;
+
+  /** Hears of the level that a step began with. */
+  onFed: ((levelBefore: number) => void) | undefined = undefined;
+  private roleId = 0;
+  private costItem = 0;
+  /** Single taps in a row. */
+  private showLongPressTips = 0;
+  private readonly feeding = new GloopFeeding();
+
+  override onLoad() {
+    super.onLoad();
+    this.upgrade.setParams({
+      oneCall: () => this.onClickOneUpgrade(),
+      endCall: (count) => this.onClickAllUpgrade(count),
+    });
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    // Nobody lifts the finger of an app that is not there any more.
+    Notifier.listen(GameEventType.FRAME_ON_HIDE, this.endPress, this);
+  }
+
+  showGloop(id: number) {
+    this.roleId = id;
+    this.costItem = GameDataRole.getCostItem(id);
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(this.costItem));
+    this.updateLongPressState(0);
+    this.updateLevel();
+    this.updateCost();
+    this.updateVideo();
+  }
+
+  endPress() {
+    this.upgrade.onBtnTouchEnd();
+  }
+
+  updateLevel() {
+    const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
+    this.owned.active = gloop !== undefined;
+    const level = gloop?.Level ?? 0;
+    const isMax = level >= GameDataRole.getMaxLevel(this.roleId);
+    const isGrowing = level < GameDataRole.getCurrentStarMaxLevel(this.roleId);
+    this.upgrade.node.active = gloop !== undefined && isGrowing;
+    this.breakButton.active = gloop !== undefined && !isGrowing && !isMax;
+    this.maxMark.active = gloop !== undefined && isMax;
+    this.upgrade.setAvailable(isGrowing, !isGrowing);
+    if (!gloop) return;
+    const need = GameDataRole.getNeedExpByLevel(level);
+    this.levelLabel.text = `i18n_748(${level})`;
+    this.expLabel.text = isGrowing && need ? `${gloop.Exp}/${need}` : "i18n_67";
+    this.expBar.progress = isGrowing && need ? gloop.Exp / need : 1;
+  }
+
+  // Levelling
+
+  private onClickOneUpgrade() {
+    const before = GameDataRole.getRoleOwnDataById(this.roleId)?.Level ?? 0;
+    const isEmpty = GameDataPlayer.getItemCount(this.costItem) <= 0;
+    this.feeding.feed(this.roleId);
+    // Else whoever goes on holding is told of it with every step.
+    if (isEmpty) return this.endPress();
+    if (this.feeding.curLevelUp >= TAPS_UNTIL_HINT) this.updateLongPressState(this.feeding.curLevelUp);
+    const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
+    if (gloop) GameDataRole.tellOfLevel(gloop);
+    this.onFed?.(before);
+  }
+
+  private onClickAllUpgrade(count: number) {
+    const sent = this.feeding.end(this.roleId, count);
+    if (sent > 0) this.updateLongPressState(sent);
+  }
+
+  /** `count`: the items of the last press. */
+  private updateLongPressState(count: number) {
+    const isTap = count === 1 && this.showLongPressTips < TAPS_UNTIL_HINT;
+    if (isTap) this.showLongPressTips++;
+    else this.showLongPressTips = 0;
+    if (isTap && this.showLongPressTips === TAPS_UNTIL_HINT) this.longTips.active = true;
+    else if (count === 0 || count >= KNOWS_HOLDING) this.longTips.active = false;
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (!change || change.itemId === this.costItem) this.updateCost();
+  }
+
+  private updateCost() {
+    const held = GameDataPlayer.getItemCount(this.costItem);
+    this.costLabel.text = `${Util.formatNumber(held)}/1`;
+    this.costLabel.color = held > 0 ? palette.white : "#f72025";
+    if (held <= 0) this.updateLongPressState(0);
+  }
+
+  // Items for a video
+
+  updateVideo() {
+    const status = adRewards()?.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
+    const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
+    this.video.active = isOwned && status !== undefined && status.cnt < status.maxCnt;
+    this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
+  }
+
+  @ccg("buttons.video:but")
+  async onClickVideo() {
+    try {
+      await adRewards()?.btnClickEvent(FUNCID.ROLE_UP_ITEM);
+      // The count of the day follows a moment later.
+      this.scheduleOnce(this.updateVideo, 0.1);
+    } catch (reason) {
+      if (typeof reason === "string") GF.showTip(reason);
+    }
+  }
+}

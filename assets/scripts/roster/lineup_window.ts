@@ -1,0 +1,116 @@
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataLineup, LineUpOperatingEnum, LineUpRefusal } from "./gamedata_lineup";
+import { type DraftRules, LineupDraft, ownGloops } from "./lineup_draft";
+import { SelectHeroesItem } from "./select_heroes_item";
+import { SelectHeroesTopAid } from "./select_heroes_top_aid";
+import { SelectHeroesTopCell } from "./select_heroes_top_cell";
+
+const ITEMS_A_ROW = 3;
+
+/** What the kinds of line-ups have in common: places above, the player's gloops below, a tap moves one between them. */
+export abstract class LineupWindow<Param> extends BaseWindow {
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.None;
+
+  @ncg("main") main: Node;
+  @ncg("aid") aid: Node;
+  @ncg({ list: "main.place[1-3]", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
+  mainPlaces: SelectHeroesTopCell[];
+  @ncg({ list: "aid.place[1-3]", comp: SelectHeroesTopAid, type: SelectHeroesTopAid })
+  aidPlaces: SelectHeroesTopAid[];
+  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("sheet.save:but") saveButton: Node;
+
+  protected draft: LineupDraft;
+
+  /** Which line-up is edited. */
+  protected abstract fightTypeOf(param: Param): number;
+  protected abstract rulesOf(param: Param): DraftRules;
+  /** Why nobody can stand at a place. */
+  protected lockText(_place: number) {
+    return "i18n_1004";
+  }
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onSaved, this);
+  }
+
+  override onShow(param: Param) {
+    const type = this.fightTypeOf(param);
+    GameDataLineup.selectedFightType = type;
+    this.draft = new LineupDraft(GameDataLineup.getLineByType(type), this.rulesOf(param));
+    this.showPlaces();
+    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+  }
+
+  @ccg("sheet.save:but")
+  onClickSave() {
+    const { result } = this.draft;
+    if (result.length > 0 && !result[0]) return GF.showTip("i18n_10171");
+    const refusal = GameDataLineup.setHeroes(result, GameDataLineup.selectedFightType);
+    if (refusal === LineUpRefusal.Empty) GF.showTip("i18n_1006");
+    else if (refusal === LineUpRefusal.Unchanged) this.close();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  protected optimize() {
+    this.draft.optimize(GameDataLineup.operatingParam === LineUpOperatingEnum.autoComplete);
+    this.showDraft();
+  }
+
+  private onSaved(type: number) {
+    if (!this.isShow || type !== GameDataLineup.selectedFightType) return;
+    GF.showTip("i18n_753");
+    this.close();
+  }
+
+  private onPick = (gloopId: number) => {
+    if (!this.draft.toggle(gloopId)) GF.showTip(`i18n_752(${this.draft.places.length})`);
+    this.showDraft();
+  };
+
+  private onClickPlace(place: number) {
+    if (!this.draft.places.includes(place)) GF.showTip(this.lockText(place));
+    else if (this.draft.clear(place)) this.showDraft();
+  }
+
+  private showDraft() {
+    this.showPlaces();
+    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
+  }
+
+  private showPlaces() {
+    GameDataLineup.selectList = this.draft.ids;
+    const type = GameDataLineup.selectedFightType;
+    for (const [part, cells] of [
+      ["top", this.mainPlaces],
+      ["aid", this.aidPlaces],
+    ] as const) {
+      for (const [turn, place] of GameDataLineup.getLineUpTypeIdxByType(type, part).entries())
+        this.showPlace(cells[turn], place);
+    }
+  }
+
+  private showPlace(cell: SelectHeroesTopCell, place: number) {
+    const gloopId = this.draft.ids[place] ?? 0;
+    cell.initData({
+      gloopId,
+      isCaptain: place === 0,
+      isLocked: !gloopId && !this.draft.places.includes(place),
+      clickcb: () => this.onClickPlace(place),
+    });
+  }
+}

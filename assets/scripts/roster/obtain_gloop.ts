@@ -1,0 +1,63 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpModule, JumpTarget } from "#scripts/global/jump";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { GameDataRole } from "./gamedata_role";
+import { switches } from "./neighbours";
+
+/** What a jump that checks for itself answers first. */
+enum JumpCheck {
+  Opens = 0,
+  /** The feature is open, but not this part; the message says why. */
+  PartLocked = 2,
+}
+
+const WATCH_EVENTS = "i18n_951";
+const LOCKED = "i18n_1081";
+
+function openShop(page: number) {
+  closeAllWindows();
+  Jump.to(JumpTarget.ShopView, { pages: page });
+}
+
+function openTemple() {
+  if (!(switches().showShop ?? true)) return GF.showTip(WATCH_EVENTS);
+  if (!JumpModule.getJumpHandle(JumpTarget.RoleTemple)) return GF.showTip(LOCKED);
+  Jump.to(JumpTarget.RoleTemple, undefined, {
+    onJumpCheck(code, message) {
+      if (code === JumpCheck.Opens) closeAllWindows();
+      else GF.showTip(code === JumpCheck.PartLocked && message ? message : LOCKED);
+    },
+  });
+}
+
+const ways: Record<string, (() => void) | undefined> = {
+  shop: () => openShop(2),
+  special: () => openShop(4),
+  seven: () => GF.showTip("i18n_950"),
+  firstpay: () => openWindow("first_recharge_window"),
+  pantheon: openTemple,
+};
+
+/** The item of a gloop may name a way of its own. */
+function wayOfItem(id: number) {
+  const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
+  const way = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
+  return way ? { itemId, way } : undefined;
+}
+
+/** Where a gloop comes from; empty when there is no way to it now. */
+export function getPathOf(id: number) {
+  const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
+  const isClosed = path === "firstpay" && switches().closeFirstRecharge;
+  return wayOfItem(id)?.way ?? (isClosed ? "" : path);
+}
+
+/** Brings the player to where the gloop comes from. */
+export function goToGloop(id: number) {
+  const item = wayOfItem(id);
+  if (item) return Jump.goToItemGetWay(item.itemId);
+  const way = ways[getPathOf(id)];
+  if (way) way();
+  else GF.showTip(WATCH_EVENTS);
+}

@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import "./personal_role_item";
+
+/** A row of the roster. */
+@component("personal_role_cell")
+export class PersonalRoleCell extends CommonTableCell {
+  override item_name = "personal_role_item";
+}

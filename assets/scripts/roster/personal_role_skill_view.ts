@@ -1,0 +1,142 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataRole } from "./gamedata_role";
+import { PersonalRoleStar } from "./personal_role_star";
+
+/** Bonuses that come later have no place here. */
+const LAST_BONUS = 100;
+
+/** A gloop's skills: a page for each of those that it fights with, and what its levels and stars give to all. */
+@component("personal_role_skill_view")
+export class PersonalRoleSkillView extends BaseView {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_skill_view";
+
+  @ncg({ list: "own.skill[0-5]" }) bonuses: Node[];
+  @ncg({ list: "own.skill[0-5].icon", type: "Sprite" }) bonusIcons: Sprite[];
+  @ncg({ list: "lbl.level[0-5]" }) bonusLevels: Node[];
+  @ncg({ list: "lbl.level[0-5].level", type: "Label" }) bonusLabels: Label[];
+  @ncg("own.break") breakPart: Node;
+  @ncg("own.break.attr") breakBonus: Node;
+  @ncg({ path: "own.break.attr.value", type: "Label" }) breakValue: Label;
+  @ncg({ path: "own.break.star", comp: PersonalRoleStar, type: PersonalRoleStar }) breakStar: PersonalRoleStar;
+  @ncg({ path: "inherent.bg", type: "Sprite" }) frame: Sprite;
+  @ncg({ path: "inherent.icon", type: "Sprite" }) icon: Sprite;
+  @ncg("inherent.lock") lock: Node;
+  @ncg("inherent.name.name:lab") nameLabel: Label;
+  @ncg("inherent.ScrollView.view.content.des:ric") description: RichText;
+  @ncg("inherent.skill_bar") pageBar: Node;
+  @ncg({ list: "inherent.skill_bar.[1-4]" }) pageMarks: Node[];
+  @ncg("inherent.left:but") leftButton: Node;
+  @ncg("inherent.right:but") rightButton: Node;
+
+  protected gloopId = 0;
+  protected isOwned = false;
+  /** The page of each gloop that the player looked at last. */
+  private readonly lastPages = new Map<number, number>();
+
+  initData(gloopId: number, isOwned: boolean) {
+    if (!gloopId) return;
+    this.gloopId = gloopId;
+    this.isOwned = isOwned;
+    this.showBonuses();
+    this.showPage();
+  }
+
+  /** What the stars of the gloop add to everybody's attack. */
+  updateBreak() {
+    this.breakPart.active = GameDataRole.isStarCapable(this.gloopId);
+    const star = GameDataRole.getCurrentStar(this.gloopId);
+    const bonus = ConfigLoad.GloopPromoteConfigData.getAttrValue(GameDataRole.getQuality(this.gloopId), star);
+    this.breakStar.setStar(star);
+    this.breakValue.text = `${Math.round(100 * bonus)}%`;
+  }
+
+  // Bonuses for levels
+
+  private showBonuses() {
+    const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
+    const bonuses = GameDataRole.getSkillData(this.gloopId);
+    for (const [place, node] of this.bonuses.entries()) {
+      const bonus = bonuses[place];
+      const isShown = bonus !== undefined && bonus.unlock <= LAST_BONUS;
+      node.active = this.bonusLevels[place].active = isShown;
+      if (!isShown) continue;
+      const props = bonus.skillProp.split("|").map((part) => part.split(":")[0]);
+      const picture = GameDataConst.FightBaseProp[props.join("_")]?.res;
+      if (picture) GF.setTexture(this.bonusIcons[place], GameDataConst.FightPropIcon + picture);
+      GF.setNodeGray(node, level < bonus.unlock, true);
+      this.bonusLabels[place].text = `i18n_748(${bonus.unlock})`;
+    }
+  }
+
+  @ccg([0, 1, 2, 3, 4, 5].map((place) => ({ node: `own.skill${place}.btn`, customEventData: place })))
+  onClickBonus(_event: unknown, place: number) {
+    const data = GameDataRole.getSkillData(this.gloopId)[place];
+    const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
+    openWindow("personal_role_skill_detail", { data, level, pos: this.bonuses[place].worldPosition });
+  }
+
+  @ccg("own.break.attr.btn")
+  onClickBreak() {
+    const pos = this.breakBonus.worldPosition;
+    openWindow("personal_role_promote_detail", { pos, gloopId: this.gloopId });
+  }
+
+  // Pages
+
+  private get pages() {
+    return [0, ...GameDataRole.getExtraSkillData(this.gloopId).map(({ extraIndex }) => extraIndex)];
+  }
+
+  private get page() {
+    return this.lastPages.get(this.gloopId) ?? 0;
+  }
+
+  private showPage() {
+    const { page, pages } = this;
+    this.pageBar.active = pages.length > 1;
+    for (const [place, mark] of this.pageMarks.entries()) {
+      mark.active = pages.includes(place);
+      const chosen = mark.getChildByName("select");
+      if (chosen) chosen.active = place === page;
+    }
+    this.leftButton.active = page > 0;
+    this.rightButton.active = page < pages.length - 1;
+
+    const level = GameDataRole.getCurrentSkillLevel(this.gloopId, page) || 1;
+    const skill = ConfigLoad.SkillData.getDataById(GameDataRole.getSkillIdByLevel(this.gloopId, page, level));
+    if (!skill) return;
+    this.nameLabel.text = skill.SkillName;
+    this.description.text = GF.formatSkillStr(skill.SkillInfo);
+    this.lock.active = !this.isOwned || !GameDataRole.isSkillUnlock(this.gloopId, page, level);
+    GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
+    const first = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);
+    GF.setTexture(this.icon, GameDataConst.SkillIconPath + first);
+  }
+
+  @ccg([
+    { node: "inherent.left:but", customEventData: -1 },
+    { node: "inherent.right:but", customEventData: 1 },
+  ])
+  onClickTurn(_event: unknown, step: number) {
+    this.lastPages.set(this.gloopId, this.page + step);
+    this.showPage();
+  }
+
+  @ccg("inherent.name.magnifier:but")
+  onClickMagnifier() {
+    const star = GameDataRole.getSkillLevelUnlockStar(this.gloopId, this.page, 1);
+    if (this.page > 0 && star === AppConst.InfiniteStar) return GF.showTip("i18n_942");
+    openWindow("promote_skill_preview_window", { gloopId: this.gloopId, extraIndex: this.page });
+  }
+}

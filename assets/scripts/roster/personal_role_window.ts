@@ -1,0 +1,293 @@
+import { classNamed, component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import type { EventName } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { CommonItemView } from "#scripts/global/common_item_view";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Util } from "#scripts/global/util";
+import { Badges } from "#scripts/hall/badges";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataLineup } from "./gamedata_lineup";
+import { GameDataRole } from "./gamedata_role";
+import { GloopCentre } from "./gloop_centre";
+import { GloopGear } from "./gloop_gear";
+import { GloopLevelPanel } from "./gloop_level_panel";
+import { handbook, wings } from "./neighbours";
+import { getPathOf, goToGloop } from "./obtain_gloop";
+import { PersonalRoleAction } from "./personal_role_action";
+import { PersonalRoleStar } from "./personal_role_star";
+import { skillUnlockedBetween } from "./skill_unlocks";
+
+const GLOOPS_A_ROW = 3;
+const SKILL_NOTICE = "personal_role_skill_unlock";
+
+/** Every gloop of the game, and the selected one at full size with all that a player can do for it. */
+@component("personal_role_window")
+export class PersonalRoleWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_window";
+
+  override displayType = DisplayType.FullCover;
+  override autoRelease = false;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.top.ribbon.title:lab") nameLabel: Label;
+  @ncg("windowNode.stage.role:ske") role: Skeleton;
+  @ncg({ path: "windowNode.stage.role:ske", comp: PersonalRoleAction, type: PersonalRoleAction })
+  action: PersonalRoleAction;
+  @ncg("windowNode.stage.wing_spine:ske") wingSpine: Skeleton;
+  @ncg("windowNode.stage.quality:spr") quality: Sprite;
+  @ncg("windowNode.stage.race:spr") race: Sprite;
+  @ncg({ path: "windowNode.stage.star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
+  @ncg({ path: "windowNode.stage.items.cost", comp: CommonItemView, type: CommonItemView }) cost: CommonItemView;
+  @ncg({
+    path: "windowNode.stage.items.crown",
+    comp: CommonItemView,
+    params: { itemId: Const.ITEMS.Wangguan },
+    type: CommonItemView,
+  })
+  crown: CommonItemView;
+  @ncg({ path: "windowNode.stage.items.fragment", comp: CommonItemView, type: CommonItemView })
+  fragment: CommonItemView;
+  @ncg("windowNode.stage.total:ric") total: RichText;
+  @ncg("windowNode.stage.bonds") bonds: Node;
+  @ncg({ path: "windowNode.stage", comp: GloopGear, type: GloopGear }) gear: GloopGear;
+  @ncg({ path: "windowNode", comp: GloopCentre, type: GloopCentre }) centre: GloopCentre;
+  @ncg({ path: "windowNode.sheet", comp: GloopLevelPanel, type: GloopLevelPanel }) level: GloopLevelPanel;
+  @ncg("windowNode.sheet.not_owned") notOwned: Node;
+  @ncg("windowNode.sheet.buttons.battle:but") battleButton: Button;
+  @ncg("windowNode.sheet.buttons.battle:but.face.label:lab") battleLabel: Label;
+  @ncg("windowNode.sheet.buttons.activate:but") activateButton: Node;
+  @ncg("windowNode.sheet.buttons.get:but") getButton: Node;
+  @ncg({ path: "windowNode.sheet.list", type: "common_table_view" }) list: CommonTableView;
+
+  selectRoleId = 0;
+  /** A new skill is being shown. */
+  openSkillUnlock = false;
+  private viewRoleId = 0;
+  private gloops: readonly number[] = [];
+  private wingPlace: Point = { x: 0, y: 0 };
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.wingPlace = this.wingSpine.node.position;
+    this.action.setRoleSpine(this.role);
+    this.level.onFed = (before) => this.showNewSkill(before);
+    this.badges = new Badges({ [RedDotKey.HandbookRole]: this.bonds.find("inner:but/redpoint") as Node });
+    this.listenToGloops();
+
+    this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));
+    const rows = GF.getTableViewList(
+      this.gloops.map((ID) => ({ ID })),
+      GLOOPS_A_ROW,
+    );
+    this.selectRoleId = GameDataRole.getBattleRole()?.ID ?? this.gloops[0];
+    GameDataRole.selectGloop = this.selectRoleId;
+    this.list.createCellListByData(rows);
+    this.updateBonds();
+  }
+
+  private listenToGloops() {
+    Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.selectRole, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.onGloopChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.close(), this);
+    Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);
+    Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelected(), this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBonds, this);
+    Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (open) => this.onSkillNotice(open), this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override onShow() {
+    this.selectRole(this.selectRoleId);
+    this.updateTotal();
+    this.scheduleOnce(this.showNewGloop, 0.5);
+  }
+
+  override onClose() {
+    this.level.endPress();
+  }
+
+  private showNewGloop() {
+    const index = this.gloops.indexOf(GameDataRole.newGloop);
+    if (index >= 0) this.list.scrollToIndexItem(Math.floor(index / GLOOPS_A_ROW));
+  }
+
+  // What happens to gloops
+
+  private onGloopChanged() {
+    this.level.updateLevel();
+    this.updateRole();
+  }
+
+  private onStarGained(gained: { gloopId: number; star: number }) {
+    if (!this.isShow) return;
+    this.updateSelected();
+    openWindow("personal_role_promote_result_window", gained);
+    this.updateTotal();
+  }
+
+  private onSkillNotice(open: boolean) {
+    this.openSkillUnlock = open;
+  }
+
+  /** The press ends: a new skill covers the button. */
+  private showNewSkill(levelBefore: number) {
+    const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
+    const data = skillUnlockedBetween(this.selectRoleId, levelBefore, level);
+    if (!data || !classNamed(SKILL_NOTICE)) return;
+    this.level.endPress();
+    Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, true);
+    openWindow(SKILL_NOTICE, { data, ID: this.selectRoleId });
+  }
+
+  // Drawing the selected gloop
+
+  private selectRole(id: number) {
+    this.selectRoleId = id;
+    GameDataRole.selectGloop = id;
+    this.centre.showSkills();
+    this.level.showGloop(id);
+    this.updateSelected();
+  }
+
+  private updateSelected() {
+    const id = this.selectRoleId;
+    const { configData, ownData } = GameDataRole.getRoleAllDataById(id);
+    this.nameLabel.text = configData?.roleName ?? "";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(id));
+    this.race.node.active = Boolean(configData?.race);
+    if (configData?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + configData.race);
+    this.updateRole();
+    this.star.setStar(GameDataRole.getCurrentStar(id));
+    this.star.node.active = GameDataRole.isStarCapable(id);
+
+    this.cost.initParams({ itemId: GameDataRole.getCostItem(id) });
+    const fragment = GameDataRole.getRoleFrammentId(id);
+    this.fragment.node.active = fragment > 0;
+    if (fragment) this.fragment.initParams({ itemId: fragment });
+
+    this.level.updateLevel();
+    this.updateButtons(ownData !== undefined);
+    this.gear.showGloop(id);
+    this.centre.showGloop(id, ownData !== undefined);
+  }
+
+  private updateButtons(isOwned: boolean) {
+    const id = this.selectRoleId;
+    const needed = GameDataRole.getRoleSynthesisFragmentCount(id);
+    const isActivable = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
+    this.notOwned.active = !isOwned;
+    this.activateButton.active = isActivable;
+    this.getButton.active = !isOwned && !isActivable;
+    GF.setNodeGray(this.getButton, !getPathOf(id), true);
+
+    // With more places than one, gloops come into the line-up by its own window.
+    const isAlone = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
+    const isFighting = GameDataRole.getBattleRole()?.ID === id;
+    this.battleButton.node.active = isOwned && isAlone;
+    this.battleLabel.text = isFighting ? "i18n_72" : "i18n_63";
+    this.battleButton.interactable = !isFighting;
+  }
+
+  /** The figure, when it is another one than before. */
+  private updateRole() {
+    const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
+    wings()?.setWingSpine(this.wingSpine, this.selectRoleId);
+    const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
+    this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
+    if (viewRoleId === this.viewRoleId) return;
+    this.viewRoleId = viewRoleId;
+    const path = GameDataRole.getRoleSpinePath(viewRoleId);
+    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+  }
+
+  private updateTotal() {
+    const bonus = Util.formatNumber(100 * GameDataRole.getPromoteTotalValue());
+    this.total.text = `i18n_952(${bonus})`;
+  }
+
+  private updateBonds() {
+    this.bonds.active = Boolean(handbook()?.unlockRole);
+  }
+
+  // Buttons
+
+  @ccg("windowNode.top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("windowNode.top.help:but")
+  onClickHelp() {
+    openWindow("help_list_window", { title: "i18n_281", name: "role" });
+  }
+
+  @ccg("windowNode.stage.role:ske.touch")
+  onClickRole() {
+    this.action.changeAction();
+  }
+
+  @ccg("windowNode.stage.race:spr")
+  onClickRace() {
+    const race = GameDataRole.getRoleCfgDataById(this.selectRoleId)?.race;
+    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+  }
+
+  @ccg("windowNode.stage.bonds.inner:but")
+  onClickBonds() {
+    if (handbook()?.unlockRole) openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
+  }
+
+  @ccg("windowNode.stage.troop.inner:but")
+  onClickTroop() {
+    GameDataLineup.showSelectWindow();
+  }
+
+  @ccg("windowNode.sheet.buttons.battle:but")
+  onClickBattle() {
+    GameDataRole.emBattleRole(this.selectRoleId);
+  }
+
+  @ccg("windowNode.sheet.buttons.break:but")
+  onClickBreak() {
+    if (!this.openSkillUnlock) openWindow("personal_role_promote_window", { gloopId: this.selectRoleId });
+  }
+
+  @ccg("windowNode.sheet.buttons.activate:but")
+  async onClickActivate() {
+    const gloopId = this.selectRoleId;
+    const { Code } = await ask("GloopActivate", { GloopId: gloopId });
+    if (Code === 0 && SystemInfo.gloopActivateWindow) openWindow("personal_role_activate_window", { gloopId });
+  }
+
+  @ccg("windowNode.sheet.buttons.get:but")
+  onClickGet() {
+    goToGloop(this.selectRoleId);
+  }
+}

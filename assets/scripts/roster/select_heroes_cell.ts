@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import "./select_heroes_item";
+
+/** A row of gloops to choose from. */
+@component("select_heroes_cell")
+export class SelectHeroesCell extends CommonTableCell {
+  override item_name = "select_heroes_item";
+}

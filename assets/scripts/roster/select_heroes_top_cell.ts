@@ -1,0 +1,47 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "./gamedata_role";
+import { wings } from "./neighbours";
+
+export interface LineupPlace {
+  /** 0 while nobody stands there. */
+  gloopId: number;
+  isCaptain?: boolean;
+  isLocked?: boolean;
+  clickcb?(): void;
+}
+
+/** A place of a line-up, with the gloop that stands there. */
+@component("select_heroes_top_cell")
+export class SelectHeroesTopCell extends BaseComponent {
+  static readonly resPath: string = "prefab/hall/lineup/select_heroes_top_cell";
+
+  @ncg("captain") captain: Node;
+  @ncg("lock") lock: Node;
+  @ncg("plus") plus: Node;
+  @ncg("role:ske") role: Skeleton;
+  @ncg("wing:ske") wing: Skeleton;
+  private place: LineupPlace | undefined = undefined;
+
+  initData(place: LineupPlace) {
+    const { gloopId, isCaptain = false, isLocked = false } = place;
+    this.place = place;
+    this.captain.active = isCaptain;
+    this.lock.active = isLocked;
+    this.plus.active = !gloopId && !isLocked;
+    this.role.node.active = this.wing.node.active = gloopId > 0;
+    if (!gloopId) return;
+    const path = GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId));
+    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+    wings()?.setWingSpine(this.wing, gloopId);
+  }
+
+  @ccg("")
+  onClickPlace() {
+    this.place?.clickcb?.();
+  }
+}

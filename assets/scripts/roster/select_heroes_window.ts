@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "./gamedata_lineup";
+import { LineupWindow } from "./lineup_window";
+
+interface MainLineParam {
+  fieldType?: number;
+}
+
+/** Who fights the main line. Its places open one after the other. */
+@component("select_heroes_window")
+export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> {
+  static readonly resPath = "prefab/hall/lineup/select_heroes_window";
+
+  protected override fightTypeOf(param: MainLineParam | undefined) {
+    return param?.fieldType ?? AppConst.MainFieldType;
+  }
+
+  protected override rulesOf(param: MainLineParam | undefined) {
+    const length = GameDataLineup.getSlotCount(this.fightTypeOf(param));
+    return { places: Array.from({ length }, (_, place) => place), closesGaps: true };
+  }
+
+  /** Each row opens the place of its number, counted from 1. */
+  protected override lockText(place: number) {
+    return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? super.lockText(place);
+  }
+}

@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataLineup } from "./gamedata_lineup";
+import { LineupWindow } from "./lineup_window";
+import { guide } from "./neighbours";
+
+interface TroopParam {
+  /** Places for gloops that only help. */
+  aidCount: number;
+  fightType: number;
+  /** Path of the picture behind the places. */
+  topbg?: string;
+}
+
+/** Three gloops that fight and some that help them. */
+@component("select_heroes_window2")
+export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
+  static readonly resPath: string = "prefab/hall/lineup/select_heroes_window2";
+
+  @ncg("topbg:spr") topBackground: Sprite;
+
+  override onLoad() {
+    super.onLoad();
+    guide()?.registerTargetHandler("pvp_troop_main", () => this.main, this);
+    guide()?.registerTargetHandler("pvp_troop_aid", () => this.aid, this);
+  }
+
+  override onShow(param: TroopParam) {
+    if (param.topbg) GF.setTexture(this.topBackground, param.topbg);
+    super.onShow(param);
+  }
+
+  @ccg("sheet.optimize:but")
+  onClickOptimize() {
+    this.optimize();
+  }
+
+  protected override fightTypeOf({ fightType }: TroopParam) {
+    return fightType;
+  }
+
+  protected override rulesOf({ fightType, aidCount }: TroopParam) {
+    const [main, aid] = ["top", "aid"].map((part) => GameDataLineup.getLineUpTypeIdxByType(fightType, part));
+    return { places: [...main, ...aid.slice(0, aidCount)] };
+  }
+}

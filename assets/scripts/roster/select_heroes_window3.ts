@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import { ccg } from "#scripts/client_core/node_decorator";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "./gamedata_lineup";
+import { LineupWindow } from "./lineup_window";
+import { guide } from "./neighbours";
+import { SelectHeroesItem } from "./select_heroes_item";
+
+interface JourneyParam {
+  /** Places for gloops that only help. */
+  aidCount: number;
+  /** Places of gloops that the journey itself sends along. */
+  noClickIdxs: readonly number[];
+}
+
+/** Who goes on the heaven-palace journey. */
+@component("select_heroes_window3")
+export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
+  static readonly resPath = "prefab/hall/lineup/select_heroes_window3";
+
+  override onLoad() {
+    super.onLoad();
+    const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
+    guide()?.registerTargetHandler("tiangong_first_hero", firstGloop, this);
+    guide()?.registerTargetHandler("tiangong_troop_main", () => this.main, this);
+    guide()?.registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
+    guide()?.registerTargetHandler("tiangong_troop_save", () => this.saveButton, this);
+  }
+
+  @ccg("sheet.optimize:but")
+  onClickOptimize() {
+    this.optimize();
+  }
+
+  protected override fightTypeOf() {
+    return AppConst.WestJourney;
+  }
+
+  protected override rulesOf({ aidCount, noClickIdxs }: JourneyParam) {
+    const [main, aid] = ["top", "aid"].map((part) =>
+      GameDataLineup.getLineUpTypeIdxByType(AppConst.WestJourney, part),
+    );
+    return { places: [...main, ...aid.slice(0, aidCount)], fixed: noClickIdxs };
+  }
+}

@@ -1,0 +1,69 @@
+import type { Shelf } from "./written_files";
+
+/* The page's worker, `public/written_files.js`, knows these too. */
+const CACHE = "written";
+const FOLDER = "written/";
+const INSTALLED_PAGE = "installed_page.html";
+
+const WORKER = "written_files.js";
+
+/** Browsers run a script only when its kind is told. */
+const kinds: Record<string, string> = {
+  html: "text/html; charset=utf-8",
+  css: "text/css",
+  js: "text/javascript",
+  json: "application/json",
+  svg: "image/svg+xml",
+  woff: "font/woff",
+  woff2: "font/woff2",
+  mp3: "audio/mpeg",
+};
+
+const kindOf = (name: string) => kinds[name.slice(name.lastIndexOf(".") + 1)] ?? "application/octet-stream";
+
+/** Keeps files in the browser's cache, from where a worker of the page serves them in place of the installed ones. */
+export class CacheShelf implements Shelf {
+  private readonly base = new URL(FOLDER, document.baseURI).href;
+
+  private constructor(private readonly cache: Cache) {}
+
+  /** Nothing where the browser has no cache or no workers, as on pages that travelled unencrypted. */
+  static async open(): Promise<CacheShelf | undefined> {
+    if (!globalThis.caches || !navigator.serviceWorker) return undefined;
+    return caches.open(CACHE).then(
+      (cache) => new CacheShelf(cache),
+      () => undefined,
+    );
+  }
+
+  async names() {
+    const requests = await this.cache.keys();
+    return requests.map(({ url }) => decodeURIComponent(url.slice(this.base.length)));
+  }
+
+  async read(name: string) {
+    return (await this.cache.match(this.addressOf(name)))?.arrayBuffer();
+  }
+
+  async write(name: string, bytes: Uint8Array<ArrayBuffer>) {
+    const headers = { "content-type": kindOf(name) };
+    await this.cache.put(this.addressOf(name), new Response(bytes, { headers }));
+  }
+
+  async remove(name: string) {
+    await this.cache.delete(this.addressOf(name));
+  }
+
+  async serve(on: boolean) {
+    if (on) {
+      // The worker notes anew which page they belong to.
+      await this.remove(INSTALLED_PAGE);
+      await navigator.serviceWorker.register(new URL(WORKER, document.baseURI));
+      await navigator.serviceWorker.ready;
+    } else await (await navigator.serviceWorker.getRegistration())?.unregister();
+  }
+
+  private addressOf(name: string) {
+    return this.base + name.split("/").map(encodeURIComponent).join("/");
+  }
+}

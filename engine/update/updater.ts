@@ -1,0 +1,144 @@
+import { unzipSync } from "fflate";
+import { md5 } from "js-md5";
+import { compareVersions, type Manifest, type ManifestFile, readManifest, staysInside } from "./manifest";
+import { written } from "./written_files";
+
+export const MANIFEST = "project.manifest";
+
+/** Milliseconds that one file may take. */
+const PATIENCE = 120_000;
+
+/** A newer version of the game. */
+export interface Update {
+  readonly version: string;
+  /** What has to be fetched for it. */
+  readonly bytes: number;
+}
+
+export interface UpdateProgress {
+  done: number;
+  total: number;
+  /** The file that has just arrived. */
+  file: string;
+}
+
+type Package = Update & {
+  text: string;
+  manifest: Manifest;
+  files: [name: string, file: ManifestFile][];
+  /** Where it is put; the name tells the content. */
+  folder: string;
+};
+
+export interface UpdaterOptions {
+  /** All updates lie below it, each in a folder of its own. */
+  folder: string;
+  /** Files that are fetched at the same time. */
+  parallel?: number;
+  /** Updates hold scripts: on its way, nobody may be able to change one. */
+  allowHttp?: boolean;
+}
+
+/**
+ * Brings the files of the game up to date. A package is taken as a whole or not at all: what is wrong with one file
+ * is wrong with all of them, and those in use are not touched.
+ */
+export class Updater {
+  /** Folders of the finished update, to come before all others. */
+  searchPaths: string[] = [];
+  private readonly local: Manifest;
+
+  /** The text is the manifest of the files in use. */
+  constructor(
+    manifest: string,
+    private readonly options: UpdaterOptions,
+  ) {
+    this.local = readManifest(manifest);
+  }
+
+  /** Answers with what is newer than the files in use. Fails when nobody can tell, or when it can't be taken. */
+  async check(): Promise<Update | undefined> {
+    const { local } = this;
+    const { version: offered } = JSON.parse(await this.text(local.remoteVersionUrl)) as Partial<Manifest>;
+    if (compareVersions(local.version, String(offered)) >= 0) return undefined;
+    const text = await this.text(local.remoteManifestUrl);
+    const manifest = readManifest(text);
+    const folder = `${this.options.folder}${md5(text)}/`;
+    // Its version may not tell: the very same package is in use already.
+    if (written.searchPaths.includes(folder)) return undefined;
+    const files = Object.entries(manifest.assets).filter(
+      ([name, file]) => local.assets[name]?.md5 !== file.md5,
+    );
+    const bytes = files.reduce((sum, [, { size = 0 }]) => sum + size, 0);
+    const found: Package = { version: manifest.version, bytes, text, manifest, files, folder };
+    return found;
+  }
+
+  /** Fetches what `check` has found. It is in use once its search paths are. */
+  async update(found: Update, progress: (progress: UpdateProgress) => void) {
+    const { folder, text, manifest } = found as Package;
+    await written.removeFolder(folder);
+    try {
+      await this.fetchAll(found as Package, progress);
+      await written.write(folder + MANIFEST, new TextEncoder().encode(text));
+    } catch (error) {
+      await written.removeFolder(folder);
+      throw error;
+    }
+    this.searchPaths = [...(manifest.searchPaths ?? []).map((path) => folder + path), folder];
+  }
+
+  private async fetchAll(
+    { files, bytes: total, folder }: Package,
+    progress: (progress: UpdateProgress) => void,
+  ) {
+    const waiting = [...files];
+    let done = 0;
+    const work = async () => {
+      for (let next = waiting.shift(); next; next = waiting.shift()) {
+        const [name, file] = next;
+        try {
+          await this.fetchFile(name, file, folder);
+        } catch (error) {
+          // The others need not go on.
+          waiting.length = 0;
+          throw error;
+        }
+        done += file.size ?? 0;
+        progress({ done, total, file: name });
+      }
+    };
+    const ends = await Promise.allSettled(Array.from({ length: this.options.parallel || 8 }, work));
+    const failure = ends.find((end) => end.status === "rejected");
+    if (failure) throw failure.reason;
+  }
+
+  private async fetchFile(name: string, { md5: digest, compressed }: ManifestFile, folder: string) {
+    const path = name.split("/").map(encodeURIComponent).join("/");
+    const bytes = await this.bytes(this.local.packageUrl + path);
+    if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" is not the file that was announced`);
+    if (!compressed) return written.write(folder + name, bytes);
+    const place = folder + name.slice(0, name.lastIndexOf("/") + 1);
+    const parts = Object.entries(unzipSync(bytes)).filter(([part]) => !part.endsWith("/"));
+    for (const [part] of parts)
+      if (!staysInside(part)) throw new Error(`"${part}" leads out of the archive "${name}"`);
+    for (const [part, content] of parts) await written.write(place + part, new Uint8Array(content));
+  }
+
+  private async text(address: string) {
+    return new TextDecoder().decode(await this.bytes(address));
+  }
+
+  private async bytes(address: string) {
+    if (!(this.options.allowHttp ? /^https?:/ : /^https:/).test(address))
+      throw new Error(`no updates from "${address}"`);
+    const answer = await fetch(address, {
+      cache: "no-cache",
+      credentials: "omit",
+      referrerPolicy: "no-referrer",
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    if (!answer.ok) throw new Error(`${address} answered ${answer.status}`);
+    return new Uint8Array(await answer.arrayBuffer());
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, it } from "vitest";
+import { FightField } from "#scripts/battle/fight_field";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightClock, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+
+const LAMP_BOSS = 21025001;
+
+const level = (ID: number, factor: number) => ({
+  ID,
+  BossATKPower: factor,
+  BossHPPower: 10 * factor,
+  LampATKPower: factor,
+  LampHPPower: 10 * factor,
+});
+
+it.each([
+  { fight: "the main line", id: AppConst.MainFieldType, attack: 2, hp: 3 },
+  { fight: "a dungeon's second level", id: AppConst.DungeonTypeBossRushId, attack: 2 * 5, hp: 3 * 50 },
+  { fight: "the lamp, with all its bars", id: AppConst.DungeonTypeLampId, attack: 2 * 5, hp: 3 * (10 + 50) },
+  { fight: "a journey's second level", id: AppConst.WestJourneyId, attack: 2 * 7, hp: 3 * 8 },
+])("a monster is as strong as its stage and level: $fight", ({ id, attack, hp }) => {
+  useStages([stage(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {
+    ZonesAttPowerConfigData: [level(1, 1), level(2, 5)],
+    WestJourneyRewardsConfigData: [{ ID: 2, DNTGATKPower: 7, DNTGHPPower: 8 }],
+    NpcAttributeData: [{ ID: LAMP_BOSS, Attack: 1, Hp: 1, Speed: 0, NPCType: 3 }],
+  } as unknown as LoadedTables);
+  const field = new FightField(5, new FightClock().manager);
+  Object.assign(field, { _fight_id: id, _fight_level: 2 });
+  const [monster] = sideOf(prepare(field, newPlayer([19010001]), 1), 2);
+  expect([monster._props.AttackValue, monster._props.HpProp, monster._props.Hp]).toEqual([attack, hp, hp]);
+});

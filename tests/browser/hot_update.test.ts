@@ -1,0 +1,55 @@
+import { readFileSync } from "node:fs";
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { md5 } from "js-md5";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { type Play, play } from "./play";
+
+const page = readFileSync("dist/index.html", "utf8").replace(/<title>.*<\/title>/, "<title>Updated</title>");
+const assets = { "index.html": { md5: md5(page), size: page.length } };
+const files: Record<string, string> = {
+  "/version.manifest": '{"version":"99.0"}',
+  "/project.manifest": JSON.stringify({ version: "99.0", assets }),
+  "/res/index.html": page,
+};
+
+let game: Play;
+let updates: Server;
+
+beforeAll(async () => {
+  updates = createServer((request, response) => {
+    const file = files[request.url ?? ""];
+    response.writeHead(file ? 200 : 404, { "access-control-allow-origin": "*" }).end(file);
+  });
+  await new Promise<void>((resolve) => updates.listen(0, "127.0.0.1", resolve));
+  const androidManifestUrl = `http://127.0.0.1:${(updates.address() as AddressInfo).port}/`;
+  game = await play();
+  await game.page.addInitScript(
+    (PlatformConfig) => {
+      (globalThis as Record<string, unknown>).$Global = { PlatformConfig };
+    },
+    { androidManifestUrl, loadRemoteManifest: true, updateOverHttp: true, isShowPrivacy: false },
+  );
+});
+
+afterAll(async () => {
+  await game?.end();
+  updates.close();
+});
+
+const titled = (title: string) => game.page.waitForFunction((title) => document.title === title, title);
+
+it("an update is in force after a restart, also of its page, until the player repairs the game", async () => {
+  await game.page.reload();
+  await titled("Updated");
+  await game.see("login_scene");
+  await game.page.reload();
+  expect(await game.page.title()).toBe("Updated");
+
+  files["/version.manifest"] = "";
+  await game.tap("set");
+  await game.tap("right:but");
+  await titled("Gloops");
+  await game.see("login_scene");
+  expect(game.errors).toEqual([]);
+});

@@ -1,0 +1,253 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ClientBase } from "#scripts/battle/client_base";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import type { EFightInfo } from "#scripts/battle/fight_enum";
+import { ESkillResult } from "#scripts/battle/skill_enum";
+import "#scripts/client_core/main";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import {
+  AddStateInfo,
+  AddUnitInfo,
+  AttackDamageInfo,
+  FieldBeginInfo,
+  FightEndInfo,
+  type FightInfo,
+  HPChangeInfo,
+  PropChangeInfo,
+  RoleRun,
+  ShowWords,
+  UnitDeadInfo,
+  UnitMoveInfo,
+} from "#scripts/fight/fight_info";
+import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { FightReportPlayer } from "#scripts/fight/fight_report_player";
+import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
+import "./hud";
+
+const [ARENA, GUILD_BOSS, HEAVEN, WORLD_BOSS] = [380101001, 370101001, 390101001, 360100101];
+
+/** What the report told, without the number of the client. */
+let told: [name: string, ...details: unknown[]][];
+const real = ClientCallBack.client_recall;
+
+const begin = (stage: number, at = 0) =>
+  new FieldBeginInfo(at, { _fight_id: 8, _start_time: 0, _fight_duration: 90_000, _fight_state_id: stage });
+
+const enter = (UnitID: number, corp: number, more: object = {}, at = 0) =>
+  new AddUnitInfo(at, {
+    UnitID,
+    Pos: 4,
+    UnitSid: 19010000 + UnitID,
+    props: propsOf({ CorpId: corp, PlayerUid: 77, Hp: 50, HpProp: 80 }),
+    ...more,
+  });
+
+function propsOf(values: object) {
+  const props = Object.assign(new GameEntity.FightProps(), values);
+  return props.MsgWriteAll();
+}
+
+const end = (at: number) => new FightEndInfo(at, { CorpID: 1 });
+
+function replay(...records: FightInfo[]) {
+  const fight = new ReplayFight(records);
+  while (fight.playFightInfo());
+  return fight;
+}
+
+beforeEach(() => {
+  told = [];
+  ClientCallBack.client_recall = (name, client, ...details) => {
+    told.push(name === "RoleRun" ? [name, client] : [name, ...details]);
+    return undefined;
+  };
+});
+
+afterEach(() => {
+  ClientCallBack.client_recall = real;
+});
+
+describe("a replay", () => {
+  it("brings in units that answer like those of the logic", () => {
+    const nobody = { props: propsOf({ CorpId: 2, PlayerUid: 0, Hp: 1, HpProp: 1 }) };
+    const { _units } = replay(
+      enter(1, 1, { UnitRespossibility: 2, FashionId: 5 }),
+      enter(2, 2, { ...nobody, RobotId: 9 }),
+      enter(3, 2, nobody),
+      enter(4, 1, { IsParnter: 1, OwnerID: 1, ParnterID: 3, ParnterIdx: 2 }),
+    );
+    const [first, robot, monster, pet] = _units.values();
+    expect([first, robot, monster].map((unit) => [unit.isPlayer(), unit.isAssistor()])).toEqual([
+      [true, true],
+      [true, false],
+      [false, false],
+    ]);
+    expect([first._move_dir, monster._move_dir, first._props.HpProp, first._fashionId]).toEqual([
+      1, -1, 80, 5,
+    ]);
+    expect([pet._partner_id, pet._partner_idx, monster._partner_id]).toEqual([3, 2, -1]);
+  });
+
+  it("tells of a blow and of what came back", () => {
+    replay(
+      new AttackDamageInfo(0, {
+        ...{
+          AttackId: 5,
+          StartTime: 0,
+          SkillSid: 914001001,
+          AttackerId: 1,
+          ContextId: 0,
+          TargetId: 2,
+          StageId: 1,
+        },
+        ...{
+          DamageSum: 900,
+          RDamageSum: 800,
+          DamageResult: 1,
+          AttackState: 0,
+          PantertId: -1,
+          DamageBack: 250,
+        },
+        SkinIdIdx: 0,
+      }),
+    );
+    expect(told).toEqual([
+      ["AttackDamage", 5, 914001001, 1, 0, 2, 1, 900, 1, 0],
+      ["AttackDamage", 5, 914001001, 2, 0, 1, 1, 250, ESkillResult.ESkillResult_BACK, 0],
+    ]);
+  });
+
+  it("passes over who never came in and what it does not know, and ends with the end", () => {
+    const error = vi.spyOn(console, "error").mockReturnValue(undefined);
+    const state = { UnitID: 1, StateID: 3, StateSID: 30, LeftTime: 500, SrcID: 2, SrcSkillID: 9, Overlap: 1 };
+    const fight = replay(
+      new UnitDeadInfo(0, { UnitID: 8 }),
+      { _type: 99 as EFightInfo.EFightInfo_Result, _time_stamp: 0 },
+      new HPChangeInfo(0, { UnitID: 8, Value: 5, FightLevel: 4, HPMax: 9 }),
+      enter(1, 1),
+      new AddStateInfo(0, { ...state, Remove: 1 }),
+      new AddStateInfo(0, { ...state, Remove: 0 }),
+      new RoleRun(0, { UnitID: 1, Speed: 3 }),
+      end(0),
+      new ShowWords(0, { UnitID: 1, Content: "i18n_10416" }),
+    );
+    expect(told.slice(1)).toEqual([
+      ["AddState", 1, 3, 30, 500, 2, 9, 1],
+      ["DelState", 1, 3, 30, 9],
+      ["RoleRun", 10],
+      ["fightEnd", 1],
+    ]);
+    expect([fight._fight_level, error.mock.calls.length]).toEqual([4, 1]);
+    error.mockRestore();
+  });
+
+  it("knows where a unit goes whose speed changes on the way", () => {
+    const { _units } = replay(
+      enter(1, 1),
+      new UnitMoveInfo(0, { UnitID: 1, Dir: 1, Speed: 2, CurPos: 4, EndPos: 16 }),
+      new PropChangeInfo(0, { UnitID: 1, Name: "MoveSpeed", Value: 4 }),
+    );
+    expect(told.slice(1)).toEqual([
+      ["fightUnitMove", undefined, 1, 1, 0, 4, 16, 2],
+      ["UnitChangeProp", _units.get(1), "MoveSpeed", 4],
+    ]);
+    expect(_units.get(1)).toMatchObject({ _cur_pos: 4, _end_pos: 16 });
+  });
+
+  it("plays by itself along with the logic's clock", () => {
+    const events = ClientBase._global_event_manager;
+    ClientBase._time_now = 50_000;
+    const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+    const list = [words(100), words(100), ...Array.from({ length: 20_000 }, () => words(400)), end(900)];
+    replayFightUpdate(new ReplayFight(list));
+    expect(told).toHaveLength(2);
+    events.raiseExpireEvent(50_299);
+    expect(told).toHaveLength(2);
+    events.raiseExpireEvent(50_300);
+    expect(told).toHaveLength(20_002);
+    events.raiseExpireEvent(50_800);
+    expect(told.at(-1)).toEqual(["fightEnd", 1]);
+  });
+});
+
+describe("the player of reports", () => {
+  const player = FightReportPlayer.instance;
+  const step = (seconds: number) => player.onUpdate(seconds);
+  const names = () => told.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
+  const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+  const play = (records: FightInfo[], more: object = {}) =>
+    player.play({ FightInfo: records as FightReport["FightInfo"], ...more });
+
+  afterEach(() => player.clear());
+
+  it("plays what lies before its clock, in order", () => {
+    play([begin(GUILD_BOSS, 1000), words(1000), words(1100), words(1101), end(5000)]);
+    step(0.1);
+    expect(names()).toEqual(["fightBegin", "1000"]);
+    player.pause();
+    step(1);
+    player.resume();
+    step(0.001);
+    expect(names()).toEqual(["fightBegin", "1000", "1100"]);
+  });
+
+  it.each<[what: string, stage: number, more: object, scale: number]>([
+    ["a duel", ARENA, {}, 0.3],
+    ["a round of a journey", HEAVEN, {}, 1],
+    ["the last round of a journey", HEAVEN, { lastTag: true }, 0.3],
+    ["a guild's boss", GUILD_BOSS, {}, 1],
+  ])("shows the end of %s at its own speed", (_, stage, more, scale) => {
+    play([begin(stage), end(10_000)], more);
+    step(9.5);
+    expect(player.getTimeScale()).toBe(1);
+    step(0.1);
+    expect(player.getTimeScale()).toBe(scale);
+    for (let i = 0; i < 20; i++) step(0.1);
+    expect([player.getTimeScale(), names()]).toEqual([1, ["fightBegin", "fightEnd"]]);
+  });
+
+  it("stops in the middle of a frame when something else is shown", () => {
+    play([begin(GUILD_BOSS), words(1), words(2), end(3)]);
+    ClientCallBack.client_recall = (name) => {
+      told.push([name]);
+      if (told.length === 2) player.clearUnits();
+    };
+    step(1);
+    expect(told).toHaveLength(2);
+  });
+
+  it("ends a report that was cut off, once", () => {
+    const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
+    play([begin(GUILD_BOSS), words(200)]);
+    step(0.2);
+    expect(over).not.toHaveBeenCalled();
+    step(1);
+    step(1);
+    expect(over).toHaveBeenCalledOnce();
+    over.mockRestore();
+  });
+
+  it.each([
+    ["duels", ARENA, 1, [[19010001, 1]]],
+    ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],
+    ["the guild's boss", GUILD_BOSS, 0, []],
+  ])("in %s counts who comes and who falls", (_, stage, entries, fallen) => {
+    const heard = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
+    Notifier.listen(FightEventType.ADD_ROLE, heard.entries, heard);
+    Notifier.listen(FightEventType.ROLE_DEAD, heard.fallen, heard);
+    Notifier.listen(FightEventType.ENEMY_DEAD, heard.enemies, heard);
+    const unit = replay(enter(1, 2))._units.get(1);
+    if (!unit) throw new Error("no unit");
+    player.onBegin(1, 8, stage, 1000);
+    player.onAddUnit(1, unit);
+    player.onUnitDie(1, unit);
+    expect([heard.entries.mock.calls.length, heard.fallen.mock.calls, heard.enemies.mock.calls]).toEqual([
+      entries,
+      fallen,
+      [],
+    ]);
+    Notifier.ignoreScope(heard);
+  });
+});

@@ -1,0 +1,136 @@
+import { beforeEach, expect, it, type MockInstance, vi } from "vitest";
+import { classNamed, component } from "#engine/component";
+import type { Toggle } from "#engine/widgets/toggle";
+import GameView from "#scripts/client_core/game_view";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { heard, type OpenHall, openHall } from "./open_hall";
+
+const toggles = ["toggle_personal", "toggle_partner", "toggle_dungeon", "toggle_homeland", "toggle_pub"];
+const pages = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];
+const [PERSONAL, TERRITORY, DUNGEON, GUILD, SHOP] = pages.keys();
+
+let hall: OpenHall;
+let shows: MockInstance;
+let hides: MockInstance;
+
+/** The pages belong to others: here they only have to be known. */
+beforeEach(async () => {
+  hall = await openHall();
+  for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
+  shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
+  hides = vi.spyOn(GameViewFactory, "hideView").mockReturnValue();
+  vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+});
+
+const tapTab = (tab: number) => hall.tapAt(`node_bottom.toggleContainer.${toggles[tab]}`);
+const nodeOf = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
+const checked = () => toggles.map((_, tab) => nodeOf(tab).getComponent<Toggle>("Toggle")?.isChecked ?? false);
+const only = (tab?: number) => toggles.map((_, at) => at === tab);
+
+async function select(tab: number, options?: object) {
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, tab, options);
+  await hall.play(0.1);
+}
+
+it("opens the page of a tab, and closes it with a second tap", async () => {
+  const changes = heard(GameEventType.HALL_BOTTOM_CHANGE);
+  await tapTab(PERSONAL);
+  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
+  await tapTab(DUNGEON);
+  expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([184, 136]);
+  await tapTab(DUNGEON);
+  expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([144, 144]);
+  expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
+  expect(changes).toEqual([[PERSONAL], [DUNGEON], [-1]]);
+  expect(hides.mock.calls).toEqual([["dungeon_view"]]);
+});
+
+it("tells why a tab is locked, and leaves its toggle as it was", async () => {
+  vi.mocked(SystemLock.isUnlock).mockImplementation((key) => key !== "TerritoryIcon");
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(toggles.map((_, tab) => nodeOf(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
+  await tapTab(TERRITORY);
+  await select(TERRITORY, { jumpData: 1 });
+  expect([tips.mock.calls, shows.mock.calls, checked()]).toEqual([
+    [["i18n_4273"], ["i18n_4273"]],
+    [],
+    only(),
+  ]);
+  // What that jump wanted to show is not for the next opening.
+  vi.mocked(SystemLock.isUnlock).mockReturnValue(true);
+  await tapTab(TERRITORY);
+  expect(shows.mock.calls).toEqual([["territory_mine_view", undefined]]);
+});
+
+it("serves whoever wants a tab open", async () => {
+  const shelves = heard(GameEventType.SHOP_JUMP_DATA);
+  const later = heard("SHELF_READY");
+  const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
+  await select(SHOP, options);
+  expect([shows.mock.calls, later, shelves, checked()]).toEqual([
+    [["shop_view", options]],
+    [[5]],
+    [],
+    only(SHOP),
+  ]);
+  await select(SHOP, options);
+  expect([shows.mock.calls.length, shelves]).toEqual([1, [[options]]]);
+});
+
+it("closes only the tab that is open", async () => {
+  await tapTab(GUILD);
+  await select(PERSONAL, { close: true });
+  await select(SHOP, { close: true, checkClose: true });
+  expect([shows.mock.calls.length, checked()]).toEqual([1, only(GUILD)]);
+  await select(GUILD, { close: true });
+  await select(GUILD, { close: true });
+  expect([shows.mock.calls.length, hides.mock.calls, checked()]).toEqual([1, [["guild_main_view"]], only()]);
+});
+
+it("closes and shows pages anew as the game goes on", async () => {
+  await tapTab(PERSONAL);
+  Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, 1);
+  expect(checked()).toEqual(only());
+  await tapTab(DUNGEON);
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, 2);
+  expect([shows.mock.calls.map(([page]) => page), checked()]).toEqual([
+    ["personal_view", "dungeon_view", "dungeon_view"],
+    only(DUNGEON),
+  ]);
+});
+
+it("shares a badge with a page that had it meanwhile", async () => {
+  const badges = RedDotSystem.getInstance();
+  const point = () => nodeOf(SHOP).getChildByName("redpoint")?.active;
+  badges.bindRedCallBack("Shop", () => {}, {});
+  badges.setRedDot("Shop", true);
+  expect(point()).toBe(false);
+  badges.removeRedCallBack("Shop");
+  Notifier.trigger(GameEventType.VIEW_CLOSE, {} as never);
+  await hall.play(0.1);
+  expect(point()).toBe(true);
+  badges.setRedDot("Shop", false);
+  expect(point()).toBe(false);
+});
+
+it("opens the menu with a tap on the head, except in a fight that nobody leaves", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  GameDataMain.challengeInstanceId = SystemInfo.mainForbidJumpFightTypes[0];
+  await hall.tapAt("node_top.head.btn");
+  expect([tips.mock.calls, hall.scene.windowRoot.children.length]).toEqual([[["i18n_13688"]], 0]);
+  GameDataMain.challengeInstanceId = 0;
+  await hall.tapAt("node_top.head.btn");
+  const menu = await hall.findWindow("hall_menu_window");
+  hall.tap(menu.node.find("windowNode/content/menu/close") as never);
+  await hall.play(0.5);
+  expect(menu.node.activeInHierarchy).toBe(false);
+});

@@ -1,0 +1,67 @@
+import { expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { CommonHead } from "#scripts/global/common_head";
+import { openGame } from "../support/open_game";
+
+const DECORATIONS = "images/hall/decorate/";
+
+async function open() {
+  const game = await openGame();
+  const parent = game.roots.window.addChild(new Node("somebody"));
+  const show = (params: object) =>
+    new Promise<CommonHead>((callback) => {
+      CommonHead.createHead({ parent, callback, ...params });
+      void game.until(() => parent.children.length);
+    });
+  /** What is seen: the face and its frame. */
+  const seen = async () => {
+    await game.play(0.3);
+    const node = parent.children[0];
+    return ["defaultHead", "head", "defaultHeadBox", "head_box"]
+      .map((name) => node.getChildByName(name) as Node)
+      .filter(({ active }) => active)
+      .map((part) => part.getComponent<Sprite>("Sprite")?.frame?.path.replace(DECORATIONS, ""));
+  };
+  return { ...game, parent, show, seen };
+}
+
+it("shows one face at a place, whoever it belongs to", async () => {
+  const { parent, show, seen } = await open();
+  await show({});
+  expect(await seen()).toEqual(["head", "11141000"]);
+  const head = await show({ url: "19010002", urlFrame: 11141005, scale: 0.5 });
+  expect([await seen(), parent.children.length, head.node.scale]).toEqual([["19010002", "11141005"], 1, 0.5]);
+});
+
+it("drops a picture that comes when somebody else is shown", async () => {
+  const { show, seen } = await open();
+  let arrive = () => {};
+  const picture = new Promise<never>((resolve) => {
+    arrive = () => resolve({ path: "late" } as never);
+  });
+  vi.spyOn(assets.remote, "picture").mockReturnValue(picture);
+  await show({ url: "https://faces/7.png" });
+  expect((await seen())[0]).toBe("head");
+  await show({ url: "19010003" });
+  arrive();
+  expect((await seen())[0]).toBe("19010003");
+  SystemInfo.personalHead = 0;
+  await show({ url: "https://faces/8.png" });
+  expect((await seen())[0]).toBe("head");
+});
+
+it("knows the player's own face better than others do, and opens the card of the rest", async () => {
+  const { show, seen, tap } = await open();
+  const errors = vi.spyOn(Log, "e").mockReturnValue();
+  Object.assign(UserInfo, { playerId: 7, avatarUrl: "19010004", userHeadFrame: 11141003 });
+  const clickCb = vi.fn();
+  const head = await show({ url: "19010001", userInfo: { playerId: 7 }, clickCb });
+  expect([await seen(), errors.mock.calls.length]).toEqual([["19010004", "11141003"], 1]);
+  tap(head.node.getChildByName("click") as Node);
+  expect(clickCb).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,139 @@
+import { expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GlobalData } from "#scripts/fight/global_data";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FlyAnimCtr } from "#scripts/global/fly_anim_new";
+import { GameEventType } from "#scripts/global/game_event";
+import { addPrefabs } from "../client_core/stage";
+import { heard, openHall } from "./open_hall";
+
+const FIGHT = 1 << 24;
+const COIN = 11011002;
+
+@component("curtain_window")
+class CurtainWindow extends BaseWindow {
+  static readonly resPath = "prefab/curtain_window";
+  override displayType = DisplayType.FullCover;
+}
+
+@component("note_window")
+class NoteWindow extends BaseWindow {
+  static readonly resPath = "prefab/note_window";
+}
+
+function addWindows() {
+  addPrefabs({ "prefab/curtain_window": { name: "curtain" }, "prefab/note_window": { name: "note" } });
+  return [CurtainWindow, NoteWindow];
+}
+
+it("opens with the player's currencies, and tells once how long the way took", async () => {
+  const ga = vi.spyOn(GALog, "ga").mockReturnValue();
+  globalThis.startGameTime = clock.now() - 2000;
+  const hall = await openHall({ coins: 12345 });
+  const text = (path: string) => hall.find(path).getComponent<Label>("Label")?.text;
+  const counters = "node_item.node_item_layout.node_item_";
+  expect([text(`${counters}coin.num`), text(`${counters}diamond.num`)]).toEqual(["12.34A", "0"]);
+  // Who can't pay with token coins does not see them.
+  expect(hall.find(`${counters}token_coin`).active).toBe(false);
+  const times = () => ga.mock.calls.filter(([event]) => event === "c_enter_hall");
+  expect(times()).toEqual([["c_enter_hall", { enter_hall_time: expect.any(Number) }]]);
+  expect(Number(times()[0][1]?.enter_hall_time)).toBeGreaterThanOrEqual(2);
+
+  vi.restoreAllMocks();
+  const again = vi.spyOn(GALog, "ga").mockReturnValue();
+  await openHall();
+  expect(again.mock.calls.map(([event]) => event)).not.toContain("c_enter_hall");
+});
+
+it("is hidden while more ask for it than take it back", async () => {
+  const { find } = await openHall();
+  const opacity = (...requests: boolean[]) => {
+    for (const shown of requests) Notifier.trigger(GameEventType.HALL_OPACITY, shown);
+    return ["main", "node_top", "node_bottom", "node_item", "guide_main"].map((name) => find(name).opacity);
+  };
+  const [seen, hidden] = [Array(5).fill(255), Array(5).fill(0)];
+  expect(opacity(false, false, true)).toEqual(hidden);
+  expect(opacity(true)).toEqual(seen);
+  // One that was taken back before it was made hides nothing.
+  expect(opacity(true)).toEqual(seen);
+  expect(opacity(false)).toEqual(seen);
+  expect(opacity(false)).toEqual(hidden);
+});
+
+it("draws neither the battle nor itself behind a screen that covers all", async () => {
+  const { find, scene, openWindow, play } = await openHall();
+  addWindows();
+  const cameras = heard(GameEventType.BATTLE_SCENE_CAMERA);
+  const state = () => [
+    scene.fightCamera.mask,
+    GlobalData.FightCameraVisibility,
+    find("main").opacity,
+    find("bg").opacity,
+  ];
+  const covered = [0, false, 0, 0];
+  await openWindow("note_window");
+  expect(state()).toEqual([FIGHT, true, 255, 255]);
+  const curtain = await openWindow<CurtainWindow>("curtain_window");
+  expect(state()).toEqual(covered);
+  // A hall that somebody hides meanwhile must not come back with the battle.
+  Notifier.trigger(GameEventType.HALL_OPACITY, false);
+  curtain.close();
+  await play(0.5);
+  expect(state()).toEqual([FIGHT, true, 0, 255]);
+  Notifier.trigger(GameEventType.HALL_OPACITY, true);
+  expect(state()).toEqual([FIGHT, true, 255, 255]);
+  expect(cameras).toEqual([[0], [FIGHT]]);
+});
+
+it("clears away all windows but those to be kept, and the battle is seen again", async () => {
+  const { scene, openWindow, play } = await openHall();
+  addWindows();
+  await openWindow("curtain_window");
+  await openWindow("note_window");
+  SystemInfo.enableDestroyAllWindows = false;
+  Notifier.trigger(GameEventType.DESTROY_ALL_WINDOWS);
+  expect(scene.windowRoot.children).toHaveLength(2);
+  SystemInfo.enableDestroyAllWindows = true;
+  Notifier.trigger(GameEventType.DESTROY_ALL_WINDOWS, ["note_window"]);
+  await play(0.1);
+  expect(scene.windowRoot.children.map(({ name }) => name)).toEqual(["note_window"]);
+  expect(ViewManager.windows.map(({ className }) => className)).toEqual(["note_window"]);
+  expect(scene.fightCamera.mask).toBe(FIGHT);
+});
+
+it("leads to the shop from the main line only, and where the diamonds can be seen", async () => {
+  const { tapAt } = await openHall();
+  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  const player = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
+  const plus = "node_item.node_item_layout.node_item_diamond.btn";
+  player._cur_fight_id = 2;
+  await tapAt(plus);
+  player._cur_fight_id = 1;
+  Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, 1);
+  await tapAt(plus);
+  expect(jumps).toEqual([]);
+  Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, -1);
+  await tapAt(plus);
+  expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 1 } }]]);
+});
+
+it("lets coins of the battle fly to their counter, two where nobody says how many", async () => {
+  const { find, play } = await openHall();
+  const flights = heard(GameEventType.FlyItem);
+  Notifier.trigger(FightEventType.FLY_COIN, { pos: { x: 5, y: 6 } });
+  Notifier.trigger(FightEventType.FLY_COIN, { num: 3, pos: { x: 5, y: 6 } });
+  expect(flights).toMatchObject([[{ itemId: COIN, itemNum: 2 }], [{ itemId: COIN, itemNum: 3 }]]);
+  const counter = find("node_item.node_item_layout.node_item_coin.spr_item");
+  expect(FlyAnimCtr.targetPosMap[COIN]).toEqual(counter.worldPosition);
+  await play(0.2);
+  expect(find("fly_anim").children.length).toBeGreaterThan(0);
+});

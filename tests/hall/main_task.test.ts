@@ -1,0 +1,96 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { sockets } from "../client_core/scripted_connections";
+import { heard, type OpenHall, openHall } from "./open_hall";
+
+const BAR = "main.hall_main_view.main_task.task";
+const KILLS = 51010001;
+const SUMMON = 51010012;
+const STAGE = 51010004;
+const GEM = 11011001;
+
+let hall: OpenHall;
+const label = (path: string) => hall.find(`${BAR}.${path}`).getComponent<Label>("Label") as Label;
+const texts = () => ["inner:but.name:lab", "inner:but.content:lab"].map((path) => label(path).text);
+const tap = () => hall.tapAt(`${BAR}.inner:but`);
+
+async function kill(count: number) {
+  for (let i = 0; i < count; i++) Notifier.trigger(FightEventType.ENEMY_DEAD);
+  await hall.play(0.1);
+}
+
+beforeEach(async () => {
+  hall = await openHall({ task: KILLS });
+});
+
+it("counts kills as they happen, and turns into a reward", async () => {
+  await kill(2);
+  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
+  expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
+    "#e2e2e2",
+    false,
+  ]);
+  await kill(4);
+  expect(texts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
+  expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
+    "#ffea7e",
+    true,
+  ]);
+});
+
+it("claims once however often it is tapped, and lets the diamonds fly", async () => {
+  const claims = heard(GameEventType.TASK_MAIN_FINISH);
+  await kill(5);
+  await tap();
+  await tap();
+  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
+  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
+  expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
+  // The record moves on, and the bar with it.
+  hall.record.GameSimpleTaskManager.remove(KILLS);
+  hall.record.GameSimpleTaskManager.add(STAGE, Object.assign(new GameEntity.GameSimpleTask(), { ID: STAGE }));
+  await hall.sync();
+  expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
+});
+
+it.each([
+  ["a refusal", () => hall.server.answer("TaskGetReward", { Code: 5 })],
+  ["a lost connection", async () => sockets.at(-1)?.end()],
+])("can be claimed again after %s", async (_what, fail) => {
+  const claims = heard(GameEventType.TASK_MAIN_FINISH);
+  await kill(5);
+  await tap();
+  await fail();
+  await hall.play(0.1);
+  expect([claims, texts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
+});
+
+it("leads to where a task is done", async () => {
+  const jumps = heard(GameEventType.HALL_SELECT_VIEW);
+  await tap();
+  expect(jumps).toEqual([]);
+  hall = await openHall({ task: SUMMON });
+  await tap();
+  expect(jumps).toMatchObject([[4, { checkIndex: true }]]);
+});
+
+it("leaves out changes that nobody can see, and makes up for them", async () => {
+  Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, false);
+  await kill(3);
+  expect(texts()[1]).toBe("Defeat monsters(0/5)");
+  Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, true);
+  expect(texts()[1]).toBe("Defeat monsters(3/5)");
+});
+
+it("has a title only where the tables have a number for it", async () => {
+  const title = () => hall.find(`${BAR}.task_title`).active;
+  expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "10850"]);
+  vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
+  Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
+  expect(title()).toBe(false);
+});

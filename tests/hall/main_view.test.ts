@@ -1,0 +1,121 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { openGame } from "../support/open_game";
+import { heard, type OpenHall, openHall } from "./open_hall";
+
+const MAIN_LINE = { Type: 1 } as never;
+const WORLD_BOSS = { Type: 15 } as never;
+const LINEUP = [19010001, 19010002, 19010003];
+
+let hall: OpenHall;
+let slots: number;
+const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP, showSelectWindow: vi.fn() };
+const node = (path: string) => hall.find(`main.hall_main_view.${path}`);
+
+/** With so many places in the line-up. */
+async function open(places = 1) {
+  slots = places;
+  await openGame();
+  const { getModule } = bus;
+  vi.spyOn(bus, "getModule").mockImplementation(function (this: typeof bus, name, ...rest) {
+    return String(name) === "gamedata_lineup" ? (lineups as never) : getModule.call(this, name, ...rest);
+  });
+  hall = await openHall({ task: 51010001 });
+}
+
+beforeEach(() => void lineups.showSelectWindow.mockClear());
+
+it("is calm for a new player: no way leads into a feature that is not there", async () => {
+  await open();
+  const shown = (name: string) =>
+    node(name)
+      .children.filter(({ active }) => active)
+      .map((way) => way.name);
+  expect(["left", "right", "right2", "top", "top.:wid"].flatMap(shown)).toEqual([":wid"]);
+  expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
+  expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
+});
+
+it("shows the gloops that fight in turn, and who has fallen", async () => {
+  await open(3);
+  const field = {
+    _fight_controller: { _unit: { _unit_sid: LINEUP[1] } },
+    getCurrSubstitute: () => [LINEUP[2]],
+  };
+  vi.spyOn(GameDataPlayer, "getCurrFightField").mockReturnValue(field);
+  const items = () => node("bottom.hero_layout").children;
+  const fallen = () => items().map((item: Node) => item.getChildByName("x")?.active);
+  Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
+  expect([items().map(({ name }) => Number(name)), fallen()]).toEqual([LINEUP, [true, false, false]]);
+  // The other side of a report has gloops as well.
+  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 1);
+  expect(fallen()).toEqual([true, false, false]);
+  Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
+  expect(fallen()).toEqual([true, false, true]);
+  expect(node("bottom.layout").x).toBe(210);
+  await hall.tapAt(`main.hall_main_view.bottom.hero_layout.${LINEUP[2]}`);
+  expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
+});
+
+it("keeps the fighting power in the middle beside two gloops, and lists none where one fights", async () => {
+  await open(2);
+  Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+  expect([node("bottom.hero_layout").children.length, node("bottom.layout").x]).toEqual([2, 0]);
+  SystemInfo.openMainLineMultRole = 0;
+  slots = 4;
+  Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+  expect(node("bottom.hero_layout").children).toHaveLength(2);
+});
+
+it("hides the ways into the features while another fight goes on", async () => {
+  await open();
+  const tasks = heard(GameEventType.TASK_MAIN_ACTIVE);
+  const state = () => ["top", "left", "right", "right2", "main_task"].map((name) => node(name).scale);
+  for (const isMainLine of [false, false]) Notifier.trigger(GameEventType.CHNAGE_LR_STATE, isMainLine);
+  expect([state(), tasks]).toEqual([Array(5).fill(0), [[false]]]);
+  Notifier.trigger(GameEventType.CHNAGE_LR_STATE, true);
+  expect([state(), tasks]).toEqual([Array(5).fill(1), [[false], [true]]]);
+  Notifier.trigger(FightEventType.BEGIN, WORLD_BOSS, 1000);
+  expect(node("bottom").active).toBe(false);
+  SystemInfo.openMainLineMultRole = 0;
+  Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
+  expect(node("bottom").active).toBe(true);
+});
+
+it("takes no touches for the upgrades while a page is open", async () => {
+  await open();
+  const page = { isValid: true } as never;
+  const state = async () => {
+    await hall.play(0.1);
+    return [node("bottom.upgrade").opacity, node("bottom.upgrade.block").active];
+  };
+  Notifier.trigger(GameEventType.VIEW_OPEN, page);
+  Notifier.trigger(GameEventType.VIEW_OPEN, page);
+  Notifier.trigger(GameEventType.VIEW_CLOSE, page);
+  expect(await state()).toEqual([0, true]);
+  Notifier.trigger(GameEventType.VIEW_CLOSE, page);
+  Notifier.trigger(GameEventType.VIEW_CLOSE, page);
+  expect(await state()).toEqual([255, false]);
+});
+
+it("tells of a new fighting power in a word that passes, and counts on when it changes again", async () => {
+  await open();
+  const text = (window: { node: Node }, name: string) =>
+    window.node.find(`panel/${name}:lab`)?.getComponent<Label>("Label")?.text;
+  const word = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
+  await hall.play(0.5);
+  expect([text(word, "power"), text(word, "change")]).toEqual(["126", "+12"]);
+  await hall.openWindow("fp_change_window", { newFP: 120, changeFP: -6 });
+  await hall.play(0.5);
+  expect([text(word, "power"), text(word, "change")]).toEqual(["120", "-6"]);
+  expect(hall.scene.fightCamera.mask).not.toBe(0);
+  await hall.play(1.5);
+  expect(word.node.activeInHierarchy).toBe(false);
+});

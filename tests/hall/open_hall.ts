@@ -1,0 +1,89 @@
+import { afterEach, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { EventName } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { openGame } from "../support/open_game";
+
+const FIRST_STAGE = 220101011;
+const FIRST_GLOOP = 19010001;
+const COIN = 11011002;
+
+/** The record of somebody who has just begun, as the server has it. */
+function newcomer({ coins = 0, task = 0 }) {
+  const record = new GameEntity.GamePlayer();
+  Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
+  for (const [name, { show }] of Object.entries(GameDataConst.FightBaseProp)) {
+    const prop = show && playerProp(record, name);
+    if (prop) Object.assign(prop, { Level: 1, Value: ConfigLoad.MainPlayerData.getPropValue(name, 1) });
+  }
+  record.BagManager.add(COIN, Object.assign(new GameEntity.GameItem(), { ItemId: COIN, Count: coins }));
+  record.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
+  if (task)
+    record.GameSimpleTaskManager.add(task, Object.assign(new GameEntity.GameSimpleTask(), { ID: task }));
+  return record;
+}
+
+/** Enters the hall as a new player. No fight goes on in it: its events are the test's. */
+export async function openHall(player: { coins?: number; task?: number } = {}) {
+  const game = await openGame();
+  vi.spyOn(FightManager, "init").mockReturnValue();
+  // The client's own counts are for the run.
+  GameDataTask.clientTaskCnt = {};
+  const record: GamePlayer = newcomer(player);
+  await game.enter(record);
+  // The server always has something to add.
+  await game.server.answer("SynData", { Buff: takeDelta(record) });
+  SceneManager.run("hall_scene");
+  const scene = await game.until(() => {
+    const found = engine.scene.getComponentInChildren<HallScene>("hall_scene");
+    return found?.mainView && found;
+  });
+  await game.until(() => scene.mainView?.node.find("bottom/upgrade/view/content")?.children.length);
+  await game.play(0.2);
+  game.server.requests();
+
+  const find = (path: string) => scene.node.find(path.replaceAll(".", "/")) as Node;
+  return {
+    ...game,
+    record,
+    scene,
+    find,
+    /** Far enough from the next tap to be one of its own. */
+    tapAt: async (path: string) => {
+      game.tap(find(path));
+      await game.play(0.4);
+    },
+    /** What was asked of that kind; the guide reports its steps in between. */
+    requests: (name: MessageName) => game.server.requests().filter((request) => request.name === name),
+    /** Sends what the test has changed in the record. */
+    sync: () => game.server.answer("SynData", { Buff: takeDelta(record) }),
+  };
+}
+
+export type OpenHall = Awaited<ReturnType<typeof openHall>>;
+
+const watcher = {};
+
+/** What an event carries, each time it is raised during the test. */
+export function heard(event: EventName) {
+  const raised: unknown[][] = [];
+  Notifier.listen(event, (...details: unknown[]) => raised.push(details), watcher);
+  return raised;
+}
+
+afterEach(() => {
+  Notifier.ignoreScope(watcher);
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,141 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { bus } from "#scripts/client_core/business";
+import { playerProp } from "#scripts/entity/player_props";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { sockets } from "../client_core/scripted_connections";
+import { heard, type OpenHall, openHall } from "./open_hall";
+
+const LIST = "main.hall_main_view.bottom.upgrade.view.content";
+const [ATTACK, , , , CRIT, , DOUBLE] = Array(8).keys();
+
+let hall: OpenHall;
+const rowOf = (at: number) => hall.find(LIST).children[at];
+const text = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
+const shown = (at: number) => ["lv", "allNode/all", "btn/layout/expend"].map((path) => text(rowOf(at), path));
+const coins = () => GameDataPlayer.getCoinShowItemCount();
+
+async function open(coinCount: number) {
+  hall = await openHall({ coins: coinCount });
+}
+
+/** Presses a button for so many seconds, and answers what was sent when the finger left. */
+async function hold(at: number, seconds: number) {
+  const { x, y, width, height } = (rowOf(at).find("btn") as Node).worldBox;
+  touches.start(1, x + width / 2, y + height / 2);
+  await hall.play(seconds);
+  expect(hall.requests("PropUpgrade")).toEqual([]);
+  touches.end(1, x + width / 2, y + height / 2);
+  return hall.requests("PropUpgrade");
+}
+
+async function setLevel(name: string, level: number) {
+  const prop = playerProp(hall.record, name);
+  Object.assign(prop as object, { Level: level, Value: ConfigLoad.MainPlayerData.getPropValue(name, level) });
+  await hall.sync();
+}
+
+beforeEach(() => void vi.spyOn(GF, "showTip").mockReturnValue());
+const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
+
+it("buys one level with a tap, at once for the player and then at the server", async () => {
+  await open(100);
+  const effects = heard(GameEventType.FIGHT_UI_EVENT);
+  expect(shown(ATTACK)).toEqual(["Lv.1", "10", "3"]);
+  expect(shown(CRIT)).toEqual(["Lv.1", "0%", "10"]);
+  GameDataPlayer.addCoinCount = 7;
+  const sent = await hold(ATTACK, 0.1);
+  expect(sent).toMatchObject([{ PropName: "AttackProp", Count: 1, CoinTotal: 7 }]);
+  expect([shown(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  await setLevel("AttackProp", 2);
+  expect(shown(ATTACK)).toEqual(["Lv.2", "14", "8"]);
+});
+
+it("buys faster and faster while it is held, and asks for all of it at once", async () => {
+  await open(1e9);
+  // The second step comes after 0.4 s, the others ten a second.
+  expect(await hold(ATTACK, 0.85)).toMatchObject([{ Count: 6 }]);
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  const steps = [...Array(6).fill(1), ...Array(5).fill(2), 5, 5, 5, 10, 10, 50];
+  expect(await hold(ATTACK, 0.25 + steps.length / 10)).toMatchObject([{ Count: 101 }]);
+  expect(tips()).toEqual([]);
+});
+
+it("stops where the coins end, and says so once", async () => {
+  await open(11);
+  expect(await hold(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
+  expect([tips(), coins(), shown(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
+  expect(await hold(ATTACK, 0.1)).toEqual([]);
+});
+
+it("stops at the highest level, which is news only when the server tells it", async () => {
+  await open(1e15);
+  const news = heard(GameEventType.GAME_PROP_MAX_LEVEL);
+  const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
+  await setLevel("AttackProp", highest - 9);
+  // Six single ones, then a pair, then one that is left and one too many.
+  const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
+  touches.start(1, x + width / 2, y + height / 2);
+  await hall.play(1.2);
+  expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
+  touches.end(1, x + width / 2, y + height / 2);
+  expect([tips(), news, rowOf(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
+  await hall.server.answer("PropUpgrade", { Code: 0 });
+  await setLevel("AttackProp", highest);
+  await setLevel("HpProp", 2);
+  expect(news).toEqual([[]]);
+});
+
+it("goes back to what the server says when it refuses, or when the connection drops", async () => {
+  await open(1000);
+  await hold(ATTACK, 0.1);
+  expect(shown(ATTACK)[0]).toBe("Lv.2");
+  await hall.server.answer("PropUpgrade", { Code: 3 });
+  expect(shown(ATTACK)[0]).toBe("Lv.1");
+  await hold(ATTACK, 0.1);
+  sockets.at(-1)?.end();
+  await hall.play(0.1);
+  expect(shown(ATTACK)[0]).toBe("Lv.1");
+});
+
+it("reports what a hold has bought when a page opens over it", async () => {
+  await open(1000);
+  const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
+  touches.start(1, x + width / 2, y + height / 2);
+  hall.scene.mainView?.upgradeViewCom.setBlock(true);
+  expect(hall.requests("PropUpgrade")).toMatchObject([{ Count: 1 }]);
+  await hall.play(1);
+  touches.end(1, x + width / 2, y + height / 2);
+  expect(await hold(ATTACK, 0.1)).toEqual([]);
+});
+
+it("names the property that a locked one waits for", async () => {
+  await open(1e9);
+  const lock = () => [rowOf(DOUBLE).find("lock")?.active, text(rowOf(DOUBLE), "lock/lock")];
+  expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
+  await setLevel("CritProp", 1000);
+  expect(lock()[0]).toBe(false);
+});
+
+it("tells the guide which way to swipe to a row that is out of sight", async () => {
+  const getters = new Map<string, (target: object) => unknown>();
+  const guide = {
+    registerTargetHandler: (type: string, getter: (target: object) => unknown) => getters.set(type, getter),
+  };
+  const { getModule } = bus;
+  vi.spyOn(bus, "getModule").mockImplementation(function (this: typeof bus, name, ...rest) {
+    return String(name) === "GuideManager" ? (guide as never) : getModule.call(this, name, ...rest);
+  });
+  await open(0);
+  const target = (prop: string) => getters.get("upgrade_prop")?.({ prop });
+  expect(target("AttackProp")).toBe(rowOf(ATTACK).find("btn"));
+  expect(target("TripleShotsProp")).toBe(1);
+  hall.find(LIST).y += 400;
+  expect(target("AttackProp")).toBe(2);
+});

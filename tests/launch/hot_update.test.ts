@@ -1,0 +1,264 @@
+import { zipSync } from "fflate";
+import { md5 } from "js-md5";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { compareVersions } from "#engine/update/manifest";
+import { type Shelf, written } from "#engine/update/written_files";
+import { core } from "#scripts/client_core/core_module";
+import { NetworkType } from "#scripts/client_core/enums";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
+import { asksFirst, HotUpdate } from "#scripts/launch/hot_update";
+import type { LaunchStage } from "#scripts/launch/launch_stage";
+import {
+  checkNewAppVersion,
+  checkUpdateErrorAndRestart,
+  clearNativeHotUpdate,
+  onJSError,
+} from "#scripts/launch/update_folder";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const ADDRESS = "https://updates/";
+const bytesOf = (text: string) => new TextEncoder().encode(text);
+
+/** What the device keeps; a start of the game opens it anew. */
+const kept = new Map<string, Uint8Array<ArrayBuffer>>();
+const shelf: Shelf = {
+  names: async () => [...kept.keys()],
+  read: async (name) => kept.get(name)?.slice().buffer,
+  write: async (name, bytes) => void kept.set(name, bytes),
+  remove: async (name) => void kept.delete(name),
+  serve: async () => {},
+};
+
+/** The update server, by address. */
+let served: Record<string, string | Uint8Array<ArrayBuffer>>;
+let fetched: string[];
+
+interface Announced {
+  md5?: string;
+  compressed?: boolean;
+}
+
+/** Puts a package on the server. What is announced of a file can be something else than its truth. */
+function publish(
+  files: Record<string, string | Uint8Array<ArrayBuffer>>,
+  told: Record<string, Announced> = {},
+) {
+  const assets = Object.entries(files).map(([name, content]) => [
+    name,
+    { size: content.length, md5: md5(content), ...told[name] },
+  ]);
+  const manifest = JSON.stringify({ version: "3.2.91", assets: Object.fromEntries(assets) });
+  served = { "version.manifest": '{"version":"3.2.91"}', "project.manifest": manifest };
+  for (const [name, content] of Object.entries(files)) served[`res/${name}`] = content;
+}
+
+const labels = () => ({ text: "" });
+const stage = {
+  progressBar: { setProgressTo: vi.fn() },
+  progressLbl: labels(),
+  tipLabel: labels(),
+  showPercent: vi.fn(),
+};
+
+let game: OpenGame;
+const restart = vi.fn();
+const goOn = vi.fn();
+
+beforeEach(async () => {
+  game = await openGame();
+  kept.clear();
+  await written.open(shelf);
+  fetched = [];
+  vi.stubGlobal("fetch", async (address: string) => {
+    const name = address.slice(ADDRESS.length);
+    fetched.push(name);
+    return name in served ? new Response(served[name]) : new Response("", { status: 404 });
+  });
+  vi.spyOn(core.Device, "restartMiniProgram").mockImplementation(restart);
+  vi.spyOn(GALog, "ga").mockReturnValue();
+  vi.spyOn(Log, "e").mockReturnValue();
+  Object.assign(SystemInfo, { androidManifestUrl: ADDRESS, loadRemoteManifest: true, version: "v3.2.90" });
+  vi.clearAllMocks();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** A start of the game, up to the update. */
+async function start() {
+  await written.open(shelf);
+  await new HotUpdate(stage as unknown as LaunchStage).startUpd("", goOn);
+  await game.play(0.2);
+}
+
+const updated = (name: string) => written.find(name);
+
+it("fetches what has changed, checks it, and puts it first from the next start on", async () => {
+  const archive = zipSync({ "tables/one.json": bytesOf("1") }) as Uint8Array<ArrayBuffer>;
+  publish(
+    { "assets/main-new.js": "new", "config/tables.zip": archive },
+    { "config/tables.zip": { compressed: true } },
+  );
+  await start();
+  expect([goOn.mock.calls.length, stage.tipLabel.text]).toEqual([0, ""]);
+  expect([await updated("assets/main-new.js"), await updated("config/tables/one.json")]).toEqual([
+    "new",
+    "1",
+  ]);
+  expect(JSON.parse(core.Storage.getItem("HotUpdateSearchPaths", ""))).toEqual(written.searchPaths);
+  await game.play(2);
+  expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
+
+  // Though its scripts still call themselves 3.2.90, the same package is not offered again.
+  await start();
+  expect(goOn).toHaveBeenCalledOnce();
+
+  // A later package fetches only what differs from this one.
+  fetched = [];
+  publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
+  await start();
+  expect(fetched.filter((name) => name.startsWith("res/"))).toEqual(["res/assets/main-new.js"]);
+  expect([await updated("assets/main-new.js"), await updated("config/tables/one.json")]).toEqual([
+    "newer",
+    "1",
+  ]);
+
+  await clearNativeHotUpdate();
+  expect([await updated("assets/main-new.js"), [...kept.keys()]]).toEqual([undefined, ["search_paths.json"]]);
+});
+
+describe("the game goes on with its installed files", () => {
+  const fine = { "main.js": "fine" };
+  const leaving = (name: string) => () => publish({ ...fine, [name]: "bad" });
+  it.each<[string, () => void]>([
+    ["when there is nothing newer", () => Object.assign(SystemInfo, { version: "v3.2.91" })],
+    ["when nobody answers", () => (served = {})],
+    ["when something else answers", () => (served["version.manifest"] = "<html>")],
+    ["when the package would travel unencrypted", () => (SystemInfo.androidManifestUrl = "http://updates/")],
+    ["for a file above the folder", leaving("../main.js")],
+    ["for a file further up", leaving("assets/../../main.js")],
+    ["for a file at the root of the device", leaving("/main.js")],
+    ["for a file of another system", leaving("..\\main.js")],
+    ["for a file of another address", leaving("https://elsewhere/main.js")],
+    ["for a file without a digest", () => publish({ ...fine, "a.js": "a" }, { "a.js": { md5: "" } })],
+  ])("%s", async (_case, arrange) => {
+    publish(fine);
+    arrange();
+    await start();
+    expect([goOn.mock.calls.length, [...kept.keys()]]).toEqual([1, []]);
+    expect(fetched.filter((name) => name.startsWith("res/"))).toEqual([]);
+  });
+
+  const outside = zipSync({
+    "fine.js": bytesOf("1"),
+    "../../main.js": bytesOf("2"),
+  }) as Uint8Array<ArrayBuffer>;
+  it.each<[string, () => void]>([
+    [
+      "a file that is not what was announced",
+      () => publish({ ...fine, "a.js": "a" }, { "a.js": { md5: md5("b") } }),
+    ],
+    [
+      "an archive that writes elsewhere",
+      () => publish({ ...fine, "a.zip": outside }, { "a.zip": { compressed: true } }),
+    ],
+    ["an archive that is none", () => publish({ ...fine, "a.zip": "a" }, { "a.zip": { compressed: true } })],
+    ["a file that is missing", () => delete served["res/main.js"]],
+  ])("after a restart for %s", async (_case, arrange) => {
+    publish(fine);
+    arrange();
+    await start();
+    expect([goOn.mock.calls.length, [...kept.keys()]]).toEqual([0, []]);
+    const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+    expect(box.content.text).toBe("Update failed, please restart and try again");
+    box.onClickRight();
+    await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
+
+    await start();
+    expect(goOn).toHaveBeenCalledOnce();
+    // It may have been mended since.
+    publish(fine);
+    await start();
+    expect(await updated("main.js")).toBe("fine");
+  });
+});
+
+it("asks before a large download, as often as something takes the question away", async () => {
+  vi.spyOn(core.Device, "isWifiNetworkType").mockReturnValue(false);
+  publish({ "main.js": "fine" });
+  served["project.manifest"] = String(served["project.manifest"]).replace(
+    '"size":4',
+    `"size":${12.5 * 1024 * 1024}`,
+  );
+  await start();
+  const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  expect(box.content.text).toBe("Detected game update, size 12.5MB, update now?");
+  box.close();
+  await game.play(0.5);
+  expect(await updated("main.js")).toBeUndefined();
+  (await game.findWindow<MsgBoxWindow>("msg_box_window")).onClickRight();
+  await vi.waitFor(async () => expect(await updated("main.js")).toBe("fine"));
+});
+
+it.each([
+  [4.99, NetworkType.G5, {}, false],
+  [5, NetworkType.G5, {}, true],
+  [5, NetworkType.WIFI, {}, false],
+  [5, NetworkType.WIFI, { upTipNetworkTypeOpen: 0 }, true],
+  [5, NetworkType.G5, { nativeSkipUpTip: 1 }, false],
+])("%d MB in a network of type %s with %o: a question is %s", (megabytes, networkType, settings, asks) => {
+  Object.assign(core.Device, { networkType });
+  Object.assign(SystemInfo, settings);
+  expect(asksFirst(megabytes)).toBe(asks);
+});
+
+it.each([
+  ["3.2.90", "3.2.91", -1],
+  ["3.2.9", "3.2.10", -1],
+  ["3.2", "3.2.0", -1],
+  ["3.2.0", "3.2", 0],
+  ["3.3", "3.2.99", 1],
+])("version %s against %s", (local, remote, sign) => {
+  expect(Math.sign(compareVersions(local, remote))).toBe(sign);
+});
+
+describe("an installed update goes", () => {
+  beforeEach(async () => {
+    publish({ "main.js": "fine" });
+    await start();
+    await game.play(2);
+    restart.mockClear();
+  });
+  const isGone = () =>
+    vi.waitFor(() => expect([restart.mock.calls.length, written.has("game/")]).toEqual([1, false]));
+
+  it("with a new app, once", async () => {
+    Object.assign(SystemInfo, { appVersion: "32" });
+    core.Storage.removeItem("RemoteManifestVersion");
+    expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([false, false]);
+    SystemInfo.appVersion = "33";
+    expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([true, false]);
+    await isGone();
+  });
+
+  it("after the same script error at three starts", async () => {
+    const reported = vi.fn();
+    Notifier.listen(FrameEvent.ON_REG_EXCEPTION, reported, reported);
+    const error = { message: "broken", stack: "broken at main.js" };
+    for (const again of [false, false, true]) {
+      onJSError(error);
+      onJSError({ message: `another one, ${again}` });
+      expect(reported.mock.calls.length).toBe(Number(again));
+      if (!again) expect(checkUpdateErrorAndRestart()).toBe(false);
+    }
+    Notifier.ignoreScope(reported);
+    expect([checkUpdateErrorAndRestart(), checkUpdateErrorAndRestart()]).toEqual([true, false]);
+    await isGone();
+  });
+});

@@ -1,0 +1,41 @@
+import "#scripts/load_list";
+import "#scripts/roster/gamedata_lineup";
+import "#scripts/roster/main";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { openGame } from "../support/open_game";
+
+/** The game with a player whose record the test keeps, as the server does. */
+export async function openRoster() {
+  const game = await openGame();
+  ViewFactory.closeAllWindow();
+  const player = new GameEntity.GamePlayer();
+
+  /** Signs the player in, and shows a window. */
+  async function open(name: string, param?: unknown) {
+    await game.enter(player);
+    const window = await game.openWindow<BaseWindow>(name, param);
+    const find = (path: string) => window.node.find(path) as Node;
+    return {
+      window,
+      find,
+      async press(path: string) {
+        game.tap(find(path));
+        // Buttons rest after two quick taps.
+        await game.play(0.4);
+      },
+      textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    };
+  }
+
+  /** Lets the client know what has changed. */
+  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+
+  return { ...game, player, open, sync };
+}
+
+export type OpenRoster = Awaited<ReturnType<typeof openRoster>>;

@@ -1,0 +1,99 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
+import { A, lineUp, own, S, SS, SSS } from "./gloops";
+import { type OpenRoster, openRoster } from "./open_roster";
+
+const { MainFieldType, MountType, WestJourney } = AppConst;
+
+let game: OpenRoster;
+
+beforeEach(async () => {
+  game = await openRoster();
+  for (const id of [A, S, SS, SSS]) own(game.player, id, { Level: 50 });
+  lineUp(game.player, MainFieldType, [A, S]);
+});
+
+async function open(name: string, param: object) {
+  const screen = await game.open(name, param);
+  const items = () => screen.window.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
+  await game.until(() => items().length === 4);
+  return {
+    ...screen,
+    items,
+    pick: (id: number) => game.tap(items().find((item) => item.roleId === id)?.node as Node),
+    chosen: () => items().flatMap((item) => (item.select.active ? item.roleId : [])),
+  };
+}
+
+/** What was to be saved; the server takes it. */
+async function saved() {
+  const requests = game.server.requests();
+  if (requests.length > 0) await game.server.answer("SetBattleLineup", { Code: 0 });
+  return requests;
+}
+
+const lineupOf = (Type: number, ids: readonly number[]) => ({
+  name: "SetBattleLineup",
+  Type,
+  BlopIds: ids.join(","),
+});
+
+describe("the line-up of the main line", () => {
+  it("lists the strongest first, and takes as many as there are places", async () => {
+    game.player.MaxProgress = 220310106;
+    const { items, chosen, pick, press, window } = await open("select_heroes_window", {});
+    expect(items().map((item) => item.roleId)).toEqual([SSS, SS, S, A]);
+    expect(chosen()).toEqual([S, A]);
+    pick(SS);
+    pick(SSS);
+    expect(chosen()).toEqual([SS, S, A]);
+    // Whoever stands behind moves up.
+    pick(A);
+    pick(SSS);
+    await press("sheet/save:but");
+    expect(await saved()).toEqual([lineupOf(MainFieldType, [S, SS, SSS])]);
+    expect(window.isShow).toBe(true);
+  });
+
+  it("closes once it is saved, or when there was nothing to save", async () => {
+    const first = await open("select_heroes_window", { fieldType: MainFieldType });
+    first.pick(A);
+    await first.press("sheet/save:but");
+    expect(await saved()).toHaveLength(1);
+    lineUp(game.player, MainFieldType, [S]);
+    await game.sync();
+    expect(first.window.isShow).toBe(false);
+
+    const second = await open("select_heroes_window", { fieldType: MainFieldType });
+    await second.press("sheet/save:but");
+    expect([second.window.isShow, await saved()]).toEqual([false, []]);
+  });
+});
+
+describe("a line-up with helpers", () => {
+  it("needs a captain", async () => {
+    const { pick, press, chosen } = await open("select_heroes_window2", {
+      aidCount: 1,
+      fightType: MountType,
+    });
+    await press("sheet/save:but");
+    for (const id of [A, S, SS, SSS]) pick(id);
+    await press("main/place1");
+    expect(chosen()).toEqual([SSS, SS, S]);
+    await press("sheet/save:but");
+    expect(await saved()).toEqual([]);
+    await press("sheet/optimize:but");
+    await press("sheet/save:but");
+    expect(await saved()).toEqual([lineupOf(MountType, [SSS, SS, S, A])]);
+  });
+
+  it("keeps the gloop that the journey sends along", async () => {
+    const { pick, press } = await open("select_heroes_window3", { aidCount: 3, noClickIdxs: [1] });
+    await press("aid/place1");
+    for (const id of [A, S, SS, SSS]) pick(id);
+    await press("sheet/save:but");
+    expect(await saved()).toEqual([lineupOf(WestJourney, [A, 19010013, SSS, S, 0, SS])]);
+  });
+});

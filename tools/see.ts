@@ -1,0 +1,88 @@
+/**
+ * Plays the game by a list of steps and takes pictures: `npx tsx tools/see.ts enter wait:2 shot:hall.png`.
+ *
+ * - `enter`: from the first page to the hall, as a new guest
+ * - `tap:<node>`: taps a node by its name
+ * - `open:<window>` or `open:<window>:<json>`: opens a window
+ * - `wait:<seconds>`, `shot:<file>`, `reload`
+ * - `run:<code>`: runs code in the page; `core`, `bus` and `player` are there
+ */
+import { spawn } from "node:child_process";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { chromium } from "playwright-core";
+import { placeOf } from "../tests/browser/play";
+import { findChromium } from "./chromium.mjs";
+
+const SIZE = { width: 720, height: 1280 };
+
+const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
+  env: {
+    ...process.env,
+    PORT: String(21000 + Math.floor(Math.random() * 9000)),
+    DATA: process.env.DATA ?? mkdtempSync(join(tmpdir(), "gloops-")),
+  },
+  stdio: ["ignore", "pipe", "inherit"],
+});
+const address = await new Promise<string>((resolve) => {
+  server.stdout.on("data", (part) => {
+    const found = String(part).match(/http:\S+\//)?.[0];
+    if (found) resolve(found);
+  });
+});
+const browser = await chromium.launch({ executablePath: findChromium() });
+const page = await browser.newPage({ viewport: SIZE });
+// Code that runs in the page comes compiled, and names its functions with this.
+await page.addInitScript("globalThis.__name = (named) => named");
+page.on("pageerror", (error) => console.error(String(error.stack ?? error)));
+page.on("console", (message) => {
+  if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
+});
+
+async function tap(name: string) {
+  const find = async () =>
+    (await (await page.waitForFunction(placeOf, name, { timeout: 15_000 })).jsonValue()) as number[];
+  await find();
+  await page.waitForTimeout(500);
+  const [x, y] = await find();
+  await page.mouse.click(x * SIZE.width, y * SIZE.height);
+}
+
+const run = (code: string) =>
+  page.evaluate(
+    `(async () => {
+      const { bus } = await import("/assets/scripts/client_core/business.ts");
+      const { core } = await import("/assets/scripts/client_core/core_module.ts");
+      const { openWindow } = await import("/assets/scripts/global/open_window.ts");
+      const player = bus.getModule("GameDataPlayer", false)?.getGamePlayer();
+      ${code}
+    })()`,
+  );
+
+const steps: Record<string, (argument: string) => Promise<unknown>> = {
+  async enter() {
+    await page.goto(address);
+    await tap("agree:but");
+    await page.waitForFunction(placeOf, "hall_main_view", { timeout: 15_000 }).catch(() => console.error("no hall"));
+  },
+  reload: () => page.reload(),
+  tap,
+  wait: (seconds) => page.waitForTimeout(Number(seconds) * 1000),
+  shot: (path) => page.screenshot({ path }),
+  run: async (code) => console.log(await run(code)),
+  open(argument) {
+    const [name, ...param] = argument.split(":");
+    return run(`openWindow(${JSON.stringify(name)}, ${param.join(":") || "undefined"})`);
+  },
+};
+
+try {
+  for (const step of process.argv.slice(2)) {
+    const [name, ...argument] = step.split(":");
+    await steps[name](argument.join(":"));
+  }
+} finally {
+  await browser.close();
+  server.kill();
+}

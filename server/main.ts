@@ -17,7 +17,13 @@ async function clientInWork(): Promise<Route> {
   const { middlewares } = await createServer({
     root: project,
     // The game has the socket at the root.
-    server: { middlewareMode: true, hmr: { server: port.server, path: "changes" } },
+    server: {
+      middlewareMode: true,
+      // Whoever watches the game does not want it to begin anew in the middle.
+      ...(process.env.STILL
+        ? { hmr: false, watch: null }
+        : { hmr: { server: port.server, path: "changes" } }),
+    },
   });
   return (request, response) => middlewares(request, response);
 }

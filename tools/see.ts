@@ -20,6 +20,7 @@ const SIZE = { width: 720, height: 1280 };
 const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
   env: {
     ...process.env,
+    STILL: "1",
     PORT: String(21000 + Math.floor(Math.random() * 9000)),
     DATA: process.env.DATA ?? mkdtempSync(join(tmpdir(), "gloops-")),
   },
@@ -64,7 +65,9 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
   async enter() {
     await page.goto(address);
     await tap("agree:but");
-    await page.waitForFunction(placeOf, "hall_main_view", { timeout: 15_000 }).catch(() => console.error("no hall"));
+    await page
+      .waitForFunction(placeOf, "hall_main_view", { timeout: 15_000 })
+      .catch(() => console.error("no hall"));
   },
   reload: () => page.reload(),
   tap,

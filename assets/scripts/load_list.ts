@@ -51,4 +51,5 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./hall/main"),
   () => import("./guide/main"),
   () => import("./mail/main"),
+  () => import("./settings/main"),
 ];

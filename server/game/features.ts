@@ -14,6 +14,7 @@ import * as mail from "./mail";
 import * as mainLine from "./main_line";
 import * as profile from "./profile";
 import * as quests from "./quests";
+import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
 import * as territory from "./territory";
 import * as upgrades from "./upgrades";
@@ -35,6 +36,7 @@ export const features: readonly Feature[] = [
   mainLine,
   profile,
   quests,
+  rosterFashions,
   skills,
   territory,
   upgrades,

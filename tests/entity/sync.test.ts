@@ -5,7 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { meta_set } from "#scripts/entity/game_object";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { pruneTo } from "#scripts/entity/prune";
-import { handleDirtys, register_map_hander } from "#scripts/entity/watchers";
+import { handleDirtys, register_handler, register_map_hander } from "#scripts/entity/watchers";
 
 /** Repeatable, so that a failure can be looked at. */
 function randomNumbers(seed: number) {
@@ -73,6 +73,9 @@ describe("a second login image", () => {
     );
     handleDirtys(player);
     const removed: unknown[] = [];
+    register_handler("GamePlayer", "StringPropMgr", (_player, _slot, _before, { nick }) =>
+      removed.push(nick),
+    );
     register_map_hander("GamePlayer", 23, (_map, key, _before, now) => now ?? removed.push(key));
     const [bag, item, texts] = [player.BagManager, player.BagManager.get(1), player.StringPropMgr];
 
@@ -82,7 +85,7 @@ describe("a second login image", () => {
     handleDirtys(player);
 
     expect(player.MsgWriteAll()).toEqual(image);
-    expect(removed).toEqual(["2"]);
+    expect(removed).toEqual(["2", ""]);
     expect([player.BagManager, bag.get(1), player.StringPropMgr]).toEqual([bag, item, texts]);
     expect(bag.get(1)).toBe(item);
   });

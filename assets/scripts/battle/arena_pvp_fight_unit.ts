@@ -1,5 +1,3 @@
-import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type * as battle from "./battle_types";
 import { type AreaOverrides, applyArea, bonusName, FightUnit } from "./fight_unit";
@@ -22,7 +20,9 @@ export class ArenaPvpFightUnit extends FightUnit {
   }
 
   calcPvpProp(name: string, player: battle.GamePlayer, overrides?: AreaOverrides): number {
-    const plain = this.logWithBase(this.calcPvpFightPropValue(name, player, overrides), this.logBase);
+    // Below 1 the logarithm is negative, and for 0 it has no end.
+    const worth = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
+    const plain = this.logWithBase(worth, this.logBase);
     const bonus = overrides?.[this.pvpSpecialMultiArea];
     const value = bonus ? applyArea(name, plain, bonus[bonusName(name)] || 0) : plain;
     return Math.floor(value * (this._fight_field._prop_coefficients[name] ?? 1));
@@ -32,7 +32,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
     const props = this._props;
     const attack = this.calcPvpProp("AttackProp", player, areas) * this.getRate();
-    this.keepAttack(player, attack);
+    this._partner_base_attack = attack;
     props.AttackValue = attack || LEAST_ATTACK;
     props.HpProp = this.calcPvpProp("HpProp", player, areas);
     this.takeRest(player, areas);
@@ -52,11 +52,5 @@ export class ArenaPvpFightUnit extends FightUnit {
   protected getRate() {
     const { _fightRates } = this._fight_field as { _fightRates?: readonly number[] };
     return _fightRates?.[this._corp_id - 1] ?? 1;
-  }
-
-  /** The partners' attack is worked out from the player's. */
-  protected keepAttack(player: battle.GamePlayer, attack: number) {
-    const prop = playerProp(player as GamePlayer, "AttackProp");
-    if (prop) prop.Value = attack;
   }
 }

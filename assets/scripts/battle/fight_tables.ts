@@ -4,6 +4,7 @@ import type { NPCAttributeConfig, SkillDataConfig, StateDataConfig, UnitDataConf
 import { FightConfigData } from "./fight_config_data";
 import { EProfession } from "./fight_enum";
 import { GloopHandBookData } from "./gloop_hand_book_data";
+import { hasTarget, isActive } from "./skill_checks";
 import {
   EAreaType,
   ECastType,
@@ -32,21 +33,36 @@ const SECOND = 1000;
 
 const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
 
-/** The bits of the members that a cell names. */
-function mask<Members extends object>(members: Members, cell: string, toBit: (value: number) => number) {
-  return texts(cell, "|").reduce((bits, name) => {
-    const value = enumValue(members, name.trim()) as number | undefined;
-    return value === undefined ? bits : bits | toBit(value);
-  }, 0);
-}
+const unitTypes = (cell: string) =>
+  texts(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
+
+/** Flags are numbered, their masks hold a bit for each. A name that is no flag counts as "None", bit 0. */
+const flagBits = (flags: object, cell: string) =>
+  texts(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
 
 const member = <Members extends object>(members: Members, name: string) =>
   enumValue(members, name) as Members[keyof Members];
+
+/** The texts that become something else while a row loads. Nothing in a fight may read them again. */
+const READ_SKILL_CELLS = {
+  DamageMode: "",
+  ParamDamage: "",
+  AttackerConditions: "",
+  TargetCondition: "",
+  AttackActions: "",
+  TargetAction: "",
+  AttackEndAction: "",
+  CloseActions: "",
+  AddOnDamage: "",
+};
+const READ_STATE_CELLS = { ControlFlags: "", ImmuneType: "", Effects: "", RoundActions: "" };
+const READ_UNIT_CELLS = { Skills: "" };
 
 function toSkill(row: TableRow<"SkillDataConfigData">): SkillDataConfig {
   const _skin_ids = texts(row.SkinId, ";");
   return {
     ...row,
+    ...READ_SKILL_CELLS,
     BeginCD: row.BeginCD * SECOND,
     CoolDown: row.CoolDown * SECOND,
     MinCD: row.MinCD * SECOND,
@@ -59,7 +75,7 @@ function toSkill(row: TableRow<"SkillDataConfigData">): SkillDataConfig {
     _cast_type: member(ECastType, row.CastType),
     _area_type: member(EAreaType, row.AreaType || "EAreaType_None"),
     _damage_type: member(EDamageType, row.DamageType),
-    _damage_mode: mask(EUnitType, row.DamageMode, (bits) => bits) || EUnitType.EUnitType_All,
+    _damage_mode: unitTypes(row.DamageMode) || EUnitType.EUnitType_All,
     _param_damage: parseNumbers(row.ParamDamage || ""),
     _attacker_conditions: parseConditions(row.AttackerConditions || ""),
     _target_conditions: parseConditions(row.TargetCondition || ""),
@@ -84,11 +100,12 @@ function parseJson(text: string): unknown {
 function toState(row: TableRow<"StateDataConfigData">): StateDataConfig {
   return {
     ...row,
+    ...READ_STATE_CELLS,
     DurationTime: row.DurationTime * SECOND,
     RoundTime: row.RoundTime * SECOND,
     _state_type: member(ESkillStateType, row.StateType),
-    _control_flags: mask(EControlFlag, row.ControlFlags, (value) => 1 << value),
-    _immune_flags: mask(EStateImmuneType, row.ImmuneType, (value) => 1 << value),
+    _control_flags: flagBits(EControlFlag, row.ControlFlags),
+    _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),
     ShowParam: parseJson(row.ShowParam),
     _effects: parseActions(row.Effects || ""),
     _round_actions: parseActions(row.RoundActions || ""),
@@ -98,6 +115,7 @@ function toState(row: TableRow<"StateDataConfigData">): StateDataConfig {
 function toUnit(row: TableRow<"UnitDataConfigData">): UnitDataConfig {
   return {
     ...row,
+    ...READ_UNIT_CELLS,
     _unit_type: member(EUnitType, row.UnitType),
     _profession: member(EProfession, row.Profession),
     _skills: texts(`${row.Skills}`, ";").map(Number),
@@ -110,10 +128,8 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig> {
     super(rows.map(toSkill));
   }
 
-  isActive({ _cast_type }: SkillDataConfig) {
-    const { ECastType_Normal, ECastType_Append, ECastType_Active } = ECastType;
-    return [ECastType_Normal, ECastType_Append, ECastType_Active].includes(_cast_type);
-  }
+  readonly isActive = isActive;
+  readonly hasTarget = hasTarget;
 
   isPassive({ _cast_type }: SkillDataConfig) {
     return _cast_type === ECastType.ECastType_Passive;
@@ -123,8 +139,9 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig> {
     return _area_type !== EAreaType.EAreaType_None;
   }
 
-  hasTarget({ _target_type }: SkillDataConfig) {
-    return _target_type === ETargetType.ETargetType_Unit || _target_type === ETargetType.ETargetType_Self;
+  /** No skill asks for more than its conditions. */
+  getSkillParam(_skill: SkillDataConfig, _name?: unknown, _value?: unknown) {
+    return true;
   }
 }
 

@@ -18,6 +18,8 @@ const PLACES = [-0.8, -1.3, 0.5, -1.8, -0.5];
 /** The partners that follow a gloop into battle. */
 export class FightUnitPartners extends FightUnitWalk {
   _parnter_skill_list: number[] = [];
+  /** What their attack is a share of, where that is not the attack in the player's record. */
+  _partner_base_attack: number | null = null;
 
   addPartnerUnit(this: Unit) {
     const slots = (this._player as GamePlayer | null)?.PartnerManager?.BattleRecord;
@@ -41,7 +43,7 @@ export class FightUnitPartners extends FightUnitWalk {
     const partner = this._unit_controller?._partner_list[index];
     if (!partner) return undefined;
     partner._unit_controller = null;
-    this._fight_field.removeParnterUnit(partner);
+    this._fight_field.removeFightUnit(partner);
     tellChange(this);
     return partner;
   }
@@ -67,10 +69,11 @@ export class FightUnitPartners extends FightUnitWalk {
   }
 
   addPartnerSkill(this: Unit, skillId: number, level: number) {
-    if (this.isPartner() || !ConfigLoad.SkillData.getDataById(skillId)) return;
+    const row = ConfigLoad.SkillData.getDataById(skillId);
+    if (this.isPartner() || !row) return;
     this._parnter_skill_list.push(skillId);
     for (const partner of this._unit_controller?._partner_list ?? [])
-      if (partner && !partner.isDead()) partner.learnSkill(-1, new UnitSkill(skillId, level), 0);
+      if (partner && !partner.isDead()) partner.learnSkill(-1, new UnitSkill(skillId, level, row.GroupID), 0);
   }
 
   removePartnerSkill(this: Unit, skillId: number) {
@@ -108,10 +111,11 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const data = owned && ConfigLoad.PartnerData.getOne(partnerId);
   const body = data && ConfigLoad.UnitData.getDataById(data.UnitID);
   if (!player || !owned || !data || !body) return undefined;
-  const attack = (owned.Level - 1) * data.PetAttackA + data.PetAttackB;
+  const share = (owned.Level - 1) * data.PetAttackA + data.PetAttackB;
   const worth = (name: string) => playerProp(player, name)?.Value ?? 0;
+  const { _partner_base_attack } = owner as unknown as FightUnitPartners;
   const props: Record<string, number> = {
-    attack: attack * worth("AttackProp"),
+    attack: share * (_partner_base_attack ?? worth("AttackProp")),
     as: data.PetAttackSpeed,
     crit: worth("CritProp"),
     critDmg: worth("CritDmgProp"),

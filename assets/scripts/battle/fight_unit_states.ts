@@ -7,7 +7,7 @@ import { FightLog } from "./fight_log";
 import { FightUnitHp } from "./fight_unit_hp";
 import { createTimeOutHandler, GameEvent } from "./game_event_manager";
 import { getModifiedFightProp } from "./modified_props";
-import { EControlFlag, EEventType, ESkillStateType, EStateImmuneType } from "./skill_enum";
+import { EControlFlag, EEventType, type ESkillStateType, EStateImmuneType } from "./skill_enum";
 import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_state";
 
 type Unit = battle.FightUnit;
@@ -37,9 +37,6 @@ class FlagReferences {
     return count === 1;
   }
 }
-
-const isBuff = ({ _state_type }: StateDataConfig) =>
-  (_state_type & ESkillStateType.ESkillStateType_Buff) !== 0;
 
 /** The buffs, debuffs and controls on a unit. */
 export class FightUnitStates extends FightUnitHp {
@@ -95,17 +92,23 @@ export class FightUnitStates extends FightUnitHp {
     noRecord = 0,
   ): battle.SkillState | undefined {
     const row = ConfigLoad.StateData.getDataById(stateId);
-    if (!row || !canTake(this, row) || isImmune(this, row) || resists(this, row)) return undefined;
+    if (!row || !canTake(this, row) || isImmune(this, row)) return undefined;
+    const own = this as unknown as FightUnitStates;
+    // Drawn for every state that comes so far: whoever replays the fight has to draw as often.
+    if (!own.checkRandomByType(row._state_type)) {
+      FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
+      return undefined;
+    }
     if (this._unit_states.length >= MOST_STATES) return undefined;
     const overlap = stack(this, row, context, params);
     if (overlap === 0) return undefined;
 
     const given = seconds * 1000;
-    const duration = shortened(this, row, given <= -1 ? -1 : given || row.DurationTime);
+    const duration = own.modifyTime(given <= -1 ? -1 : given || row.DurationTime, row._state_type);
     const field = this._fight_field;
     const state = new SkillState();
     state._owner = this;
-    state._skill_state_id = ++(this as unknown as FightUnitStates)._state_id_gen;
+    state._skill_state_id = ++own._state_id_gen;
     state._state_sid = stateId;
     state._source_id = context && field.getFightUnit(context._src_unit_id) ? context._src_unit_id : 0;
     state._state_end_time = duration;
@@ -211,6 +214,27 @@ export class FightUnitStates extends FightUnitHp {
   closeStates(this: Unit) {
     for (const state of this._unit_states.toReversed()) this.removeSkillState(state._skill_state_id, null);
   }
+
+  /** Whether chance lets a state of that type through the unit's resistance. */
+  checkRandomByType(type: ESkillStateType): boolean {
+    const unit = this as unknown as Unit;
+    const prop = StateTypeToAntiProp[type];
+    const resistance = prop
+      ? getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AntiAllStateTypeProp")
+      : 0;
+    const roll = unit._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
+    // Two summed resistances can be a hair above what they say: 0.4 + 0.2 is more than 0.6.
+    return roll >= resistance - Number.EPSILON;
+  }
+
+  /** How long a state of that type lasts on this unit. */
+  modifyTime(duration: number, type: ESkillStateType): number {
+    const prop = StateTypeToDurationProp[type];
+    if (duration <= 0 || !prop) return duration;
+    const unit = this as unknown as Unit;
+    const less = getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AllStateTypeDurationProp");
+    return duration * Math.max(1 - less, SHORTEST);
+  }
 }
 
 // The sets travel as 64 bits, which the record may hold as a large number.
@@ -223,7 +247,9 @@ function withBit(bits: number | bigint, place: number, on: boolean) {
 
 function canTake(unit: Unit, row: StateDataConfig) {
   if (row.OverLapMax === 0 || (unit.isDead() && row.DeadFlag === 0)) return false;
-  const refusal = isBuff(row) ? EControlFlag.EControlFlag_NotBuff : EControlFlag.EControlFlag_NotDeBuff;
+  const refusal = ConfigLoad.StateData.isBuff(row)
+    ? EControlFlag.EControlFlag_NotBuff
+    : EControlFlag.EControlFlag_NotDeBuff;
   return !unit.checkControlFlag(refusal);
 }
 
@@ -232,24 +258,6 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (unit._show_immune_words)
     ClientCallBack.client_recall("ShowWords", 1, unit._unit_id, "i18n_10416", unit._fight_field);
   return true;
-}
-
-/** Drawn for every state that comes so far: whoever replays the fight has to draw as often. */
-function resists(unit: Unit, { ID, _state_type }: StateDataConfig) {
-  const prop = StateTypeToAntiProp[_state_type];
-  const resistance = prop
-    ? getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AntiAllStateTypeProp")
-    : 0;
-  if (unit._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS >= resistance) return false;
-  FightLog.d("add_buff random failed", unit._unit_id, unit._unit_sid, unit._corp_id, ID);
-  return true;
-}
-
-function shortened(unit: Unit, { _state_type }: StateDataConfig, duration: number) {
-  const prop = StateTypeToDurationProp[_state_type];
-  if (duration <= 0 || !prop) return duration;
-  const less = getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AllStateTypeDurationProp");
-  return duration * Math.max(1 - less, SHORTEST);
 }
 
 /** How many of the state the unit has then; 0 when it does not take another one. */
@@ -292,5 +300,6 @@ function removeAll(
     const row = state.getStateData();
     return row !== undefined && isMeant(state, row);
   });
-  for (const state of meant.slice(0, most)) unit.removeSkillState(state._skill_state_id, context, noRecord);
+  for (const state of meant.slice(0, Math.max(0, most)))
+    unit.removeSkillState(state._skill_state_id, context, noRecord);
 }

@@ -44,8 +44,8 @@ export class FightUnitWalk extends FightUnitSkills {
     const size = fieldSize(this);
     if (this._end_pos === -1) this._end_pos = direction > 0 ? size : 0;
     if (this._end_pos < 0 || this._end_pos > size) return -1;
-    const hasEnemies = Boolean(this._unit_controller?._ai_enemies.length);
-    if (hasEnemies && Math.abs(this._end_pos - this._cur_pos) <= this.getAttackDistance()) return -1;
+    const isClose = Math.abs(this._end_pos - this._cur_pos) <= this.getAttackDistance();
+    if (isClose && this._unit_controller?._ai_enemies.length) return -1;
     this._last_move_time = this._fight_field.getFiedTime();
     this._is_move = WALKING;
     tellWalk(this, direction);
@@ -103,11 +103,11 @@ export class FightUnitWalk extends FightUnitSkills {
   }
 
   getMinDistance(this: Unit): number {
-    const ranges = this._attack_skills.flatMap((skill) => {
+    let distance = this.getUnitData()?.AiRaduis ?? 0;
+    for (const skill of this._attack_skills) {
       const row = skill.getSkillData();
-      return row ? [this.getModifiedFireRange(row)] : [];
-    });
-    const distance = Math.min(this.getUnitData()?.AiRaduis ?? 0, ...ranges);
+      if (row) distance = Math.min(distance, this.getModifiedFireRange(row));
+    }
     (this as unknown as FightUnitWalk)._min_distance = distance;
     return distance;
   }
@@ -116,7 +116,7 @@ export class FightUnitWalk extends FightUnitSkills {
     return ((this._props.AttackRangeProp || 0) + 1) * skill.FireRange;
   }
 
-  /** Mode 0 stops where the unit's own side begins, mode 1 in the middle, mode 2 nowhere. */
+  /** Modes 0 and 1 keep the unit on its side's part of the line, wider in mode 1; mode 2 knows no limit. */
   handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
     if (!(distance > 0)) return;
     const isSide1 = this._corp_id === SIDE_1;
@@ -131,8 +131,8 @@ export class FightUnitWalk extends FightUnitSkills {
     }
     this._cur_pos += push * way;
     const { _unit_id, _fight_field } = this;
-    const seconds = (time * way) / distance;
-    ClientCallBack.client_recall("BeatBack", 1, _unit_id, contextId, push * way, seconds, _fight_field);
+    const shortened = (time * way) / distance;
+    ClientCallBack.client_recall("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {

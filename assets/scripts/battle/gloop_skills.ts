@@ -38,19 +38,19 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
   const { row, gloop } = owned;
   const { own, breakGroup, passives, extras } = skillColumns(row, pvp);
   const init = row.selfInitSkill ? [row.selfInitSkill] : [];
-  const unlocked = (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
-    const group = gloop.Level >= level ? (passives?.[i] ?? 0) : 0;
-    return group > 0 ? [group * 1000 + 1] : [];
-  });
-  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked];
+  const unlocked = (levels: readonly number[] = []) =>
+    (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
+      const group = gloop.Level >= level ? (passives?.[i] ?? 0) : 0;
+      return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
+    });
+  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
   const active = brokenSkill(row, gloop.Star, own, breakGroup);
-  if (!breakGroup) return [active, ...init, ...unlocked];
+  if (!breakGroup) return [active, ...init, ...unlocked()];
   const { GloopPromoteConfigData } = ConfigLoad;
-  const levels = GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star);
   return [
     active,
     ...init,
-    ...unlocked.map((skillId, i) => (levels[i] ? skillId - 1 + levels[i] : skillId)),
+    ...unlocked(GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star)),
     ...GloopPromoteConfigData.getExtraSkillRealIds(row.quality, gloop.Star, extras ?? []),
   ];
 }

@@ -16,7 +16,7 @@ export class GuildGvgFightUnit extends ArenaPvpFightUnit {
     const props = this._props;
     const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || LEAST_ATTACK) * energy;
     props.AttackValue = attack;
-    this.keepAttack(player, attack);
+    this._partner_base_attack = attack;
     props.HpProp = this.calcPvpProp("HpProp", player, areas) * energy;
     this.takeRest(player, areas);
     const left = war.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;

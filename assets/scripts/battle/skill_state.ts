@@ -69,23 +69,31 @@ const isThere = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
 /** Runs a round, then waits for the next one, or for the end where that comes first. */
-export function handleRound(state: battle.SkillState) {
+export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
   if (!row || !isThere(state)) return;
   for (const action of row._round_actions)
     action.doSkillAction(state._owner, state._skill_context, state._params);
-  // The round may have killed its unit, and with it ended the state.
-  if (isThere(state)) awaitRound(state);
+  // The round may have ended its own state.
+  if (isThere(state)) awaitRound(state, timer?._due);
 }
 
-export function awaitRound(state: battle.SkillState) {
-  const { _event_manager } = state._owner._fight_field;
-  const next = state._owner._fight_field.getFiedTime() + (state.getStateData()?.RoundTime ?? 0);
+/**
+ * Counts from when the last round was due: a field ticks a little late each time, and a long state would lose
+ * rounds by it. A state has as many of them as fit its time, whether the first comes at once or after a while.
+ */
+export function awaitRound(state: battle.SkillState, last = state._owner._fight_field.getFiedTime()) {
+  const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
-  const isLast = end > 0 && next > end;
-  state._expire_handler = isLast
-    ? createTimeOutHandler(_event_manager, end, state, stateHandleClose)
-    : createTimeOutHandler(_event_manager, next, state, handleRound);
+  const next = last + RoundTime;
+  // Field time has fractions: whole milliseconds decide which is first.
+  const beyond = end > 0 ? Math.round(next - end) : -1;
+  const { _event_manager } = state._owner._fight_field;
+  if (beyond < 0 || (beyond === 0 && RoundImmediately !== 0))
+    state._expire_handler = createTimeOutHandler(_event_manager, next, state, handleRound);
+  else if (Math.round(last - end) < 0)
+    state._expire_handler = createTimeOutHandler(_event_manager, end, state, stateHandleClose);
+  else stateHandleClose(state);
 }
 
 /** The state's time is over. */

@@ -26,6 +26,7 @@ export class AndTCP extends TCPInterface {
   private socketTask: SocketTask | undefined;
   /** Seconds since the last news, for the heartbeat. */
   private tickCount = 0;
+  private lastTick = 0;
   /** Seconds towards the next check of the connection. */
   private tickCount2 = 0;
   /** Checks in a row that found no connection. */
@@ -77,6 +78,7 @@ export class AndTCP extends TCPInterface {
   override startCheckTimer() {
     this.stopCheckTimer();
     this.isTimerInited = true;
+    this.lastTick = clock.steady();
     scheduler.schedule(this, this.timerSchedule, { interval: TICK });
   }
 
@@ -85,16 +87,20 @@ export class AndTCP extends TCPInterface {
     scheduler.unschedule(this, this.timerSchedule);
   }
 
+  /** Counts real seconds: on a device that can't keep up, the game's own pass more slowly than the server waits. */
   override timerSchedule() {
-    this.tickCount += TICK;
+    const now = clock.steady();
+    const seconds = (now - this.lastTick) / 1000;
+    this.lastTick = now;
+    this.tickCount += seconds;
     if (this.tickCount >= SystemInfo.heartBeatInterval) {
       if (this.isOpened()) this.sendHeartBeat();
-      this.tickCount -= SystemInfo.heartBeatInterval;
+      this.tickCount = 0;
     }
-    this.tickCount2 += TICK;
-    if (this.tickCount2 < 1) return;
+    this.tickCount2 += seconds;
+    if (this.tickCount2 < 1 - TICK / 2) return;
     this.reconnet();
-    this.tickCount2 -= 1;
+    this.tickCount2 = 0;
   }
 
   override reconnet() {

@@ -105,8 +105,12 @@ export abstract class Container {
     child._parent_key = undefined;
   }
 
+  /** Tells whether there were any. */
   _forgetMarks() {
+    const marks = this._marks;
     this._marks = undefined;
+    if (marks === ALL_NEW) return !this._isEmpty();
+    return marks !== undefined && Object.keys(marks).length > 0;
   }
 
   /** Hands over each change and forgets it first, so that what a visitor changes counts for the next time. */

@@ -80,11 +80,7 @@ function flush(container: Container) {
 
 function flushRecord(record: GameObject) {
   const { fields, members, fieldWatchers, slotWatchers } = record._class;
-  if (members.length + fieldWatchers.size + slotWatchers.size === 0) {
-    const reported = !record._isEmpty();
-    record._forgetMarks();
-    return reported;
-  }
+  if (members.length + fieldWatchers.size + slotWatchers.size === 0) return record._forgetMarks();
   let reported = false;
   record._takeChanges((key, before, now) => {
     const slot = Number(key);
@@ -95,9 +91,11 @@ function flushRecord(record: GameObject) {
       if (!(now instanceof GameObject)) return;
     }
     reported = true;
-    const { _prop_name, empty } = fields[slot];
-    tell(slotWatchers.get(slot), record, slot, before ?? empty, now ?? empty);
-    tell(fieldWatchers.get(_prop_name), record, slot, before ?? empty, now ?? empty);
+    const field = fields[slot];
+    if (!field) return;
+    const [old, value] = [before ?? field.empty, now ?? field.empty];
+    tell(slotWatchers.get(slot), record, slot, old, value);
+    tell(fieldWatchers.get(field._prop_name), record, slot, old, value);
   });
   return reported;
 }
@@ -106,7 +104,8 @@ function flushMap(map: Container) {
   const holder = map._parent instanceof GameObject ? map._parent : undefined;
   const slot = Number(map._parent_key);
   const ofSlot = holder?._class.slotWatchers.get(slot);
-  const ofField = holder?._class.fieldWatchers.get(holder._class.fields[slot]._prop_name);
+  const field = holder?._class.fields[slot];
+  const ofField = field && holder?._class.fieldWatchers.get(field._prop_name);
   let reported = false;
   map._takeChanges((key, before, now) => {
     const changedInside = now instanceof Container && flush(now);

@@ -1,5 +1,4 @@
 import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
 import type { GamePlayer } from "#scripts/entity/game_player";
 
 /*
@@ -30,7 +29,7 @@ interface Player {
 
 export const player = () => bus.getModule("GameDataPlayer") as unknown as Player;
 export const lineups = () => bus.getModule("gamedata_lineup" as string, false) as Lineups | undefined;
-export const guide = () => core.getModule("GuideManager" as string, false) as Guide | undefined;
+export const guide = () => bus.getModule("GuideManager" as string, false) as Guide | undefined;
 
 const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
 

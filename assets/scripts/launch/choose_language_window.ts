@@ -38,7 +38,7 @@ export class ChooseLanguageWindow extends BaseWindow {
     const [first] = this.list.children;
     for (const [place, { code, name }] of languages().entries()) {
       const node = this.list.children[place] ?? this.list.addChild(GF.instantiate(first));
-      const label = node.find("face/des")?.getComponent<Label>("Label");
+      const label = node.find("des")?.getComponent<Label>("Label");
       if (label) label.text = name;
       const button = node.getComponent<Button>("Button");
       const handler = { target: this.node, component: NAME, handler: "onClickLan", customEventData: code };

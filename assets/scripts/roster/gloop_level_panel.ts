@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -36,9 +37,9 @@ export class GloopLevelPanel extends BaseComponent {
   @ncg({ path: "buttons.upgrade:but", comp: TouchCountNode, type: TouchCountNode }) upgrade: TouchCountNode;
   @ncg("buttons.upgrade:but.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("buttons.upgrade:but.face.cost.cost:lab") costLabel: Label;
-  @ncg("buttons.break:but") breakButton: Node;
+  @ncg("buttons.break:but") breakButton: Button;
   @ncg("buttons.max") maxMark: Node;
-  @ncg("buttons.video:but") video: Node;
+  @ncg("buttons.video:but") video: Button;
   @ncg("buttons.video:but.tip.text:lab") videoTip: Label;
   @ncg("long_tips") longTips: Node;
 
@@ -82,7 +83,7 @@ export class GloopLevelPanel extends BaseComponent {
     const isMax = level >= GameDataRole.getMaxLevel(this.roleId);
     const isGrowing = level < GameDataRole.getCurrentStarMaxLevel(this.roleId);
     this.upgrade.node.active = gloop !== undefined && isGrowing;
-    this.breakButton.active = gloop !== undefined && !isGrowing && !isMax;
+    this.breakButton.node.active = gloop !== undefined && !isGrowing && !isMax;
     this.maxMark.active = gloop !== undefined && isMax;
     this.upgrade.setAvailable(isGrowing, !isGrowing);
     if (!gloop) return;
@@ -136,7 +137,7 @@ export class GloopLevelPanel extends BaseComponent {
   updateVideo() {
     const status = adRewards()?.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
     const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
-    this.video.active = isOwned && status !== undefined && status.cnt < status.maxCnt;
+    this.video.node.active = isOwned && status !== undefined && status.cnt < status.maxCnt;
     this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
   }
 

@@ -1,4 +1,5 @@
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -26,7 +27,7 @@ export abstract class LineupWindow<Param> extends BaseWindow {
   @ncg({ list: "aid.place[1-3]", comp: SelectHeroesTopAid, type: SelectHeroesTopAid })
   aidPlaces: SelectHeroesTopAid[];
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
-  @ncg("sheet.save:but") saveButton: Node;
+  @ncg("sheet.save:but") saveButton: Button;
 
   protected draft: LineupDraft;
 

@@ -1,5 +1,8 @@
 /* The roster's screens. Its data managers start with the game: they stand in the first chunk. */
 import "./personal_role_cell";
+import "./personal_role_activate_window";
+import "./personal_role_promote_result_window";
+import "./personal_role_promote_window";
 import "./personal_role_star";
 import "./personal_role_window";
 import "./select_heroes_cell";

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -12,6 +13,7 @@ import { openWindow } from "#scripts/global/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
+import { skillText } from "./skill_text";
 
 /** Bonuses that come later have no place here. */
 const LAST_BONUS = 100;
@@ -28,7 +30,8 @@ export class PersonalRoleSkillView extends BaseView {
   @ncg("own.break") breakPart: Node;
   @ncg("own.break.attr") breakBonus: Node;
   @ncg({ path: "own.break.attr.value", type: "Label" }) breakValue: Label;
-  @ncg({ path: "own.break.star", comp: PersonalRoleStar, type: PersonalRoleStar }) breakStar: PersonalRoleStar;
+  @ncg({ path: "own.break.star", comp: PersonalRoleStar, type: PersonalRoleStar })
+  breakStar: PersonalRoleStar;
   @ncg({ path: "inherent.bg", type: "Sprite" }) frame: Sprite;
   @ncg({ path: "inherent.icon", type: "Sprite" }) icon: Sprite;
   @ncg("inherent.lock") lock: Node;
@@ -36,8 +39,8 @@ export class PersonalRoleSkillView extends BaseView {
   @ncg("inherent.ScrollView.view.content.des:ric") description: RichText;
   @ncg("inherent.skill_bar") pageBar: Node;
   @ncg({ list: "inherent.skill_bar.[1-4]" }) pageMarks: Node[];
-  @ncg("inherent.left:but") leftButton: Node;
-  @ncg("inherent.right:but") rightButton: Node;
+  @ncg("inherent.left:but") leftButton: Button;
+  @ncg("inherent.right:but") rightButton: Button;
 
   protected gloopId = 0;
   protected isOwned = false;
@@ -110,14 +113,14 @@ export class PersonalRoleSkillView extends BaseView {
       const chosen = mark.getChildByName("select");
       if (chosen) chosen.active = place === page;
     }
-    this.leftButton.active = page > 0;
-    this.rightButton.active = page < pages.length - 1;
+    this.leftButton.node.active = page > 0;
+    this.rightButton.node.active = page < pages.length - 1;
 
     const level = GameDataRole.getCurrentSkillLevel(this.gloopId, page) || 1;
     const skill = ConfigLoad.SkillData.getDataById(GameDataRole.getSkillIdByLevel(this.gloopId, page, level));
     if (!skill) return;
     this.nameLabel.text = skill.SkillName;
-    this.description.text = GF.formatSkillStr(skill.SkillInfo);
+    this.description.text = skillText(skill.SkillInfo);
     this.lock.active = !this.isOwned || !GameDataRole.isSkillUnlock(this.gloopId, page, level);
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
     const first = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);

@@ -53,8 +53,10 @@ export class PersonalRoleWindow extends BaseWindow {
   @ncg("windowNode.stage.wing_spine:ske") wingSpine: Skeleton;
   @ncg("windowNode.stage.quality:spr") quality: Sprite;
   @ncg("windowNode.stage.race:spr") race: Sprite;
-  @ncg({ path: "windowNode.stage.star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
-  @ncg({ path: "windowNode.stage.items.cost", comp: CommonItemView, type: CommonItemView }) cost: CommonItemView;
+  @ncg({ path: "windowNode.stage.star", comp: PersonalRoleStar, type: PersonalRoleStar })
+  star: PersonalRoleStar;
+  @ncg({ path: "windowNode.stage.items.cost", comp: CommonItemView, type: CommonItemView })
+  cost: CommonItemView;
   @ncg({
     path: "windowNode.stage.items.crown",
     comp: CommonItemView,
@@ -72,8 +74,8 @@ export class PersonalRoleWindow extends BaseWindow {
   @ncg("windowNode.sheet.not_owned") notOwned: Node;
   @ncg("windowNode.sheet.buttons.battle:but") battleButton: Button;
   @ncg("windowNode.sheet.buttons.battle:but.face.label:lab") battleLabel: Label;
-  @ncg("windowNode.sheet.buttons.activate:but") activateButton: Node;
-  @ncg("windowNode.sheet.buttons.get:but") getButton: Node;
+  @ncg("windowNode.sheet.buttons.activate:but") activateButton: Button;
+  @ncg("windowNode.sheet.buttons.get:but") getButton: Button;
   @ncg({ path: "windowNode.sheet.list", type: "common_table_view" }) list: CommonTableView;
 
   selectRoleId = 0;
@@ -203,9 +205,9 @@ export class PersonalRoleWindow extends BaseWindow {
     const needed = GameDataRole.getRoleSynthesisFragmentCount(id);
     const isActivable = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
     this.notOwned.active = !isOwned;
-    this.activateButton.active = isActivable;
-    this.getButton.active = !isOwned && !isActivable;
-    GF.setNodeGray(this.getButton, !getPathOf(id), true);
+    this.activateButton.node.active = isActivable;
+    this.getButton.node.active = !isOwned && !isActivable;
+    GF.setNodeGray(this.getButton.node, !getPathOf(id), true);
 
     // With more places than one, gloops come into the line-up by its own window.
     const isAlone = !SystemInfo.openMainLineMultRole || GameDataLineup.getSlotCount() <= 1;
@@ -283,7 +285,8 @@ export class PersonalRoleWindow extends BaseWindow {
   async onClickActivate() {
     const gloopId = this.selectRoleId;
     const { Code } = await ask("GloopActivate", { GloopId: gloopId });
-    if (Code === 0 && SystemInfo.gloopActivateWindow) openWindow("personal_role_activate_window", { gloopId });
+    if (Code === 0 && SystemInfo.gloopActivateWindow)
+      openWindow("personal_role_activate_window", { gloopId });
   }
 
   @ccg("windowNode.sheet.buttons.get:but")

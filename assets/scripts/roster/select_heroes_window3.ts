@@ -24,7 +24,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     guide()?.registerTargetHandler("tiangong_first_hero", firstGloop, this);
     guide()?.registerTargetHandler("tiangong_troop_main", () => this.main, this);
     guide()?.registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
-    guide()?.registerTargetHandler("tiangong_troop_save", () => this.saveButton, this);
+    guide()?.registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
   }
 
   @ccg("sheet.optimize:but")

@@ -48,7 +48,24 @@ const columns = [
   ),
   node(
     "right2",
-    { x: 224, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, right: 92 })] },
+    {
+      x: 224,
+      y: 296,
+      width: 88,
+      height: 352,
+      components: [
+        // More of them than the sky has room for go on to the left.
+        part("Layout", {
+          type: "column",
+          spacing: 2,
+          alignX: "right",
+          alignY: "top",
+          corner: "top-right",
+          wraps: true,
+        }),
+        part("Align", { top: 112, right: 92 }),
+      ],
+    },
     [
       entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
       entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
@@ -67,7 +84,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
     {
       width: 350,
       height: 84,
-      components: [part("Layout", { type: "row", spacing: 2, alignX: "left" }), part("Align", { left: 50 })],
+      components: [part("Layout", { type: "row", spacing: -2, alignX: "left" }), part("Align", { left: 50 })],
     },
     [
       entrance("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
@@ -76,7 +93,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
       entrance("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),
-  entrance("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 178, color: "blue" }),
+  entrance("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 156, color: "blue" }),
 ]);
 
 const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [

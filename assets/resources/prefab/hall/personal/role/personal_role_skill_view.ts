@@ -1,6 +1,7 @@
 import { stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
 import { flat, texts } from "#kit/text";
 
@@ -20,7 +21,7 @@ const bonus = (turn: number) =>
 const bonusLevel = (turn: number) => {
   const { x, y } = placeOf(turn);
   return node(`level${turn}`, { x, y: y - 35, width: 86, height: 22 }, [
-    label("level", "", flat(17, "#a0714b", 700), { width: 86, height: 22 }),
+    label("level", "", flat(17, palette.quiet, 700), { width: 86, height: 22 }),
   ]);
 };
 
@@ -68,7 +69,11 @@ export default () =>
               [
                 node("des:ric", {
                   components: [
-                    part("RichText", { style: texts.brightTiny, maxWidth: reading.width - 6, lineHeight: 26 }),
+                    part("RichText", {
+                      style: flat(21, palette.text),
+                      maxWidth: reading.width - 6,
+                      lineHeight: 26,
+                    }),
                   ],
                 }),
               ],
@@ -90,7 +95,12 @@ export default () =>
         stars("star", 3, { left: 6, size: 28 }),
         sliced("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
           label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82, align: "left" }),
-          label("value", "", texts.brightTiny, { right: 12, width: 72, align: "right", color: "#a6f06a" }),
+          label("value", "", texts.brightTiny, {
+            right: 12,
+            width: 72,
+            align: "right",
+            color: palette.brightGreen,
+          }),
           node("btn", { width: 172, height: 40, components: [pressable()] }),
         ]),
       ]),

@@ -1,0 +1,27 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { ribbon } from "#kit/panels";
+
+/** A figure in the light, with what there is to say about it below. */
+export const newsWindow = (name: string, title: string, children: NodeData[]) =>
+  node(name, { width: 720, height: 1280 }, [
+    node("window", { width: 720, height: 1180 }, [
+      sprite("light", "images/kit/rays", {
+        y: 180,
+        width: 1700,
+        height: 1700,
+        opacity: 110,
+        color: palette.yellow,
+      }),
+      node("role:ske", { y: 86, scale: 1.7, components: [part("Skeleton")] }),
+      ribbon("ribbon", title, { y: 510, width: 540, height: 92, color: "orange" }),
+      label("name:lab", "", "title", { y: 36, width: 600 }),
+      ...children,
+      button("ok:but", "green", "i18n_27", { bottom: 40, width: 300, height: 100 }),
+    ]),
+  ]);
+
+export default () =>
+  newsWindow("personal_role_activate_window", "i18n_75", [sprite("quality:spr", "", { y: -50, scale: 1.6 })]);

@@ -1,0 +1,42 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "./gamedata_role";
+
+/** Seconds of a turn of the light. */
+const TURN = 24;
+
+/** A gloop in the light, because something good has happened to it. */
+export abstract class GloopNewsWindow extends BaseWindow {
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.light") light: Node;
+  @ncg("window.role:ske") role: Skeleton;
+  @ncg("window.name:lab") nameLabel: Label;
+
+  protected showRole(viewRoleId: number, name = "") {
+    this.nameLabel.text = name;
+    const path = GameDataRole.getRoleSpinePath(viewRoleId);
+    if (path) GF.setSpine(this.role, path, () => this.cheer());
+    tweens.stopTarget(this.light);
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: -360 }))
+      .start();
+  }
+
+  private cheer() {
+    this.role.play("attack");
+    this.role.queue("stand", { loop: true });
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+}

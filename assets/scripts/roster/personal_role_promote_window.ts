@@ -1,0 +1,92 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataRole } from "./gamedata_role";
+import { PersonalRoleStar } from "./personal_role_star";
+import { PromoteItemNode } from "./promote_item_node";
+import { SkillEffectRow } from "./skill_effect_row";
+import { gainOfStar } from "./star_gain";
+
+/** What the next star brings to a gloop, and what it costs. */
+@component("personal_role_promote_window")
+export class PersonalRolePromoteWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_promote_window";
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.stars.star[1-2]", comp: PersonalRoleStar, type: PersonalRoleStar })
+  stars: PersonalRoleStar[];
+  @ncg({ list: "window.levels.[1-2]", type: "Label" }) levels: Label[];
+  @ncg("window.attack") attackRow: Node;
+  @ncg({ list: "window.attack.[1-2]", type: "Label" }) attack: Label[];
+  @ncg("window.none") noSkill: Node;
+  @ncg({ list: "window.skill[1-2]", comp: SkillEffectRow, type: SkillEffectRow }) skills: SkillEffectRow[];
+  @ncg({ list: "window.costs.cost[1-2]", comp: PromoteItemNode, type: PromoteItemNode })
+  costs: PromoteItemNode[];
+  @ncg("window.break:but") button: Button;
+  private gloopId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, () => this.isShow && this.updateCosts(), this);
+  }
+
+  override onShow({ gloopId }: { gloopId: number }) {
+    this.gloopId = gloopId;
+    const star = GameDataRole.getCurrentStar(gloopId);
+    const gain = gainOfStar(gloopId, GameDataRole.getNextStar(gloopId));
+    if (!gain) return this.close();
+    this.stars.forEach((row, place) => {
+      row.setStar(star + place);
+    });
+    this.levels.forEach((label, place) => {
+      label.text = gain.levels[place];
+    });
+    this.attack.forEach((label, place) => {
+      label.text = gain.attack[place];
+    });
+    this.noSkill.active = !gain.skillEffects.some(({ showSkillId }) => showSkillId);
+    this.skills.forEach((row, place) => {
+      row.show(gain.skillEffects[place]);
+    });
+    this.updateCosts();
+  }
+
+  private get price() {
+    return GameDataRole.getBreakConsume(this.gloopId, GameDataRole.getNextStar(this.gloopId));
+  }
+
+  private updateCosts() {
+    const { price } = this;
+    for (const [place, cost] of this.costs.entries()) {
+      cost.node.active = price[place] !== undefined;
+      if (price[place]) cost.initData(price[place]);
+    }
+    const isReady = GameDataRole.canBreak(this.gloopId);
+    GF.setNodeGray(this.button.node, !isReady, true);
+  }
+
+  /** The new star comes before the answer, and with it the window that shows it. */
+  @ccg("window.break:but")
+  async onClickBreak() {
+    const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);
+    if (missing) return GF.showObtainWay(missing[0]);
+    const { Code } = await ask("GloopPromote", { GloopId: this.gloopId });
+    if (Code === 0 && this.isAlive) this.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

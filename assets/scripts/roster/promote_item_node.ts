@@ -1,0 +1,31 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import type { ItemCost } from "./roster_levels";
+
+/** A price: how many of an item the player has, and how many it takes. */
+@component("promote_item_node")
+export class PromoteItemNode extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("num:lab") count: Label;
+  private itemId = 0;
+
+  initData([itemId, needed]: ItemCost) {
+    this.itemId = itemId;
+    const held = GameDataPlayer.getItemCount(itemId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(needed)}`;
+    this.count.color = held >= needed ? palette.brightGreen : palette.brightRed;
+  }
+
+  @ccg("")
+  onClickItem() {
+    GF.showObtainWay(this.itemId);
+  }
+}

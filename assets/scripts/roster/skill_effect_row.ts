@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import type { SkillEffect } from "./roster_skills";
+import { skillText } from "./skill_text";
+
+/** What a star does to a skill. */
+@component("skill_effect_row")
+export class SkillEffectRow extends BaseComponent {
+  @ncg("frame:spr") frame: Sprite;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("kind:lab") kind: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("des:ric") description: RichText;
+
+  /** Hidden where there is no skill. */
+  show(effect: SkillEffect | undefined) {
+    const skill = effect && ConfigLoad.SkillData.getDataById(effect.showSkillId);
+    this.node.active = skill !== undefined;
+    if (!skill || !effect) return;
+    // The last digits of a skill's id are its level.
+    GF.setTexture(this.frame, GameDataConst.SkillLevelPath + (effect.showSkillId % 1000));
+    GF.setTexture(this.icon, GameDataConst.SkillIconPath + effect.baseSkillId);
+    this.kind.text = effect.isNewSkill ? "i18n_85" : "i18n_86";
+    this.nameLabel.text = skill.SkillName;
+    this.description.text = skillText(skill.SkillInfo);
+  }
+}

@@ -1,0 +1,44 @@
+import { clock } from "#engine/clock";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+
+const CANCEL = "i18n_136";
+const CONFIRM = "i18n_176";
+
+/** Lets a guest link the account to one that will still be there on another phone. */
+export function linkAccount() {
+  const callback = (channel: string) =>
+    core.SDK.bindAccount({ channel, success: () => GF.showTip("i18n_12192") });
+  openWindow("account_channel_select_window", {
+    view: " 绑定账号 ",
+    title: "i18n_12183",
+    channels: SystemInfo.bindChannels,
+    callback,
+  });
+}
+
+/** Whoever has no other way in might never come back to this account, and is told so first. */
+export function changeAccount() {
+  if (UserInfo.snsId) return confirmChange();
+  const btns = [
+    { content: CANCEL, callback: confirmChange },
+    { content: CONFIRM, callback: linkAccount },
+  ];
+  GF.msgBox({ title: "i18n_9801", content: "i18n_13972", btns });
+}
+
+function confirmChange() {
+  const btns = [{ content: CANCEL }, { content: CONFIRM, callback: leave }];
+  GF.msgBox({ title: "i18n_12184", content: "i18n_12190", btns });
+}
+
+/** The login reads this once: it shows the choice of accounts, and a way back into this one. */
+function leave() {
+  const { channel } = SystemInfo;
+  const account = { channel, time: clock.now(), token: UserInfo.token };
+  core.Storage.setSecret(`changeAccount_${channel}_flag`, JSON.stringify(account));
+  core.SDK.logoutAccount();
+}

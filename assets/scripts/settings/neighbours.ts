@@ -1,0 +1,24 @@
+import { bus } from "#scripts/client_core/business";
+
+/*
+ * What the settings ask of features that load beside them, or not at all. Each is looked up when it is needed, and
+ * missing while its feature is.
+ */
+
+interface Vip {
+  getShowVip(): boolean;
+  /** 1 hides the level, 0 shows it. */
+  setVipShow(hidden: 0 | 1): void;
+}
+
+interface VipService {
+  reqVip(): void;
+  isOpen(): boolean;
+  isVip?: unknown;
+}
+
+const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
+
+export const vip = () => service<Vip>("VipData");
+export const vipService = () => service<VipService>("gamedata_vip");
+export const chat = () => service<{ updateUserInfo(): void }>("ChatMgr");

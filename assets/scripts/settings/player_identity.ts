@@ -1,0 +1,46 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CommonHead } from "#scripts/global/common_head";
+import { Util } from "#scripts/global/util";
+
+/** Where players are known by a scrambled id. */
+const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
+
+/** By this id the support team finds the player. */
+export function shownPlayerId() {
+  return PUBLIC_ID_CHANNELS.includes(SystemInfo.channel ?? "") ? UserInfo.OxPlayerUid : UserInfo.playerId;
+}
+
+function region() {
+  const city = core.SDK.ipLocInfo.city || core.I18N.getCfgString("i18n_968");
+  // Some cities have a comma in their name, which would end a value of a text.
+  return core.I18N.getCfgString("i18n_969").replace("%s", () => city);
+}
+
+/** Shows who plays, and where. */
+export function showIdentity(board: Node, clickHead: () => void) {
+  const { ServerId, StringPropMgr } = GameDataPlayer.getGamePlayer();
+  const texts = {
+    "name:lab": StringPropMgr.nick || UserInfo.userName,
+    "id:lab": shownPlayerId() ?? "",
+    "place/server:lab": `i18n_956(${ServerId})`,
+    "place/region:lab": region(),
+    "power:lab": Util.formatNumber(GameDataPlayer.getFP()),
+  };
+  for (const [path, text] of Object.entries(texts)) {
+    const label = board.find(path)?.getComponent<Label>("Label");
+    if (label) label.text = `${text}`;
+  }
+  const parent = board.getChildByName("head") as Node;
+  CommonHead.createHead({
+    url: UserInfo.avatarUrl,
+    urlFrame: Number(UserInfo.userHeadFrame) || undefined,
+    parent,
+    scale: parent.width / 100,
+    clickCb: clickHead,
+  });
+}

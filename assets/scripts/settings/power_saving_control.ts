@@ -1,0 +1,91 @@
+import { clock } from "#engine/clock";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Timer } from "#scripts/client_core/timer";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { openWindow } from "#scripts/global/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+
+const SECOND = 1000;
+
+/** Puts a dark screen over the hall when nobody has touched it for a while, and the battle goes on behind it. */
+export class PowerSavingControl {
+  private static readonly instance = new PowerSavingControl();
+
+  static {
+    // The hall reports its touches by this name. There is nothing to save before the first battle.
+    bus.setModule("power_saving_control", PowerSavingControl.instance);
+    Notifier.listen(FightEventType.BEGIN, () => PowerSavingControl.getInstance(), PowerSavingControl, true);
+  }
+
+  /** The first caller starts it. */
+  static getInstance() {
+    const { instance } = PowerSavingControl;
+    if (!instance.isTimerInited) instance.start();
+    return instance;
+  }
+
+  isTimerInited = false;
+  /** Milliseconds of the device's clock. */
+  lastTouchTime = 0;
+  /** Milliseconds without a touch before the screen opens. */
+  powerSavingTime = 180 * SECOND;
+  /** 1 when the player wants the screen to open by itself. */
+  canSaving = 0;
+  private _isOpenWindow = false;
+
+  get isOpenWindow() {
+    return this._isOpenWindow;
+  }
+
+  set isOpenWindow(isOpen: boolean) {
+    this._isOpenWindow = isOpen;
+    // Whoever closes the screen is there.
+    if (!isOpen) this.updateTouchTime();
+  }
+
+  updateTouchTime() {
+    this.lastTouchTime = clock.now();
+  }
+
+  /** Without a value it is as the player has set it. */
+  updateSaving(value = Number(core.Storage.getItem(`power_saving_${UserInfo.playerId}`, 0))) {
+    this.canSaving = value;
+  }
+
+  /** Only the main line goes on without its player. Answers whether the screen opens. */
+  openWindow() {
+    const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
+    if (_cur_fight_id !== AppConst.MainFieldType) return false;
+    openWindow("power_saving_window");
+    this.isOpenWindow = true;
+    return true;
+  }
+
+  startCheckTimer() {
+    if (this.isTimerInited) return;
+    this.isTimerInited = true;
+    Timer.setTimer(this, this.check, 1, undefined, 1);
+  }
+
+  stopCheckTimer() {
+    this.isTimerInited = false;
+    Timer.cancelTimer(this, this.check);
+  }
+
+  private start() {
+    this.updateTouchTime();
+    this.updateSaving();
+    this.startCheckTimer();
+    this.powerSavingTime = SystemInfo.powerSavingTime * SECOND;
+  }
+
+  private check() {
+    if (this.isOpenWindow || !this.canSaving) return;
+    if (clock.now() - this.lastTouchTime >= this.powerSavingTime) this.openWindow();
+  }
+}

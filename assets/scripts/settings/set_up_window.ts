@@ -1,0 +1,235 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ErrorModules } from "#scripts/client_core/error_module";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { BindType } from "#scripts/client_core/obs_enum";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { stretchPanel } from "#scripts/global/stretch_panel";
+import { Badges } from "#scripts/hall/badges";
+import { changeAccount, linkAccount } from "./change_account";
+import { ClubButton } from "./club_button";
+import { chat, vipService } from "./neighbours";
+import { openSoon } from "./open_soon";
+import { showIdentity, shownPlayerId } from "./player_identity";
+import { followPrivacyLink } from "./privacy_link";
+import { type SettingName, settingSwitches } from "./setting_switches";
+import { controlSwitches, shownControls } from "./shown_controls";
+
+const TOP = "windowNode.top_content";
+const SWITCHES = "windowNode.btn_content";
+const MENU = "windowNode.menu.list";
+
+/** Taps on the line with the errors before it shows them. */
+const SECRET_TAPS = 20;
+
+/** Everything that a player can set, and the ways to the account and to help. */
+@component("set_up_window")
+export class SetUpWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/set_up_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg(TOP) identity: Node;
+  @ncg(`${TOP}.redpoint`) redpoint: Node;
+  @ncg(SWITCHES) lines: Node;
+  @ncg("windowNode.menu") menu: Node;
+  @ncg(MENU) list: Node;
+  @ncg(`${MENU}.community`) community: Node;
+  @ncg(`${MENU}.change.channel`) channels: Node;
+  @ncg("windowNode.version:lab") version: Label;
+  @ncg("windowNode.error.count:lab") errors: Label;
+  private badges: Badges;
+  private clubButton: ClubButton;
+  private errorTaps = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.SetUpHead]: this.redpoint });
+    this.clubButton = new ClubButton(this.community);
+    Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.onUserChanged, this);
+    Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, () => this.clubButton.show(), this);
+    Notifier.listen(GameEventType.SETUP_HIDE_GAMECLUB, () => this.clubButton.hide(), this);
+    Notifier.listen(GameEventType.VIP_STATE_CHANGE, this.showControls, this);
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.showSwitches, this);
+    // The operators may change their mind while the window is open.
+    for (const key of controlSwitches) this.bindData(SystemInfo, key, this.showControls, BindType.Retain);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+    this.clubButton.destroy();
+  }
+
+  override onShow() {
+    this.showSwitches();
+    this.showIdentity();
+    this.showControls();
+    this.showChannel();
+    this.showVersion();
+    vipService()?.reqVip();
+  }
+
+  override onShowFinish() {
+    this.clubButton.show();
+  }
+
+  override onClose() {
+    this.clubButton.hide();
+  }
+
+  // What is to be seen
+
+  private showSwitches() {
+    for (const name of Object.keys(settingSwitches) as SettingName[]) this.showSwitch(name);
+  }
+
+  private showSwitch(name: SettingName) {
+    const isOn = settingSwitches[name].isOn();
+    const [off, on] = ["off", "on"].map((half) => this.lines.find(`${name}/${half}`) as Node);
+    on.active = isOn;
+    off.active = !isOn;
+  }
+
+  private showIdentity() {
+    showIdentity(this.identity, () => this.onClickHead());
+  }
+
+  private onUserChanged() {
+    this.showIdentity();
+    chat()?.updateUserInfo();
+  }
+
+  private showControls() {
+    const panel = this.windowNode as Node;
+    for (const [path, isShown] of Object.entries(shownControls()))
+      (panel.find(path) as Node).active = Boolean(isShown);
+    this.list.getComponent(Layout)?.updateLayout();
+    stretchPanel(panel, this.menu, this.list.height);
+  }
+
+  private showChannel() {
+    const { loginChannelTypeS: channel } = UserInfo;
+    for (const sign of this.channels.children) sign.active = sign.name === channel;
+    const isKnown = this.channels.children.some((sign) => sign.active);
+    if (!isKnown) Log.e("set_up", "loginChannelTypeS is unenable : ", channel);
+  }
+
+  private showVersion() {
+    this.version.text = `${SystemInfo.version}-${SystemInfo.svnVersion || 0}`;
+    const count = ErrorModules.getErrorCount();
+    this.errors.text = count > 0 ? `error:${count}` : "";
+  }
+
+  // Presses
+
+  @ccg(
+    Object.keys(settingSwitches).flatMap((name) =>
+      ["on", "off"].map((half) => ({ node: `${SWITCHES}.${name}.${half}`, customEventData: name })),
+    ),
+  )
+  onClickSwitch(_touch: TouchEvent, name: SettingName) {
+    settingSwitches[name].turn();
+    this.showSwitch(name);
+  }
+
+  private onClickHead() {
+    if (SystemInfo.decorateOpen) openWindow("decorate_window");
+  }
+
+  @ccg(`${TOP}.rename`)
+  onClickRename() {
+    openWindow("change_name_window");
+  }
+
+  @ccg(`${TOP}.copy`)
+  onClickCopy() {
+    core.Device.setClipboardData({ data: String(shownPlayerId()) });
+  }
+
+  @ccg([`${MENU}.service`, `${MENU}.oversea_service`])
+  onClickService() {
+    if (core.Device.supportCustomerService()) core.Device.openCustomerService();
+    else openWindow("set_up_service_window");
+  }
+
+  @ccg([
+    { node: `${MENU}.notifications`, customEventData: "subscribe_window" },
+    { node: `${MENU}.vip_service`, customEventData: "vip_window" },
+    { node: `${MENU}.cdkey`, customEventData: "cd_key_window" },
+    { node: `${MENU}.language`, customEventData: "choose_language_window" },
+  ])
+  onClickWindow(_touch: TouchEvent, name: string) {
+    openWindow(name);
+  }
+
+  @ccg(`${MENU}.server`)
+  onClickServer() {
+    if (SystemInfo.multiServerOpen) openSoon("server_main_window");
+    else GF.showTip("i18n_970");
+  }
+
+  @ccg(`${MENU}.bind`)
+  onClickBind() {
+    linkAccount();
+  }
+
+  @ccg(`${MENU}.change`)
+  onClickChange() {
+    changeAccount();
+  }
+
+  @ccg(`${MENU}.logout`)
+  onClickLogout() {
+    core.SDK.logoutAccount();
+  }
+
+  @ccg(`${MENU}.logoff`)
+  onClickLogoff() {
+    core.SDK.logoff();
+  }
+
+  @ccg(
+    ["terms", "privacy", "children"].map((name, document) => ({
+      node: `windowNode.privacy.${name}`,
+      customEventData: document,
+    })),
+  )
+  onClickPrivacy(_touch: TouchEvent, document: number) {
+    followPrivacyLink(document);
+  }
+
+  /** For whoever helps a player in trouble. */
+  @ccg("windowNode.error")
+  onClickErrors() {
+    if (ErrorModules.getErrorCount() === 0 || ++this.errorTaps <= SECRET_TAPS) return;
+    this.errorTaps = 0;
+    openWindow("debug_error_window");
+  }
+
+  @ccg("windowNode.close")
+  onClickClose() {
+    this.close();
+  }
+}

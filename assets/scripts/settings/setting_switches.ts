@@ -1,0 +1,73 @@
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { core } from "#scripts/client_core/core_module";
+import { StateEnum } from "#scripts/client_core/enums";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { HallBgControl } from "#scripts/fight/hall_bg_control";
+import { vip } from "./neighbours";
+import { PowerSavingControl } from "./power_saving_control";
+
+interface SettingSwitch {
+  isOn(): boolean;
+  turn(): void;
+}
+
+/** A switch that the device keeps for each player. */
+function ownSwitch(place: string, unset: 0 | 1, apply?: (value: number) => void): SettingSwitch {
+  const key = () => place + UserInfo.playerId;
+  const read = () => Number(core.Storage.getItem(key(), unset));
+  return {
+    isOn: () => read() === 1,
+    turn() {
+      const value = 1 - read();
+      core.Storage.setItem(key(), value);
+      apply?.(value);
+    },
+  };
+}
+
+function highRate() {
+  return core.Frame.IsiOSPlatform() ? SystemInfo.iosHighFrameRate : SystemInfo.highFrameRate;
+}
+
+function lowRate() {
+  return core.Frame.IsiOSPlatform() ? SystemInfo.iosLowFrameRate : SystemInfo.lowFrameRate;
+}
+
+const frameRate: SettingSwitch = {
+  isOn: () => core.Device.getLocalFrameRate() === highRate(),
+  turn() {
+    const rate = frameRate.isOn() ? lowRate() : highRate();
+    core.Storage.setItem("localFrameRate", rate);
+    core.Device.setFrameRate(rate);
+  },
+};
+
+/** What the settings window turns on and off, by the names of its lines. */
+export const settingSwitches = {
+  sound: {
+    isOn: () => AudioHelper.getMusicSetting() === StateEnum.On,
+    turn() {
+      AudioHelper.updateMusicSetting();
+      if (settingSwitches.sound.isOn()) AudioHelper.resumeMusic();
+      else AudioHelper.pauseMusic();
+    },
+  },
+  effect: {
+    isOn: () => AudioHelper.getEffSetting() === StateEnum.On,
+    turn: () => AudioHelper.updateEffSetting(),
+  },
+  rate: frameRate,
+  shake: ownSwitch("shake_", 1, (value) => HallBgControl.updateShake(value)),
+  power_saving: ownSwitch("power_saving_", 0, (value) =>
+    PowerSavingControl.getInstance().updateSaving(value),
+  ),
+  individuation: ownSwitch("indivKey", 1),
+  /** The server keeps this one, and the window hears when it has. */
+  vip: {
+    isOn: () => vip()?.getShowVip() ?? false,
+    turn: () => vip()?.setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
+  },
+} satisfies Record<string, SettingSwitch>;
+
+export type SettingName = keyof typeof settingSwitches;

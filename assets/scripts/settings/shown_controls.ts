@@ -1,0 +1,69 @@
+import { globalSetting } from "#scripts/client_core/game_tables";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { vip, vipService } from "./neighbours";
+
+/** Row of `GlobalConfigData`: whether players choose their language. */
+const LANGUAGE_CHOICE = 8000022;
+
+/** Some editions know these as well. */
+interface EditionSwitches {
+  decorateOpen?: number;
+  showBindAccount?: number;
+  showChangeAccount?: number;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends EditionSwitches {}
+}
+
+/** The operators' switches that decide what there is in the settings. */
+export const controlSwitches = [
+  "areaOpen",
+  "cdKey",
+  "changeName",
+  "gameClubOpen",
+  "iosCompliance",
+  "logoutSwitch",
+  "multiServerOpen",
+  "overSeaServe",
+  "policy_18",
+  "serverOpen",
+  "setShowPrivacy",
+  "showBindAccount",
+  "showChangeAccount",
+  "showIndividuation",
+  "showLogoff",
+  "subOpen",
+] as const;
+
+/** The controls that may be missing, by their path on the panel, each with whether it is there. */
+export function shownControls(): Record<string, unknown> {
+  const settings = SystemInfo;
+  const service = vipService();
+  const isMember = service?.isOpen() && service.isVip;
+  const mayRename = UserInfo.userInfoScopeState && SystemLock.isUnlock(SystemTargetType.UGC_NAME_EDIT);
+  return {
+    "top_content/rename": settings.changeName && mayRename,
+    "top_content/place/server:lab": settings.multiServerOpen,
+    "top_content/place/region:lab": settings.areaOpen,
+    "btn_content/individuation": settings.showIndividuation,
+    "btn_content/vip": vip(),
+    "menu/list/community": settings.iosCompliance && settings.gameClubOpen,
+    "menu/list/service": settings.iosCompliance && settings.serverOpen && !isMember,
+    "menu/list/vip_service": settings.iosCompliance && isMember,
+    "menu/list/notifications": settings.subOpen,
+    "menu/list/cdkey": settings.cdKey,
+    "menu/list/language": Number(globalSetting(LANGUAGE_CHOICE)),
+    "menu/list/oversea_service": settings.overSeaServe,
+    "menu/list/bind": settings.showBindAccount && !UserInfo.snsId,
+    "menu/list/change": settings.showChangeAccount,
+    "menu/list/logout": settings.logoutSwitch,
+    "menu/list/logoff": settings.showLogoff,
+    "privacy/terms": settings.setShowPrivacy,
+    "privacy/privacy": settings.setShowPrivacy,
+    "privacy/children": settings.setShowPrivacy && settings.policy_18,
+  };
+}

@@ -1,0 +1,89 @@
+import { expect, it } from "vitest";
+import { SkillDataConfigData, StateDataConfigData, UnitDataConfigData } from "#scripts/battle/fight_tables";
+import { GloopHandBookData, type GloopRow } from "#scripts/battle/gloop_hand_book_data";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { skillRow, stateRow } from "./unit_fixture";
+
+it("a skill's row becomes what a fight runs on, and can be read once more", () => {
+  const row = skillRow(910001001, {
+    CoolDown: 1.5,
+    RangMinTime: 0.2,
+    ParamDamage: "4.5",
+    AttackActions: "SetNum,1,20;SetNum,2,(GetNum,1);",
+    AttackerConditions: "Cmp,(GetNum,1),==,20",
+    SkinId: "skill_bonk;skill_star",
+  });
+  for (let i = 0; i < 2; i++) {
+    const skill = new SkillDataConfigData([row]).getDataById(row.ID);
+    expect(skill).toMatchObject({
+      CoolDown: 1500,
+      RangMinTime: 200,
+      SkinId: "skill_bonk",
+      _skin_ids: ["skill_bonk", "skill_star"],
+      AttackActions: "",
+    });
+    expect(skill?._param_damage.length).toBe(1);
+    expect([skill?._attack_actions.length, skill?._attacker_conditions.length]).toEqual([2, 1]);
+  }
+});
+
+it.each([
+  { cell: "", mode: 255 },
+  { cell: "EUnitType_Swimming", mode: 255 },
+  { cell: " EUnitType_Ground|EUnitType_Air ", mode: 3 },
+])("a skill with the damage mode '$cell' hits $mode", ({ cell, mode }) => {
+  expect(new SkillDataConfigData([skillRow(1, { DamageMode: cell })]).getDataById(1)?._damage_mode).toBe(
+    mode,
+  );
+});
+
+it("a state's flags become bits, an unknown one the first", () => {
+  const bit = (...places: number[]) => places.reduce((bits, place) => bits | (1 << place), 0);
+  const states = new StateDataConfigData([
+    stateRow(1, {
+      ImmuneType: "EStateImmuneType_frozen|EStateImmuneType_stun|EStateImmuneType_fly|EStateImmuneType_back",
+      ControlFlags: "EControlFlag_NotMove|EControlFlag_NotDance",
+      ShowParam: '{"y":120}',
+    }),
+    stateRow(2, { ShowParam: "{y", StateType: "ESkillStateType_Dot" }),
+  ]);
+  const [first, second] = states.cfgs;
+  expect([first._immune_flags, first._control_flags]).toEqual([bit(14, 16, 24, 25), bit(0, 1)]);
+  expect([first.ShowParam, second.ShowParam]).toEqual([{ y: 120 }, undefined]);
+  expect([states.isBuff(first), states.isDebuff(second)]).toEqual([true, true]);
+});
+
+it("a unit knows its skills by number", () => {
+  const row = { ID: 1, UnitType: "EUnitType_Building", Profession: "EProfession_Parnter", AiRaduis: 20 };
+  const units = new UnitDataConfigData([
+    { ...row, Skills: "911101001;911102001" },
+    { ...row, ID: 2, Skills: "" },
+  ] as TableRow<"UnitDataConfigData">[]);
+  expect(units.getDataById(1)).toMatchObject({
+    _unit_type: 4,
+    _profession: 1,
+    _skills: [911101001, 911102001],
+    Skills: "",
+  });
+  expect(units.getDataById(2)?._skills).toEqual([]);
+});
+
+it("the handbook counts a gloop's extra skills behind its passive ones", () => {
+  const book = new GloopHandBookData([
+    {
+      ID: 19010037,
+      noumenonId: 11061037,
+      selfpassiveSkillID: [913137, 913138],
+      selfextraSkillID: [913202, 913402],
+      skill: ["AttackProp: 5%:3"],
+      skillUnlock: [25],
+    } as unknown as GloopRow,
+  ]);
+  const indexed = [1, 3, 4].map((index) => book.getExtraSkillIdByIndex(19010037, index));
+  expect(indexed).toEqual([0, 913202001, 913402001]);
+  expect(book.getExtraSkillData(19010037).at(-1)).toEqual({ skillId: 913402001, extraIndex: 4 });
+  const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3", unlock: 25 };
+  expect(book.getSkillData(19010037)).toEqual([bonus]);
+  expect([book.getDataByItemId("11061037")?.ID, book.getDataByItemId(1)]).toEqual([19010037, undefined]);
+  expect([book.getSkillData(1), book.getMaxLevel(1), book.getExtraSkillData(1)]).toEqual([[], 0, []]);
+});

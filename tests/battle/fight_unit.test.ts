@@ -1,0 +1,134 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { type FightUnit, getModifiedFightProp } from "#scripts/battle/fight_unit";
+import { SkillEffectName } from "#scripts/battle/skill_enum";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { GloopWithHp } from "#scripts/entity/guild_war_records";
+import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GLOOPS, newPlayer } from "./field_fixture";
+import { Bout, useTables } from "./unit_fixture";
+
+const ARTIFACT = 11133011;
+const PET = 11041001;
+const { GloopBattle } = AppConst.SpecialMultiArea;
+
+beforeAll(() =>
+  useTables({
+    ArtifactConfigData: [{ ID: ARTIFACT, BattleAttributes: ["AttackProp:0.5"] }],
+    ArenaCommonData: [{ ID: 1, RecoverRate: 0.5 }],
+  }),
+);
+
+/** The player's first gloop, with an artifact when it is asked for. */
+function ownGloop(player: GamePlayer, artifact = 0) {
+  const gloop = new GameGloop();
+  Object.assign(gloop, { ID: GLOOPS[0], Level: 40, ArtifactId: artifact });
+  player.GloopManager.add(GLOOPS[0], gloop);
+  if (artifact) player.ArtifactManager.Artifacts.add(artifact, new GameGoods());
+  return player;
+}
+
+describe("a gloop's numbers", () => {
+  it("come from the base and its areas, but the battle bonus from its artifact alone", () => {
+    const player = newPlayer(GLOOPS);
+    player.AttackProp.MultiArea.add(1, 0.5);
+    player.AttackProp.MultiArea.add(2, 1);
+    player.AttackProp.MultiArea.add(GloopBattle, 100);
+    player.AttackProp.Delta = 3;
+    player.CritProp.MultiArea.add(1, 0.25);
+    player.SkillCDProp.MultiArea.add(1, 0.9);
+    player.RecoverProp.BaseVal = 4;
+    player.HpProp.MultiArea.add(1, 1);
+    const props = new Bout(player).hero._props;
+    expect([props.AttackValue, props.CritProp, props.SkillCD]).toEqual([10 * 1.5 * 2 + 3, 0.25, 0.2]);
+    expect([props.HpProp, props.Hp, props.RecoverProp]).toEqual([200, 200, 8]);
+    expect(new Bout(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
+  });
+
+  it("never leave it without an attack", () => {
+    expect(new Bout(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
+  });
+
+  it.each([
+    { damage: 0.5, extension: 2, result: 0.5 },
+    { damage: 1.5, extension: 0, result: 1.5 },
+    { damage: 1.5, extension: 2, result: 3 },
+  ])("crits of $damage extended by $extension do $result", ({ damage, extension, result }) => {
+    const player = newPlayer(GLOOPS);
+    player.CritDmgProp.BaseVal = damage;
+    player.OtherPropMgr.CritExtProp.BaseVal = extension;
+    expect(new Bout(player).hero._props.CritDmgProp).toBe(result);
+  });
+
+  it("shorten its own skill's rest once, however often it is set up", () => {
+    const player = ownGloop(newPlayer(GLOOPS));
+    player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
+    const hero = new Bout(player).hero as FightUnit;
+    const modifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
+    expect([hero._self_skill_id, modifier()]).toEqual([913001001, -0.25]);
+    hero.initGamePlayerUnit(player, GLOOPS[0]);
+    expect(modifier()).toBe(-0.25);
+  });
+
+  it("are changed by skills, for one group or for all", () => {
+    const { hero } = new Bout();
+    const skill = { GroupID: 913001 } as Parameters<typeof getModifiedFightProp>[2];
+    hero.setSkillEffect(913001, SkillEffectName.HpProp, 0.5, 0);
+    hero.setSkillEffect(-1, SkillEffectName.HpProp, 0, 60);
+    hero.setSkillEffect(-1, SkillEffectName.HpProp, 0, 100, 0, 60);
+    hero._props.FireDmgProp = 2;
+    expect(getModifiedFightProp(hero, "HpProp", skill)).toBe(250);
+    expect(getModifiedFightProp(hero, "HpProp")).toBe(200);
+    expect(getModifiedFightProp(hero, "FireDmgProp", skill)).toBe(2);
+  });
+});
+
+describe("between players", () => {
+  const gloopIn = (fightId: number, player: GamePlayer) => new Bout(player, fightId).hero;
+
+  it.each([
+    { attack: 1_000_000, result: 1_381_557 },
+    { attack: 2, result: 69_315 },
+    { attack: 0, result: 10 },
+  ])("an attack of $attack counts as $result", ({ attack, result }) => {
+    const player = newPlayer(GLOOPS, { attack, hp: 100, speed: 2 });
+    const { _props } = gloopIn(AppConst.ArenaPVPType, player);
+    expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
+  });
+
+  it("pets take their share of the attack that counts, and the player's record stays as it is", () => {
+    const player = ownGloop(newPlayer(GLOOPS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT);
+    player.AttackProp.Value = 2;
+    const pet = new GameGoods();
+    pet.Level = 1;
+    player.PartnerManager.Partners.add(PET, pet);
+    const hero = gloopIn(AppConst.ArenaPVPType, player);
+    // The artifact's half comes on top of the logarithm.
+    expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
+    const partner = hero.addOnePartnerUnit(0, PET);
+    expect(partner?._props.AttackValue).toBeCloseTo(0.2 * hero._props.AttackValue);
+    expect(player.AttackProp.Value).toBe(2);
+  });
+
+  it("a guild war goes on with what strength and health are left", () => {
+    const player = newPlayer(GLOOPS);
+    player.RecoverProp.BaseVal = 2;
+    const fresh = gloopIn(AppConst.ArenaPVPType, player)._props;
+    const hurt = new GloopWithHp();
+    Object.assign(hurt, { ID: GLOOPS[0], Hp: 40 });
+    player.GVGMgr.GVGBattleArray.add(0, hurt);
+    player.GVGMgr.Energy = 50;
+    const tired = gloopIn(AppConst.GuildGVGType, player)._props;
+    expect(tired.AttackValue).toBe(fresh.AttackValue / 2);
+    expect(tired.HpProp).toBe(fresh.HpProp / 2);
+    expect(tired.Hp).toBeCloseTo(0.4 * tired.HpProp);
+    expect([fresh.RecoverProp, tired.RecoverProp]).toEqual([69_315 / 2, 69_315 / 2]);
+  });
+});
+
+it("the lamp counts what it loses, not what it heals", () => {
+  const { foe } = new Bout(newPlayer(GLOOPS), AppConst.WorldBossType);
+  foe._props.HpProp = 100;
+  for (const hp of [100, 70, 90, 50]) foe.setHP(hp);
+  expect(foe.getDamagedHp()).toBe(30 + 40);
+});

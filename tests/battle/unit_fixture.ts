@@ -1,0 +1,115 @@
+import type * as battle from "#scripts/battle/battle_types";
+import { FightField } from "#scripts/battle/fight_field";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightClock, GLOOPS, MONSTERS, newPlayer, stage, useStages } from "./field_fixture";
+
+type StateRow = TableRow<"StateDataConfigData">;
+type SkillRow = TableRow<"SkillDataConfigData">;
+
+export const NORMAL_ATTACK = AppConst.PlayerNormalAttckId;
+
+/** A buff of ten seconds that does nothing. */
+export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow => ({
+  ID,
+  ShowFlag: 0,
+  GroupID: Math.floor(ID / 1000),
+  DurationTime: 10,
+  RoundTime: 0,
+  StateType: "ESkillStateType_Buff",
+  ImmuneType: "",
+  ControlFlags: "",
+  OverLapMax: 1,
+  DeadFlag: 0,
+  RemoveStateTypes: 0,
+  ShowParam: "",
+  DeadNoClear: 0,
+  NoClearFlag: 0,
+  Effects: "",
+  RoundActions: "",
+  SkinId: "",
+  RoundImmediately: 1,
+  ...changes,
+});
+
+/** A blow with a rest of ten seconds. */
+export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow => ({
+  ID,
+  GroupID: Math.floor(ID / 1000),
+  SkillName: "",
+  TargetType: "ETargetType_Unit",
+  CastType: "ECastType_Normal",
+  DamageMode: "",
+  DamageType: "EDamageType_Physical",
+  Aggression: 1,
+  BeginCD: 0,
+  CoolDown: 10,
+  MinCD: 0,
+  PrepareTime: 0,
+  DamageTime: 0,
+  RangeSpeed: 0,
+  AttackInterVal: 0,
+  FireRange: 2,
+  AreaType: "",
+  AreaParam: 0,
+  TargetMax: 1,
+  Damage: 1,
+  ParamDamage: "",
+  DamageTimes: 1,
+  AttackerConditions: "",
+  TargetCondition: "",
+  AttackActions: "",
+  TargetAction: "",
+  AttackEndAction: "",
+  CloseActions: "",
+  SkinId: "",
+  CastUnitType: "ECastUnitType_Self",
+  AttackKind: "near",
+  SkillInfo: "",
+  RangMinTime: 0,
+  DisposableAnimation: "",
+  WhetherTriggerSkill: 0,
+  DamageUpper: 0,
+  PetSumDamage: 0,
+  AddOnDamage: "",
+  ...changes,
+});
+
+/** The sample world with these rows in place of its own. */
+export const useTables = (tables: Record<string, unknown>) =>
+  useStages([stage(1)], tables as unknown as LoadedTables);
+
+/** A gloop and a monster face to face on a field whose fight has not begun: neither does anything by itself. */
+export class Bout {
+  readonly clock = new FightClock();
+  readonly field = new FightField(5, this.clock.manager);
+  readonly hero: battle.FightUnit;
+  readonly foe: battle.FightUnit;
+
+  constructor(
+    readonly player = newPlayer(GLOOPS),
+    fightId: number = AppConst.MainFieldType,
+  ) {
+    this.field._fight_id = fightId;
+    this.field.createFieldController()._cur_fight_controller_id = 1;
+    this.hero = this.add(GLOOPS[0], 1, 5);
+    this.foe = this.add(MONSTERS[0], 2, 8);
+  }
+
+  add(unitSid: number, corp: number, position: number) {
+    const controller = this.field.createUnitController();
+    const player = corp === 1 ? this.player : null;
+    const unit = this.field.createFightUnit(controller, unitSid, corp, player) as battle.FightUnit;
+    unit.setBornPos(corp, position);
+    return unit;
+  }
+
+  /** Lets time pass for timers and events, but for nobody's thoughts. */
+  wait(milliseconds: number, step = 100) {
+    for (let passed = 0; passed < milliseconds; passed += step) {
+      this.clock.manager._time_now += step;
+      this.field._event_manager.raiseExpireEvent(this.clock.now);
+      this.field._event_manager.handleEvents();
+    }
+  }
+}

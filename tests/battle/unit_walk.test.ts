@@ -1,0 +1,91 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { createSkill } from "#scripts/battle/hero";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GLOOPS, newPlayer } from "./field_fixture";
+import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
+
+const FAR = 914001001;
+
+beforeAll(() =>
+  useTables({
+    SkillDataConfigData: [
+      skillRow(NORMAL_ATTACK, { FireRange: 2 }),
+      skillRow(FAR, { FireRange: 1, AttackKind: "remote" }),
+    ],
+  }),
+);
+
+/** The field is 20 long, heroes are born at 2.5. */
+const bout = (fightId?: number) => new Bout(newPlayer(GLOOPS), fightId);
+
+describe("a unit on its way", () => {
+  it("goes as far as its speed and the time allow", () => {
+    const { hero, clock } = bout();
+    hero._cur_pos = 2.5;
+    expect(hero.beginMove(1, 1)).toBe(0);
+    expect(clock.take("fightUnitMove")[0].slice(0, -1)).toEqual([1, 1, hero._unit_id, 1, 0, 2.5, 20, 2]);
+    hero.updateMove(clock.now + 100);
+    expect(hero._cur_pos).toBeCloseTo(2.7);
+  });
+
+  it("stops at the far end for good, short of the step that leads beyond it", () => {
+    const { hero, clock } = bout();
+    hero._cur_pos = 19.9;
+    hero.beginMove(1, 1);
+    for (const time of [100, 200]) hero.updateMove(clock.now + time);
+    expect([hero._cur_pos, hero._is_move, hero._pos_to_end]).toEqual([19.9, 0, true]);
+    expect(clock.take("fightUnitStopMove").length).toBe(1);
+    expect(hero.beginMove(1, 1)).toBe(-1);
+  });
+
+  it("does not set out when the end is in reach and enemies are there, nor without speed", () => {
+    const { hero, foe } = bout();
+    hero._unit_controller?._ai_enemies.push(foe);
+    expect(hero.beginMove(1, 1)).toBe(-1);
+    hero._props.MoveSpeed = 0;
+    (hero._unit_controller?._ai_enemies ?? []).length = 0;
+    expect(hero.beginMove(1, 1)).toBe(-1);
+  });
+});
+
+it.each([
+  { fight: "the main line", id: AppConst.MainFieldType, reach: 3 },
+  { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
+])("melee reaches $reach in $fight, once the unit has looked", ({ id, reach }) => {
+  const { hero } = bout(id);
+  for (const skillId of [NORMAL_ATTACK, FAR]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
+  hero._props.AttackRangeProp = 0.5;
+  expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
+    10_000,
+    reach,
+    1.5,
+  ]);
+});
+
+it.each([
+  { corp: 2, from: 6, mode: 0, to: 7.5 },
+  { corp: 2, from: 6, mode: 1, to: 9 },
+  { corp: 2, from: 9, mode: 1, to: 10 },
+  { corp: 2, from: 6, mode: 2, to: 9 },
+  { corp: 2, from: 8, mode: 0, to: 8 },
+  { corp: 1, from: 5, mode: 0, to: 2.5 },
+  { corp: 1, from: 1, mode: 1, to: 0 },
+])("a push by 3 in mode $mode takes side $corp from $from to $to", ({ corp, from, mode, to }) => {
+  const { hero, foe, clock } = bout();
+  const unit = corp === 1 ? hero : foe;
+  unit._cur_pos = from;
+  unit.handleBeatBack(4, 3, 600, mode);
+  expect(unit._cur_pos).toBe(to);
+  const way = to - from;
+  const told = clock.take("BeatBack").map((details) => details.slice(2, -1));
+  expect(told).toEqual(way ? [[4, way, (600 * Math.abs(way)) / 3]] : []);
+});
+
+it("a building stays where it is", () => {
+  const { foe } = bout();
+  const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);
+  expect(foe.beginMove(-1, 1)).toBe(0);
+  foe._unit_sid = row?.ID ?? 0;
+  expect([row !== undefined, foe.beginMove(-1, 1)]).toEqual([true, -1]);
+});

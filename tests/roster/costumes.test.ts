@@ -1,0 +1,32 @@
+import { expect, it } from "vitest";
+import { addGloop, stackOf } from "#server/game/bag";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+import { A, SS } from "./gloops";
+
+const [LEAFY, OTHER, OF_SS] = [11170001, 11170002, 11170004];
+
+it("costumes are bought once, worn by the gloop they were made for, and help in any case", () => {
+  const player = newcomer();
+  const { record } = player;
+  const send = (name: "FashionUnlock" | "FashionWear" | "FashionUnwear", FashionId: number, GloopId = A) =>
+    ask(player, name, { FashionId, GloopId }).Code;
+  const worn = () => record.GloopManager.get(A)?.FashionId;
+
+  expect(send("FashionUnlock", LEAFY)).toBe(501);
+  expect(send("FashionWear", LEAFY)).toBe(500);
+  stackOf(record, LEAFY).Count = 2;
+  settle(player);
+  const attack = record.AttackProp.Value;
+  expect(send("FashionUnlock", LEAFY)).toBe(0);
+  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([3, 3]);
+  expect([stackOf(record, LEAFY).Count, record.AttackProp.Value]).toEqual([1, attack * 1.1]);
+
+  expect([send("FashionWear", OTHER), worn()]).toEqual([500, 0]);
+  expect([send("FashionWear", LEAFY), worn()]).toEqual([0, LEAFY]);
+  expect([send("FashionUnwear", OTHER), worn()]).toEqual([0, LEAFY]);
+  expect([send("FashionUnwear", LEAFY), worn()]).toEqual([0, 0]);
+  expect(send("FashionWear", OF_SS, SS)).toBe(1011);
+  addGloop(record, SS);
+  expect(send("FashionWear", LEAFY, SS)).toBe(3);
+});

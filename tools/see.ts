@@ -36,6 +36,10 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({ viewport: SIZE });
 // Code that runs in the page comes compiled, and names its functions with this.
 await page.addInitScript("globalThis.__name = (named) => named");
+// A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
+await page.addInitScript(
+  "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+);
 page.on("pageerror", (error) => console.error(String(error.stack ?? error)));
 page.on("console", (message) => {
   if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());

@@ -28,6 +28,10 @@ const address = await new Promise<string>((resolve) => {
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 720, height: 1280 } });
+  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
+  await page.addInitScript(
+    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+  );
   page.on("pageerror", (error) => console.error(String(error)));
   page.on(
     "console",

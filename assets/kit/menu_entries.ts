@@ -13,7 +13,7 @@ export function menuEntry(
   return node(name, { ...place, width, height, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { top: 0, width: 80, height: 80 }),
     sprite("icon:spr", icon, { top: 4, width: 68, height: 68 }),
-    label("name:lab", text, "quiet", { bottom: 0, width: width - 6, height: 50, alignY: "top" }),
+    label("name:lab", text, "label", { bottom: 0, width: width - 6, height: 50, alignY: "top" }),
     ...extra,
   ]);
 }

@@ -1,11 +1,11 @@
 import type { Shelf } from "./written_files";
 
-/* The page's worker, `public/written_files.js`, knows these too. */
+/* The page's worker, `written_files_worker.js`, knows these too. */
 const CACHE = "written";
 const FOLDER = "written/";
 const INSTALLED_PAGE = "installed_page.html";
 
-const WORKER = "written_files.js";
+const WORKER = "written_files_worker.js";
 
 /** Browsers run a script only when its kind is told. */
 const kinds: Record<string, string> = {

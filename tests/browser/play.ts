@@ -51,6 +51,10 @@ export async function play(path = ""): Promise<Play> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
+  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
+  await page.addInitScript(
+    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+  );
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
     if (message.type() === "error" && !message.text().startsWith("【E】")) errors.push(message.text());

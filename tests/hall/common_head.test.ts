@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -9,6 +9,8 @@ import { CommonHead } from "#scripts/global/common_head";
 import { openGame } from "../support/open_game";
 
 const DECORATIONS = "images/hall/decorate/";
+
+beforeAll(async () => void (await openGame()), 60_000);
 
 async function open() {
   const game = await openGame();

@@ -1,4 +1,4 @@
-import { afterEach, vi } from "vitest";
+import { afterEach, beforeAll, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { EventName } from "#scripts/client_core/event";
@@ -73,6 +73,9 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
 }
 
 export type OpenHall = Awaited<ReturnType<typeof openHall>>;
+
+// The first start of the game takes its time on a busy machine.
+beforeAll(async () => void (await openGame()), 60_000);
 
 const watcher = {};
 

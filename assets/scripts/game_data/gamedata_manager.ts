@@ -84,8 +84,10 @@ const GOODS: typeof DETAILED = { ...DETAILED, [ItemType.Wing]: "GameDataWing" };
 
 /** Starts the data managers with the game, and knows which of them an item belongs to. */
 export class GameDataManagerClass {
+  private readonly started = new Set<string>();
+
   constructor() {
-    Notifier.listen(FrameEvent.SYS_START_BOOT, this.onBoot, this, true);
+    Notifier.listen(FrameEvent.SYS_START_BOOT, this.startManagers, this, true);
   }
 
   getItemType(itemId: number) {
@@ -116,23 +118,25 @@ export class GameDataManagerClass {
     return name ? (bus.getModule(name, false) as GoodsManager | undefined) : undefined;
   }
 
-  private onBoot() {
-    const missing = bootOrder.filter((name) => !start(name));
+  /** Starts those who have come since the last call: features load later than the framework boots. */
+  startManagers() {
+    const missing = bootOrder.filter((name) => !this.started.has(name) && !this.start(name));
     if (missing.length > 0) Log.d(TAG, "missing:", missing.join(", "));
   }
-}
 
-/** False when there is no such manager. One that fails to start must not cost the game the others. */
-function start(name: string) {
-  const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
-  if (!module) return false;
-  try {
-    const manager = "getInstance" in module ? module.getInstance() : module;
-    manager.init();
-  } catch (error) {
-    reportException(TAG, `${name} failed to start:`, error);
+  /** False when there is no such manager. One that fails to start must not cost the game the others. */
+  private start(name: string) {
+    const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
+    if (!module) return false;
+    this.started.add(name);
+    try {
+      const manager = "getInstance" in module ? module.getInstance() : module;
+      manager.init();
+    } catch (error) {
+      reportException(TAG, `${name} failed to start:`, error);
+    }
+    return true;
   }
-  return true;
 }
 
 export const GameDataManager = new GameDataManagerClass();

@@ -43,6 +43,7 @@ const WORLD = 1;
 const GUILD = 2;
 
 const CHAT = "chat_entrance_view";
+const RECORDER = "byte_recorder_btn_comp";
 /** The corps on the other side of a report's field. */
 const OTHER_SIDE = 1;
 
@@ -102,7 +103,7 @@ export class HallMainView extends BaseComponent {
     signIn()?.sevenSignInCheck();
     vipService()?.checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
-    this.recordNode.active = core.Frame.isShowRecordNode();
+    this.openRecorder();
     this.scheduleOnce(() => popUps()?.startCollectWindow(), 1);
   }
 
@@ -152,6 +153,11 @@ export class HallMainView extends BaseComponent {
     } catch (error) {
       Log.w(this._TAG, "startServices", error);
     }
+  }
+
+  private openRecorder() {
+    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed(RECORDER) !== undefined;
+    if (this.recordNode.active) GF.addScriptComponent(this.recordNode, RECORDER);
   }
 
   private openChat() {

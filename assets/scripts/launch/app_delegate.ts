@@ -4,6 +4,8 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { Obs } from "#scripts/client_core/obs";
 import { getGameObjectPropByStr, register_updater } from "#scripts/entity/record_binding";
 import { Launcher } from "./launcher";
+import "./native_authenticate_window";
+import "./server_confirm_window";
 
 /** What begins with the framework and lives as long as the game. */
 const appDelegate = {

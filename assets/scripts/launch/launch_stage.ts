@@ -8,7 +8,9 @@ import { SceneAdapter } from "#scripts/client_core/scene_adapter";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
+import "./native_repair_window";
 import { ProgressAction } from "./progress_action";
+import "./set_up_service_window";
 
 /** Advice for healthy play, and who publishes the game. */
 const PUBLICATION = "i18n_12700i18n_12675i18n_12676i18n_12677i18n_12678i18n_12679";

@@ -8,9 +8,11 @@ import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { covertJson } from "#scripts/client_core/table_json";
+import { GameDataManager } from "#scripts/game_data/gamedata_manager";
 import { dataTables } from "./data_tables";
 import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
+import { featureChunks } from "./feature_chunks";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import "./local_config_event";
 import { restartGame } from "./restart";
@@ -72,8 +74,14 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     AssetsLoader.loadAssets("", this._resList, "json", undefined, progress, done);
   }
 
+  /** Everybody reads the tables when he hears of them, so the features must have come as well. */
   onLoadSuccess() {
+    featureChunks.whenLoaded(this.safeCall(this.publish));
+  }
+
+  private publish() {
     if (this.handleSucced) return;
+    GameDataManager.startManagers();
     Log.e(this._TAG, `loadConfigTime: ${Math.round(clock.steady() - this.startTime)}`);
     Notifier.trigger(FrameEvent.CONFIG_LOADED, this.loadedConfigs);
     Notifier.ignoreScope(this);

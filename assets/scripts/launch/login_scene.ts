@@ -20,6 +20,7 @@ import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
 import { offerClearCache } from "./clear_cache";
 import { Launcher } from "./launcher";
+import "./login_account_window";
 import { LoginProgress } from "./login_progress";
 
 /** Channels whose players choose how they sign in. */

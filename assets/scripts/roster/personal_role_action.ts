@@ -17,7 +17,7 @@ export class PersonalRoleAction extends BaseComponent {
 
   changeAction() {
     // A second poke must not cut the first answer short.
-    if (!this.skeleton || this.skeleton.animation !== "stand") return;
+    if (this.skeleton?.animation !== "stand") return;
     this.skeleton.play(ACTIONS[this.turn++ % ACTIONS.length]);
     this.skeleton.queue("stand", { loop: true });
   }

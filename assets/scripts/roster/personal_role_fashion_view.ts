@@ -1,8 +1,28 @@
 import { component } from "#engine/component";
 import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import "./personal_role_fashion_item";
 
+/** The costumes of a gloop. */
 @component("personal_role_fashion_view")
 export class PersonalRoleFashionView extends BaseView {
-  initData(_rows: readonly TableRow<"FashionConfigData">[], _gloopId: number) {}
+  static readonly resPath = "prefab/hall/personal/role/personal_role_fashion_view";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    const refresh = () => this.node.activeInHierarchy && this.list.refreshCells();
+    for (const event of ["GAME_DATA_USER", "ROLE_FASHION_UPDATE", "ROLE_FASHION_UNLOCK"] as const)
+      Notifier.listen(GameEventType[event], refresh, this);
+  }
+
+  initData(rows: readonly TableRow<"FashionConfigData">[], gloopId: number) {
+    const inOrder = rows.toSorted((a, b) => a.Order - b.Order);
+    this.list.createCellListByData(inOrder.map((row) => ({ row, gloopId })));
+  }
 }

@@ -30,7 +30,7 @@ import { controlSwitches, shownControls } from "./shown_controls";
 
 const TOP = "windowNode.top_content";
 const SWITCHES = "windowNode.btn_content";
-const MENU = "windowNode.menu.list";
+const MENU = "windowNode.menu";
 
 /** Taps on the line with the errors before it shows them. */
 const SECRET_TAPS = 20;
@@ -48,8 +48,7 @@ export class SetUpWindow extends BaseWindow {
   @ncg(TOP) identity: Node;
   @ncg(`${TOP}.redpoint`) redpoint: Node;
   @ncg(SWITCHES) lines: Node;
-  @ncg("windowNode.menu") menu: Node;
-  @ncg(MENU) list: Node;
+  @ncg(MENU) menu: Node;
   @ncg(`${MENU}.community`) community: Node;
   @ncg(`${MENU}.change.channel`) channels: Node;
   @ncg("windowNode.version:lab") version: Label;
@@ -125,8 +124,15 @@ export class SetUpWindow extends BaseWindow {
     const panel = this.windowNode as Node;
     for (const [path, isShown] of Object.entries(shownControls()))
       (panel.find(path) as Node).active = Boolean(isShown);
-    this.list.getComponent(Layout)?.updateLayout();
-    stretchPanel(panel, this.menu, this.list.height);
+    this.stretch(this.lines, 2);
+    this.stretch(this.menu, 4);
+  }
+
+  /** What is not there leaves no gap. */
+  private stretch(group: Node, columns: number) {
+    const rows = Math.ceil(group.children.filter((control) => control.active).length / columns);
+    const spacing = Number(group.getComponent(Layout)?.spacing);
+    stretchPanel(this.windowNode as Node, group, rows * (group.children[0].height + spacing) - spacing);
   }
 
   private showChannel() {

@@ -40,7 +40,7 @@ const slots = Array.from({ length: 6 }, (_, i) => ({
   y: 9,
 }));
 
-/** The shelf below the battle: six skills and the toggle that casts them. */
+/** On the shelf below the battle: six skills, and the toggle that casts them. */
 export default () =>
   node(
     "fight_skill_view",
@@ -50,7 +50,6 @@ export default () =>
       components: [part("FightSkillView", { pfbItem: new Prefab(skillItem()) })],
     },
     [
-      sliced("shelf", "images/kit/shelf", { width: 736, height: 78 }),
       node("layout", { width: 720, height: 78 }, [auto, ...slots]),
       node("block", { width: 720, height: 100, active: false }, [
         node("btn", { width: 720, height: 100, components: [part("Button")] }),

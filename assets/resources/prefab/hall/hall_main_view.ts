@@ -43,7 +43,7 @@ const columns = [
         ],
       }),
       entrance("banner_list", `${ICON}event`, "i18n_8001868", { color: "orange" }),
-      entrance("banner_list2", `${ICON}event_calendar`, "i18n_31010011", { color: "green" }),
+      entrance("banner_list2", `${ICON}arena`, "i18n_31010011", { color: "green" }),
     ],
   ),
   node(

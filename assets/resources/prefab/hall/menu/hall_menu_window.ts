@@ -11,7 +11,7 @@ function entry(name: string, icon: string, text: string, color: ButtonColor): No
   return node(name, { ...CELL, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 16, width: 88, height: 88 }),
     sprite("icon:spr", `images/icon/${icon}`, { y: 20, width: 76, height: 76 }),
-    label("name:lab", text, "strong", { y: -50, width: CELL.width - 8, height: 34 }),
+    label("name:lab", text, "strong", { y: -52, width: CELL.width - 4, height: 48 }),
     badge("redpoint", { x: 34, y: 50, width: 36, height: 36, active: false }),
   ]);
 }

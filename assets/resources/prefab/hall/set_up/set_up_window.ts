@@ -8,9 +8,10 @@ import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 688;
-const HEIGHT = 1090;
+const HEIGHT = 1040;
 const INSIDE = WIDTH - 56;
-const MENU_HEIGHT = 272;
+const GAP = 8;
+const ENTRY_HEIGHT = 132;
 
 /** Who plays, and where. */
 const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, tone: "sky" }, [
@@ -36,7 +37,7 @@ const identity = inner("top_content", { top: 58, width: INSIDE, height: 206, ton
   label("power:lab", "", "gold", { left: 240, bottom: 20, width: 200, height: 36, align: "left" }),
 ]);
 
-const LINE = { width: (INSIDE - 10) / 2, height: 80 };
+const LINE = { width: (INSIDE - GAP) / 2, height: 80 };
 
 function setting(name: string, text: string): NodeData {
   return row(name, LINE, [
@@ -50,8 +51,8 @@ const settings = node(
   {
     top: 274,
     width: INSIDE,
-    height: 4 * LINE.height + 3 * 8,
-    components: [part("Layout", { spacing: [10, 8], wraps: true, alignX: "left", alignY: "top" })],
+    height: 4 * LINE.height + 3 * GAP,
+    components: [part("Layout", { spacing: GAP, wraps: true, alignX: "left", alignY: "top" })],
   },
   [
     setting("sound", "i18n_569"),
@@ -80,31 +81,29 @@ const channels = node("channel", { x: 32, y: 12 }, [
 
 const ICON = "images/icon/";
 
-/** What is switched off leaves no gap, and the panel grows with what is there. */
-const menu = node("menu", { top: 634, width: INSIDE, height: MENU_HEIGHT }, [
-  node(
-    "list",
-    {
-      width: INSIDE,
-      height: MENU_HEIGHT,
-      components: [part("Layout", { spacing: [8, 8], wraps: true, fits: true })],
-    },
-    [
-      menuEntry("community", `${ICON}community`, "i18n_574", { color: "purple" }),
-      menuEntry("service", `${ICON}chat`, "i18n_575", { color: "green" }),
-      menuEntry("notifications", `${ICON}announcement`, "i18n_576", { color: "orange" }),
-      menuEntry("vip_service", `${ICON}vip`, "i18n_575", { color: "yellow" }),
-      menuEntry("server", `${ICON}server`, "i18n_577", { color: "blue" }),
-      menuEntry("cdkey", `${ICON}gift_code`, "i18n_578", { color: "yellow" }),
-      menuEntry("language", `${ICON}language`, "i18n_13681", { color: "purple" }),
-      menuEntry("oversea_service", `${ICON}chat`, "i18n_575", { color: "green" }),
-      menuEntry("bind", `${ICON}add_friend`, "i18n_12183", { color: "green" }),
-      menuEntry("change", `${ICON}exchange`, "i18n_12184", { color: "blue", extra: [channels] }),
-      menuEntry("logout", `${ICON}exit`, "i18n_579", { color: "orange" }),
-      menuEntry("logoff", `${ICON}trash`, "i18n_580", { color: "red" }),
-    ],
-  ),
-]);
+const menu = node(
+  "menu",
+  {
+    top: 636,
+    width: INSIDE,
+    height: 2 * ENTRY_HEIGHT + GAP,
+    components: [part("Layout", { spacing: GAP, wraps: true, alignY: "top" })],
+  },
+  [
+    menuEntry("community", `${ICON}community`, "i18n_574", { color: "purple" }),
+    menuEntry("service", `${ICON}chat`, "i18n_575", { color: "green" }),
+    menuEntry("notifications", `${ICON}announcement`, "i18n_576", { color: "orange" }),
+    menuEntry("vip_service", `${ICON}vip`, "i18n_575", { color: "yellow" }),
+    menuEntry("server", `${ICON}server`, "i18n_577", { color: "blue" }),
+    menuEntry("cdkey", `${ICON}gift_code`, "i18n_578", { color: "yellow" }),
+    menuEntry("language", `${ICON}language`, "i18n_13681", { color: "purple" }),
+    menuEntry("oversea_service", `${ICON}chat`, "i18n_575", { color: "green" }),
+    menuEntry("bind", `${ICON}add_friend`, "i18n_12183", { color: "green" }),
+    menuEntry("change", `${ICON}exchange`, "i18n_12184", { color: "blue", extra: [channels] }),
+    menuEntry("logout", `${ICON}exit`, "i18n_579", { color: "orange" }),
+    menuEntry("logoff", `${ICON}trash`, "i18n_580", { color: "red" }),
+  ],
+);
 
 const link = (name: string, text: string) =>
   node(name, { width: 196, height: 44, components: [pressable()] }, [

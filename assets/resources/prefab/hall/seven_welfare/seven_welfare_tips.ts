@@ -5,7 +5,4 @@ const [bubble, arrow] = itemBubble();
 
 /** The bubble hangs below its pointer. */
 export default () =>
-  node("seven_welfare_tips", { width: 720, height: 1280 }, [
-    bubble,
-    { ...arrow, anchorY: 0.55, scaleY: -1 },
-  ]);
+  node("seven_welfare_tips", { width: 720, height: 1280 }, [bubble, { ...arrow, anchorY: 0.55, scaleY: -1 }]);

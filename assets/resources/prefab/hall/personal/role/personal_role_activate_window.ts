@@ -8,11 +8,11 @@ import { ribbon } from "#kit/panels";
 export const newsWindow = (name: string, title: string, children: NodeData[]) =>
   node(name, { width: 720, height: 1280 }, [
     node("window", { width: 720, height: 1180 }, [
-      sprite("light", "images/kit/rays", {
+      sprite("light", "images/hall/role/light", {
         y: 180,
-        width: 1700,
-        height: 1700,
-        opacity: 110,
+        width: 2000,
+        height: 2000,
+        opacity: 64,
         color: palette.yellow,
       }),
       node("role:ske", { y: 86, scale: 1.7, components: [part("Skeleton")] }),

@@ -1,6 +1,6 @@
 /*
  * Serves the files of an installed update in place of those that the page came with. The game starts this worker when
- * it has an update, and ends it when it has none any more (`engine/update/cache_shelf.ts`).
+ * it has an update, and ends it when it has none any more (`cache_shelf.ts`).
  */
 const { registration, caches } = self;
 const SEARCH_PATHS = "search_paths.json";

@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GF } from "#scripts/global/global_functions";
+import { bonusText } from "./bonus_text";
+import { GameDataRole } from "./gamedata_role";
+
+/** What a costume looks like and is good for. */
+@component("personal_role_fashion_info_window")
+export class PersonalRoleFashionInfoWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_fashion_info_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.role:ske") role: Skeleton;
+  @ncg("window.hero:lab") hero: Label;
+  @ncg("window.des:lab") description: Label;
+  @ncg("window.bonus.value:lab") bonus: Label;
+
+  override onShow({ ID, HeroID, RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
+    this.title.text = FashionName;
+    this.hero.text = GameDataRole.getRoleCfgDataById(HeroID)?.roleName ?? "";
+    this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
+    this.bonus.text = bonusText(OwnAttributes);
+    const path = GameDataRole.getRoleSpinePath(RoleID);
+    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,98 @@
+import { component } from "#engine/component";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { bonusText } from "./bonus_text";
+import { GameDataRole } from "./gamedata_role";
+
+export interface FashionEntry {
+  row: TableRow<"FashionConfigData">;
+  gloopId: number;
+}
+
+enum FashionState {
+  Missing = "i18n_73",
+  Unlockable = "i18n_18",
+  Owned = "i18n_63",
+  Worn = "i18n_832",
+}
+
+const NO_GLOOP = "i18n_1084";
+
+/** A costume: how the gloop looks in it, what it gives, and how it gets on and off. */
+@component("personal_role_fashion_item")
+export class PersonalRoleFashionItem extends CommonTableCell {
+  @ncg("quality:spr") quality: Sprite;
+  @ncg("role:ske") role: Skeleton;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("bonus:lab") bonus: Label;
+  @ncg("wear:but") button: Button;
+  @ncg("wear:but.face.label:lab") buttonLabel: Label;
+  private entry: FashionEntry;
+
+  override updateView(_index: number, entry: FashionEntry) {
+    const { row } = entry;
+    const isOther = this.entry?.row !== row;
+    this.entry = entry;
+    this.showState();
+    if (!isOther) return;
+    this.nameLabel.text = row.FashionName;
+    this.bonus.text = bonusText(row.OwnAttributes);
+    GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
+    const path = GameDataRole.getRoleSpinePath(row.RoleID);
+    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+  }
+
+  private get state() {
+    const { row, gloopId } = this.entry;
+    if (GameDataRole.getRoleOwnDataById(gloopId)?.FashionId === row.ID) return FashionState.Worn;
+    if (GameDataPlayer.getGamePlayer().FashionMgr.Fashions.get(row.ID)) return FashionState.Owned;
+    return GameDataRole.isFashionIdxUnlock(row) ? FashionState.Unlockable : FashionState.Missing;
+  }
+
+  private showState() {
+    this.buttonLabel.text = this.state;
+    GF.setNodeGray(this.button.node, this.state === FashionState.Missing, true);
+  }
+
+  @ccg("wear:but")
+  onClickWear() {
+    const { row, gloopId } = this.entry;
+    const request = { FashionId: row.ID, GloopId: gloopId };
+    switch (this.state) {
+      case FashionState.Missing:
+        return GF.showObtainWay(parseItems(row.UnlockID)[0].itemId);
+      case FashionState.Unlockable:
+        return void this.unlock(row);
+      case FashionState.Worn:
+        return void ask("FashionUnwear", request);
+      default:
+        if (!GameDataRole.getRoleOwnDataById(gloopId)) return GF.showTip(NO_GLOOP);
+        return void ask("FashionWear", request);
+    }
+  }
+
+  private async unlock(row: FashionEntry["row"]) {
+    const { Code } = await ask("FashionUnlock", { FashionId: row.ID });
+    if (Code !== 0) return;
+    Notifier.trigger(GameEventType.ROLE_FASHION_UNLOCK);
+    openWindow("personal_role_fashion_pop_window", row);
+  }
+
+  @ccg("show")
+  onClickShow() {
+    openWindow("personal_role_fashion_info_window", this.entry.row);
+  }
+}

@@ -1,0 +1,19 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { bonusText } from "./bonus_text";
+import { GloopNewsWindow } from "./gloop_news_window";
+
+/** Shows a costume that the player has just got. */
+@component("personal_role_fashion_pop_window")
+export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
+  static readonly resPath: string = "prefab/hall/personal/role/personal_role_fashion_pop_window";
+
+  @ncg("window.bonus:lab") bonus: Label;
+
+  override onShow({ RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
+    this.showRole(RoleID, FashionName);
+    this.bonus.text = bonusText(OwnAttributes);
+  }
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+
+/** The texts of the races follow each other. */
+const FIRST_RACE = 31060010;
+/** Distance of the bubble from what it explains. */
+const BELOW = 86;
+const WIDEST = 190;
+
+/** Names the race whose mark was tapped. */
+@component("role_race_tips")
+export class RoleRaceTips extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/role_race_tips";
+
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.race:spr") race: Sprite;
+  @ncg("window.name:lab") nameLabel: Label;
+
+  override onShow({ race, pos }: { race: number; pos: Point }) {
+    GF.setTexture(this.race, GameDataConst.RoleRacePath + race);
+    this.nameLabel.text = `i18n_${FIRST_RACE + race}`;
+    const { x, y } = this.node.toLocal(pos.x, pos.y);
+    this.windowNode?.setPosition(Math.max(-WIDEST, Math.min(WIDEST, x)), y - BELOW);
+  }
+}

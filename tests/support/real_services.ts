@@ -1,0 +1,58 @@
+import { EventEmitter } from "node:events";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { net } from "#engine/net";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { Accounts } from "#server/accounts";
+import { GameService } from "#server/game/game_service";
+import { Players } from "#server/game/players";
+
+/** The client's end of a connection that never leaves the process. */
+class Line {
+  onopen?: () => void;
+  onclose?: (event: { type: string }) => void;
+  onmessage?: (event: { data: ArrayBuffer }) => void;
+  binaryType = "";
+  readonly server = Object.assign(new EventEmitter(), {
+    send: (bytes: Uint8Array) => this.onmessage?.({ data: new Uint8Array(bytes).buffer }),
+    close: () => this.close(),
+    terminate: () => this.close(),
+  });
+
+  send(bytes: Uint8Array) {
+    this.server.emit("message", Buffer.from(bytes), true);
+  }
+
+  close() {
+    this.server.emit("close");
+    this.onclose?.({ type: "close" });
+  }
+}
+
+/** The game's own services, without a network between them and the opened game. */
+export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
+  const accounts = new Accounts(join(folder, "accounts.json"));
+  const players = new Players(join(folder, "players.msgpack"));
+  const service = new GameService(accounts, players);
+  let line: Line;
+  net.openSocket = () => {
+    line = new Line();
+    service.connect(line.server as never);
+    return line as never;
+  };
+
+  /** Signs in as one who has the account, or as a new guest. */
+  function signIn(userId = 1001) {
+    core.UserInfo.parseLoginData(accounts.login(userId, "secret") as never);
+    SystemInfo.webSocketUrl = "ws://game/";
+    LoginManager.loginSuccess({ isCreate: 0 });
+    LoginManager.contentTCP();
+    line.onopen?.();
+    return players.get(userId);
+  }
+
+  return { folder, players, service, signIn, cut: () => line.close() };
+}

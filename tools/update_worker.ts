@@ -1,0 +1,21 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Plugin } from "vite";
+
+const NAME = "written_files_worker.js";
+const source = readFileSync(join(import.meta.dirname, "../engine/update", NAME), "utf8");
+
+/** Puts the worker that serves updates beside the page: browsers let it rule only what lies below it. */
+export function updateWorker(): Plugin {
+  return {
+    name: "update-worker",
+    configureServer({ middlewares }) {
+      middlewares.use(`/${NAME}`, (_request, response) => {
+        response.setHeader("content-type", "text/javascript").end(source);
+      });
+    },
+    generateBundle() {
+      this.emitFile({ type: "asset", fileName: NAME, source });
+    },
+  };
+}

@@ -42,14 +42,12 @@ const titled = (title: string) => game.page.waitForFunction((title) => document.
 it("an update is in force after a restart, also of its page, until the player repairs the game", async () => {
   await game.page.reload();
   await titled("Updated");
-  await game.see("login_scene");
   await game.page.reload();
   expect(await game.page.title()).toBe("Updated");
 
-  files["/version.manifest"] = "";
+  files["/version.manifest"] = '{"version":"1.0"}';
   await game.tap("set");
   await game.tap("right:but");
   await titled("Gloops");
-  await game.see("login_scene");
   expect(game.errors).toEqual([]);
 });

@@ -1,9 +1,11 @@
 import { beforeAll, expect, it } from "vitest";
 import { game as engine } from "#engine/game";
-import { bus } from "#scripts/client_core/business";
+import { Node } from "#engine/node";
 import { SceneManager } from "#scripts/client_core/scene_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
@@ -13,16 +15,48 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("carries a newcomer from his first fight on", { timeout: 120_000 }, async () => {
-  const services = startServices();
-  services.signIn();
+async function enterHall() {
   await game.play(0.5);
   SceneManager.run("hall_scene");
-  await game.until(() => engine.scene.getComponentInChildren<HallScene>("hall_scene")?.mainView);
-  for (let i = 0; i < 20; i++) {
+  const scene = await game.until(() => engine.scene.getComponentInChildren<HallScene>("hall_scene"));
+  await game.until(() => scene.mainView);
+  return scene;
+}
+
+/** Does what the hand points at, as a newcomer would. */
+async function followHand(scene: HallScene) {
+  const step = GuideManager.current;
+  if (!step) return;
+  const target = GuideTargetHandler.getTarget(step.target);
+  game.tap(target instanceof Node ? target : scene.node);
+  await game.play(0.5);
+}
+
+const progress = () => {
+  const player = GameDataPlayer.getGamePlayer();
+  return {
+    task: GameDataTask.getCurMainTaskId(),
+    stage: player.MaxProgress,
+    attack: player.AttackProp.Level,
+    health: player.HpProp.Level,
+  };
+};
+
+it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_000 }, async () => {
+  const services = startServices();
+  services.signIn();
+  const scene = await enterHall();
+  for (let second = 0; second < 100; second++) {
     await game.play(1);
-    const me = GameDataPlayer.getGamePlayer();
-    console.log(i + 1, me.MaxProgress, GameDataPlayer.getCoinShowItemCount(), GameDataTask.getCurMainTaskId(), GameDataTask.clientTaskCnt, (bus as any).getModule("GuideManager")?.current?.id);
+    await followHand(scene);
   }
-  expect(GameDataPlayer.getGamePlayer().MaxProgress).toBeGreaterThan(220101011);
+  const reached = progress();
+  // Chapter 1-3, the seventh quest, and what the quests had him buy.
+  expect(reached.stage).toBeGreaterThan(220101030);
+  expect(reached).toMatchObject({ task: 51010007, attack: 10, health: 10 });
+
+  services.service.close();
+  startServices(services.folder).signIn();
+  await enterHall();
+  expect(progress()).toEqual(reached);
 });

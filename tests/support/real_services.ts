@@ -46,6 +46,7 @@ export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
 
   /** Signs in as one who has the account, or as a new guest. */
   function signIn(userId = 1001) {
+    core.TCP.close();
     core.UserInfo.parseLoginData(accounts.login(userId, "secret") as never);
     SystemInfo.webSocketUrl = "ws://game/";
     LoginManager.loginSuccess({ isCreate: 0 });

@@ -49,7 +49,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.showState();
     if (!isOther) return;
     this.nameLabel.text = row.FashionName;
-    this.bonus.text = bonusText(row.OwnAttributes);
+    this.bonus.text = bonusText(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
     const path = GameDataRole.getRoleSpinePath(row.RoleID);
     if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));

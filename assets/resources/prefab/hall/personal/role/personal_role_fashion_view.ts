@@ -3,15 +3,15 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { SKILLS } from "./personal_role_skill_view";
 
-const CELL = { width: 338, height: SKILLS.height };
+const CELL = { width: 326, height: SKILLS.height };
 
 const cell = sliced("personal_role_fashion_item", "images/kit/card", CELL, [
-  sprite("quality:spr", "images/item/quality_4", { left: 12, width: 132, height: 132, y: 14 }),
-  node("role:ske", { x: -90, y: -34, scale: 0.62, components: [part("Skeleton")] }),
+  sprite("quality:spr", "images/item/quality_4", { left: 10, width: 132, height: 132, y: 14 }),
+  node("role:ske", { x: -87, y: -34, scale: 0.62, components: [part("Skeleton")] }),
   node("show", { left: 12, width: 132, height: 150, y: 10, components: [pressable()] }),
-  label("name:lab", "", "strong", { right: 14, top: 16, width: 168 }),
-  label("bonus:lab", "", "gain", { right: 14, top: 52, width: 168, height: 56 }),
-  button("wear:but", "green", "i18n_63", { right: 14, bottom: 14, width: 168, height: 72, size: 28 }),
+  label("name:lab", "", "strong", { right: 14, top: 14, width: 160 }),
+  label("bonus:lab", "", "gain", { right: 14, top: 48, width: 160, height: 60 }),
+  button("wear:but", "green", "i18n_63", { right: 14, bottom: 14, width: 160, height: 72, size: 28 }),
 ]);
 
 /** Costumes side by side. */

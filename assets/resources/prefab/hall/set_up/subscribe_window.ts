@@ -1,0 +1,60 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part } from "#kit/build";
+import { row } from "#kit/panels";
+import { switchPair } from "#kit/switches";
+import { popUp, scrollArea } from "#kit/windows";
+
+const WIDTH = 656;
+const HEIGHT = 1000;
+const LIST = { width: WIDTH - 64, height: HEIGHT - 100 };
+const TITLE = 40;
+const LINE = 80;
+
+/** Notifications of one feature, each with the name of its button and its text. */
+function section(name: string, title: string, lines: [button: string, text: string][]): NodeData {
+  const size = { width: LIST.width, height: TITLE + lines.length * LINE };
+  return node(name, size, [
+    label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE, align: "left" }),
+    ...lines.flatMap(([button, text], place) => {
+      const top = TITLE + place * LINE;
+      return [
+        row("line", { top, width: LIST.width, height: LINE - 6 }),
+        label("text:lab", text, "text", { left: 24, top: top + 6, width: 410, height: 60, align: "left" }),
+        ...switchPair(button, `${button}Off`, { right: 16, top: top + 6 }),
+      ];
+    }),
+  ]);
+}
+
+const column = (spacing: number) => part("Layout", { type: "column", spacing, alignY: "top", fits: true });
+
+const sections = node("Layout", { width: LIST.width, components: [column(20)] }, [
+  section("settle_down", "i18n_584", [["btn_settle", "i18n_585"]]),
+  section("mining", "i18n_154", [
+    ["btn_mining", "i18n_586"],
+    ["btn_research", "i18n_587"],
+  ]),
+  section("arena", "i18n_588", [["btn_arena", "i18n_589"]]),
+  section("camp", "i18n_150", [
+    ["btn_meat1", "i18n_12304"],
+    ["btn_meat2", "i18n_12305"],
+    ["btn_team", "i18n_12306"],
+  ]),
+  section("farm", "i18n_13943", [
+    ["btn_farm1", "i18n_13944"],
+    ["btn_farm2", "i18n_13945"],
+  ]),
+  section("guild", "i18n_141", [["btn_guild", "i18n_12307"]]),
+]);
+
+const list = scrollArea("ScrollView", { top: 64, ...LIST }, [sections]);
+// It is as long as the sections that the platform knows.
+list.children?.[0].children?.[0].components?.push(column(0));
+
+export default () =>
+  popUp(
+    "subscribe_window",
+    "i18n_583",
+    { width: WIDTH, height: HEIGHT, ribbon: "orange", panelName: "windowNode", closeName: "btn_close" },
+    [list],
+  );

@@ -1,0 +1,177 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time_const";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SubscribeIds } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ask } from "#scripts/protocol/ask";
+
+/** Apps before this one know no notifications. */
+const FIRST_APP = 22;
+/** The ids of the same notifications on the Byte platform are so much higher. */
+const BYTE_IDS = 10_000;
+
+/** What a platform knows of a template that the player decided about for good. */
+enum Always {
+  Refused = 0,
+  Allowed = 1,
+}
+
+const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
+
+/**
+ * The notifications that the server sends while the player is away. Each is on or off in the player's record; here
+ * the platform is asked whether it lets them through, and the server told.
+ */
+export class GameDataSubscribeClass {
+  /** By template; what is missing, the player has not decided yet. */
+  always: Record<string, Always | undefined> = {};
+
+  init() {
+    register_handler("GamePlayer", "subscribeMgr", (_player, id) =>
+      Notifier.trigger(GameEventType.SUBSCRIBE_STATE, Number(id)),
+    );
+  }
+
+  // Good moments to offer a notification
+
+  subSettle() {
+    this.offer(SubscribeIds.settle);
+  }
+
+  subMine() {
+    this.offer(SubscribeIds.mining);
+  }
+
+  subReserch() {
+    this.offer(SubscribeIds.research);
+  }
+
+  subArena() {
+    if (!core.Frame.IsBytePlatform()) this.offer(SubscribeIds.arena);
+  }
+
+  subGuild() {
+    this.offer(SubscribeIds.guild);
+  }
+
+  subMeatRob() {
+    this.offer(meatRob1, meatRob2, meatRob3);
+  }
+
+  subTeam() {
+    this.offer(team1, team2, team3);
+  }
+
+  subMeatFinish() {
+    this.offer(SubscribeIds.meatFinish);
+  }
+
+  subFarm() {
+    this.offer(SubscribeIds.farm1, SubscribeIds.farm2);
+  }
+
+  private offer(...ids: number[]) {
+    this.subs(this.adKey(ids));
+  }
+
+  // State
+
+  /** The ids as the platform numbers them. */
+  adKey(ids: readonly number[]) {
+    return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_IDS) : [...ids];
+  }
+
+  getSubObj(id: number) {
+    return GameDataPlayer.getGamePlayer().subscribeMgr.get(id);
+  }
+
+  /** No answer while the operators have switched notifications off. */
+  isOpen(id: number) {
+    return SystemInfo.subOpen ? this.getSubObj(id)?.state === 1 : undefined;
+  }
+
+  /** Learns what the player has allowed. Who allows notifications anyway gets all of them from the first day. */
+  updateAlways() {
+    if (!SystemInfo.subOpen) return;
+    const isNative = core.Frame.IsNativePlatform();
+    if (isNative && Number.parseInt(SystemInfo.appVersion, 10) < FIRST_APP) {
+      SystemInfo.subOpen = 0;
+      return;
+    }
+    const rows = Object.values(ConfigLoad.SubscribeConfigData.getAll());
+    const ids = rows.map((row) => row.ID);
+    core.Frame.getSubAlwaysState(
+      rows.map((row) => row.TemplateID),
+      (states: Record<string, Always>) => {
+        this.always = states;
+      },
+    );
+    const [first] = ids;
+    if (!isNative || !first || this.getSubObj(first)) return;
+    const report = (State: number) => State && ask("ReportSubscribeMulti", { Id: ids, State });
+    core.Frame.setSubMessage([], report, false);
+  }
+
+  // Changes
+
+  /** Turns what the player sees as one notification on or off. */
+  switch(ids: readonly number[]) {
+    if (!SystemInfo.subOpen) return;
+    if (this.isOpen(ids[0])) this.unSubs(ids);
+    else this.subs(ids, false, true);
+  }
+
+  /** With `isOffer` the player asked for nothing, and is left alone for some days after each time. */
+  subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
+    const rows = ids.map((id) => ConfigLoad.SubscribeConfigData.getOne(id)).filter((row) => row !== undefined);
+    if (!SystemInfo.subOpen || rows.length < ids.length) return;
+    const [first] = rows;
+    const always = this.always[first.TemplateID];
+    const last = this.getSubObj(first.ID);
+    if (last && isOffer) {
+      const period = always === Always.Allowed ? first.TimePeriod2 : first.TimePeriod1;
+      if (ServerTime.getServerTimeMS() < last.lastPopup + period * TIME_ONE_MIN_MSEC) return;
+    } else if (last && always === Always.Refused) {
+      GF.showTip("i18n_1160");
+      return;
+    }
+    this.reqSub(
+      rows.map((row) => row.TemplateID),
+      ids,
+      mayPrompt,
+    );
+  }
+
+  unSub(id: number) {
+    void ask("ReportSubscribe", { Id: id, State: 0 });
+  }
+
+  unSubs(ids: readonly number[]) {
+    for (const id of ids) this.unSub(id);
+  }
+
+  /** A platform that refuses without a word answers nothing, and the server hears nothing. */
+  reqSub(templates: readonly string[], ids: number | readonly number[], mayPrompt: boolean) {
+    const report = (State: number) => {
+      for (const Id of [ids].flat()) void ask("ReportSubscribe", { Id, State });
+    };
+    core.Frame.setSubMessage(templates, report, mayPrompt);
+  }
+}
+
+export const GameDataSubscribe = new GameDataSubscribeClass();
+
+bus.setModule("gamedata_subscribe", GameDataSubscribe);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_subscribe: GameDataSubscribeClass;
+  }
+}

@@ -1,0 +1,87 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { SubscribeIds } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GameDataSubscribe } from "./gamedata_subscribe";
+
+const SECTIONS = "windowNode.ScrollView.view.content.Layout";
+
+const { settle, mining, research, arena, guild, meatFinish, farm1, farm2 } = SubscribeIds;
+const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
+
+/** The notifications behind each pair of buttons; the first tells the state of all. */
+const pairs: Record<string, number[]> = {
+  "settle_down.btn_settle": [settle],
+  "mining.btn_mining": [mining],
+  "mining.btn_research": [research],
+  "arena.btn_arena": [arena],
+  "camp.btn_meat1": [meatRob1, meatRob2, meatRob3],
+  "camp.btn_meat2": [meatFinish],
+  "camp.btn_team": [team1, team2, team3],
+  "farm.btn_farm1": [farm1],
+  "farm.btn_farm2": [farm2],
+  "guild.btn_guild": [guild],
+};
+
+/** Lets the player choose what the game may call for. */
+@component("subscribe_window")
+export class SubscribeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/set_up/subscribe_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.ScrollView", type: "ScrollView" }) scrollView: ScrollView;
+  @ncg(SECTIONS) sections: Node;
+
+  override onLoad() {
+    super.onLoad();
+    // That platform's games have no arena to tell of.
+    if (core.Frame.IsBytePlatform()) (this.sections.getChildByName("arena") as Node).active = false;
+    GameDataSubscribe.updateAlways();
+    Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.showStates, this);
+    Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
+  }
+
+  override onShow({ jumpData }: { jumpData?: unknown } = {}) {
+    this.showStates();
+    const [guildId] = GameDataSubscribe.adKey([guild]);
+    if (Number(jumpData) === guildId) this.scrollView.scrollToBottom();
+  }
+
+  private showStates() {
+    for (const [path, ids] of Object.entries(pairs)) {
+      const [first] = GameDataSubscribe.adKey(ids);
+      const isOn = Boolean(GameDataSubscribe.isOpen(first));
+      const button = path.replace(".", "/");
+      (this.sections.find(button) as Node).active = isOn;
+      (this.sections.find(`${button}Off`) as Node).active = !isOn;
+    }
+  }
+
+  @ccg(
+    Object.entries(pairs).flatMap(([path, customEventData]) =>
+      ["", "Off"].map((half) => ({ node: `${SECTIONS}.${path}${half}`, customEventData })),
+    ),
+  )
+  onClickSwitch(_touch: TouchEvent, ids: number[]) {
+    GameDataSubscribe.switch(GameDataSubscribe.adKey(ids));
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  override onClose() {
+    Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
+  }
+}

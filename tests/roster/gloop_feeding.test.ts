@@ -1,0 +1,101 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameGloop } from "#scripts/entity/roster_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { GloopFeeding } from "#scripts/roster/gloop_feeding";
+import { logIn, reports, server } from "../game_data/signed_in";
+import { socket } from "../protocol/scripted_socket";
+import { A, CRYSTAL, hold, own, SSS } from "./gloops";
+
+const obtain = vi.spyOn(GF, "showObtainWay").mockReturnValue();
+const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
+
+let feeding: GloopFeeding;
+
+function start(id: number, values: Partial<GameGloop>, crystals: number) {
+  own(server, id, values);
+  hold(server, CRYSTAL, crystals);
+  logIn();
+  socket.requests();
+}
+
+const feed = (id: number, steps: number) => {
+  const fed: number[] = [];
+  for (let step = 0; step < steps; step++) {
+    feeding.feed(id);
+    fed.push(feeding.curLevelUp);
+  }
+  return fed;
+};
+
+const sent = () => {
+  const requests = socket.requests().map(({ fields }) => (fields as { Count: number }).Count);
+  if (requests.length > 0) socket.answer("GloopUpgrade", { Code: 0 });
+  return requests;
+};
+
+beforeEach(() => {
+  feeding = new GloopFeeding();
+  obtain.mockClear();
+});
+
+describe("a press", () => {
+  it("goes faster the longer it lasts, and is one request", () => {
+    start(SSS, { Level: 200, Star: 9 }, 1000);
+    expect(feed(SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
+    expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(934);
+    expect(feeding.end(SSS, 17)).toBe(66);
+    expect(sent()).toEqual([66]);
+    expect(reports).toHaveBeenCalledWith("c_tech", { name: "gloop_upgrade", gloop_id: SSS, stage: "17_66" });
+    expect(feeding.curLevelUp).toBe(0);
+  });
+
+  it("ends a step at a level that brings something", () => {
+    start(A, { Level: 4 }, 1000);
+    feeding.curLevelUp = 60;
+    feeding.feed(A);
+    expect(gloop(A).Level).toBe(5);
+    expect(feeding.curLevelUp).toBeLessThan(75);
+  });
+
+  it("spends no more than there is, and then tells where to get more", () => {
+    start(A, { Level: 30 }, 3);
+    feeding.curLevelUp = 60;
+    feeding.feed(A);
+    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL), obtain.mock.calls]).toEqual([
+      63,
+      0,
+      [],
+    ]);
+    feeding.feed(A);
+    expect([feeding.curLevelUp, obtain.mock.calls]).toEqual([63, [[CRYSTAL]]]);
+  });
+
+  it("keeps the crystal that the gloop has no room for", () => {
+    start(A, { Level: 100, Exp: 900 }, 5);
+    feeding.feed(A);
+    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL)]).toEqual([0, 5]);
+  });
+
+  it.each([
+    // Steps of the button, crystals spent, crystals told of.
+    [1, 0, [1]],
+    [1, 1, [1]],
+    [9, 0, []],
+    [2, 5, [5]],
+  ])("of %i steps and %i crystals tells the server of %o", (steps, spent, told) => {
+    feeding.curLevelUp = spent;
+    feeding.end(A, steps);
+    expect(sent()).toEqual(told);
+  });
+
+  it("believes the button when the check is off", () => {
+    SystemInfo.gloopUpgradeCheckSmallerCount = 0;
+    feeding.curLevelUp = 5;
+    feeding.end(A, 2);
+    SystemInfo.gloopUpgradeCheckSmallerCount = 1;
+    expect(sent()).toEqual([2]);
+  });
+});

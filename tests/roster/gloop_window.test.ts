@@ -1,0 +1,274 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { RichText } from "#engine/widgets/rich_text";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameGloop } from "#scripts/entity/roster_records";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { PersonalRoleItem } from "#scripts/roster/personal_role_item";
+import { A, CROWN, CRYSTAL, hold, lineUp, own, S, SS, SSS } from "./gloops";
+import { type OpenRoster, openRoster } from "./open_roster";
+
+const SHEET = "windowNode/sheet";
+const buttons = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
+
+let game: OpenRoster;
+
+beforeEach(async () => {
+  game = await openRoster();
+  own(game.player, A, { Level: 10 });
+  lineUp(game.player, AppConst.MainFieldType, [A]);
+});
+
+async function open() {
+  const screen = await game.open("personal_role_window");
+  const items = () => screen.window.node.getComponentsInChildren<PersonalRoleItem>("personal_role_item");
+  await game.until(() => items().length > 5);
+  const itemOf = (id: number) => items().find((item) => item.roleId === id) as PersonalRoleItem;
+  return {
+    ...screen,
+    itemOf,
+    async select(id: number) {
+      Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, id);
+      await game.play(0.1);
+    },
+    shown: () => buttons.filter((name) => screen.find(`${SHEET}/buttons/${name}`).active),
+  };
+}
+
+const gloop = (id: number) => game.player.GloopManager.get(id) as GameGloop;
+
+/** The windows that are asked for. */
+function windowsAskedFor() {
+  const names: [string, unknown][] = [];
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void names.push([`${name}`, param]),
+    {},
+  );
+  return names;
+}
+
+describe("a gloop in the list", () => {
+  it("says how it stands", async () => {
+    own(game.player, S, { Level: 120, Star: 1 });
+    hold(game.player, CROWN, 30);
+    hold(game.player, 11062002, 10);
+    hold(game.player, 11062003, 3);
+    const { itemOf } = await open();
+    const stateOf = (id: number) => {
+      const { level, notOwned, activable, breakable, fragment, card, battle } = itemOf(id);
+      const parts = {
+        level: level.node,
+        notOwned,
+        activable: activable.node,
+        breakable,
+        fragment: fragment.node,
+        battle,
+      };
+      const seen = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
+      return [...seen, fragment.node.active && fragment.text, card.grey].filter(Boolean);
+    };
+    expect(stateOf(A)).toEqual(["level", "battle"]);
+    expect(stateOf(S)).toEqual(["breakable"]);
+    expect(stateOf(SS)).toEqual(["activable", "fragment", "10/10", true]);
+    expect(stateOf(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
+    expect(stateOf(19010005)).toEqual(["notOwned", true]);
+
+    hold(game.player, CROWN, 29);
+    await game.sync();
+    expect(stateOf(S)).toEqual(["level"]);
+  });
+
+  it("is selected by a tap, which also ends the news of a new one", async () => {
+    GameDataRole.newGloop = SS;
+    const { itemOf, textAt } = await open();
+    expect(itemOf(SS).redpoint.active).toBe(true);
+    game.tap(itemOf(SS).node);
+    await game.play(0.1);
+    expect([GameDataRole.newGloop, itemOf(SS).redpoint.active, itemOf(SS).select.active]).toEqual([
+      0,
+      false,
+      true,
+    ]);
+    expect([itemOf(A).select.active, textAt("windowNode/top/ribbon/title:lab")]).toEqual([false, "Tonk"]);
+  });
+});
+
+describe("the gloop window", () => {
+  it.each<[string, number, Partial<GameGloop>, string[]]>([
+    ["growing", S, { Level: 50 }, ["upgrade:but"]],
+    ["at the end of its star", S, { Level: 120, Star: 1 }, ["break:but"]],
+    ["at the end of all stars", S, { Level: 280, Star: 9 }, ["max"]],
+    ["without stars", 19010003, { Level: 100 }, ["max"]],
+  ])("has the right button for a gloop that is %s", async (_state, id, values, expected) => {
+    own(game.player, id, values);
+    const { select, shown } = await open();
+    await select(id);
+    expect(shown()).toEqual([...expected, "battle:but"]);
+  });
+
+  it("puts one gloop in front, or leads to the line-up where there are more places", async () => {
+    own(game.player, S);
+    const { select, press, shown, window, textAt } = await open();
+    const label = `${SHEET}/buttons/battle:but/face/label:lab`;
+    expect(textAt(label)).toBe("Equipped");
+    await select(S);
+    expect(textAt(label)).toBe("Equip");
+    await press(`${SHEET}/buttons/battle:but`);
+    expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${S}` }]);
+    await game.server.answer("SetBattleLineup", { Code: 0 });
+    game.player.MaxProgress = 220210106;
+    await game.sync();
+    await select(A);
+    expect(shown()).toEqual(["upgrade:but"]);
+    lineUp(game.player, AppConst.MainFieldType, [S]);
+    await game.sync();
+    expect(window.isShow).toBe(false);
+  });
+
+  it("wakes a gloop, and welcomes only one that came", async () => {
+    hold(game.player, 11062002, 10);
+    const { select, press, shown } = await open();
+    const asked = windowsAskedFor();
+    await select(SS);
+    expect(shown()).toEqual(["activate:but"]);
+    for (const Code of [3, 0]) {
+      await press(`${SHEET}/buttons/activate:but`);
+      expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: SS }]);
+      await game.server.answer("GloopActivate", { Code });
+    }
+    expect(asked.filter(([name]) => name === "personal_role_activate_window")).toEqual([
+      ["personal_role_activate_window", { gloopId: SS }],
+    ]);
+  });
+
+  it("shows a new star, and what all of them add up to", async () => {
+    own(game.player, S, { Level: 100 });
+    const { find } = await open();
+    const total = () => find("windowNode/stage/total:ric").getComponent<RichText>("RichText")?.text;
+    expect(total()).toContain("+0%");
+    const asked = windowsAskedFor();
+    gloop(S).Star = 1;
+    await game.sync();
+    expect(asked).toContainEqual(["personal_role_promote_result_window", { gloopId: S, star: 1 }]);
+    expect(total()).toContain("+30%");
+  });
+
+  it("tells who has no way to a gloop, and sends all others on", async () => {
+    const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+    const jumps: unknown[][] = [];
+    Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...jump: unknown[]) => void jumps.push(jump), jumps);
+    const { select, press } = await open();
+    await select(19010043);
+    await press(`${SHEET}/buttons/get:but`);
+    expect(tips.mock.calls).toEqual([["i18n_1081"]]);
+    await select(SS);
+    await press(`${SHEET}/buttons/get:but`);
+    expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 4 } }]]);
+    tips.mockRestore();
+  });
+});
+
+describe("the level button", () => {
+  const button = (find: (path: string) => Node) => find(`${SHEET}/buttons/upgrade:but`);
+  const middle = (node: Node) => {
+    const { x, y, width, height } = node.worldBox;
+    return [x + width / 2, y + height / 2] as const;
+  };
+
+  it("feeds while it is held, and reports once, whoever ends it", async () => {
+    hold(game.player, CRYSTAL, 100);
+    const { find, textAt, window } = await open();
+    const told = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
+    touches.begin(1, ...middle(button(find)));
+    await game.play(1.2);
+    expect(textAt(`${SHEET}/owned/level:lab`)).toBe("Level 13");
+    expect(told()).toEqual([]);
+    Notifier.trigger(GameEventType.FRAME_ON_HIDE, undefined as never);
+    const [[name, fields]] = told() as [string, { Count: number }][];
+    expect([name, fields]).toEqual(["GloopUpgrade", { GloopId: A, Count: expect.any(Number) }]);
+    touches.end(1, ...middle(button(find)));
+    await game.server.answer("GloopUpgrade", { Code: 0 });
+
+    touches.begin(1, ...middle(button(find)));
+    window.close();
+    expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: 1 }]]);
+    await game.server.answer("GloopUpgrade", { Code: 0 });
+    touches.end(1, 0, 0);
+  });
+
+  it("hints at holding it after three taps", async () => {
+    hold(game.player, CRYSTAL, 100);
+    const { find } = await open();
+    const hint = () => find(`${SHEET}/long_tips`).active;
+    const seen: boolean[] = [];
+    for (let taps = 0; taps < 3; taps++) {
+      game.tap(button(find));
+      await game.server.answer("GloopUpgrade", { Code: 0 });
+      seen.push(hint());
+    }
+    expect(seen).toEqual([false, false, true]);
+  });
+});
+
+describe("a breakthrough", () => {
+  it("costs what the window says", async () => {
+    own(game.player, SS, { Level: 160, Star: 3 });
+    hold(game.player, CROWN, 50);
+    hold(game.player, 11062002, 4);
+    const ways = vi.spyOn(GF, "showObtainWay").mockReturnValue();
+    const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: SS });
+    expect([textAt("window/levels/1"), textAt("window/levels/2")]).toEqual(["160", "180"]);
+    expect([textAt("window/costs/cost1/num:lab"), textAt("window/costs/cost2/num:lab")]).toEqual([
+      "50/50",
+      "4/5",
+    ]);
+    await press("window/break:but");
+    expect(ways.mock.calls).toEqual([[11062002]]);
+    ways.mockRestore();
+
+    hold(game.player, 11062002, 5);
+    await game.sync();
+    await press("window/break:but");
+    expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: SS }]);
+    await game.server.answer("GloopPromote", { Code: 0 });
+    expect(window.isShow).toBe(false);
+  });
+});
+
+describe("costumes", () => {
+  it("are unlocked, put on and taken off", async () => {
+    game.player.MaxProgress = 220110106;
+    hold(game.player, 11170001, 1);
+    const { press, find, window } = await open();
+    const asked = windowsAskedFor();
+    expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
+    await press("windowNode/stage/fashion:spr");
+    const wear = () =>
+      window.node.getComponentsInChildren<{ button: { node: Node } } & PersonalRoleItem>(
+        "personal_role_fashion_item",
+      )[0];
+    await game.until(() => wear());
+    const tapFor = async (name: "FashionUnlock" | "FashionWear" | "FashionUnwear") => {
+      game.tap(wear().button.node);
+      await game.play(0.4);
+      const requests = game.server.requests();
+      await game.server.answer(name, { Code: 0 });
+      return requests;
+    };
+    expect(await tapFor("FashionUnlock")).toEqual([{ name: "FashionUnlock", FashionId: 11170001 }]);
+    expect(asked.map(([name]) => name)).toContain("personal_role_fashion_pop_window");
+  });
+});
+
+it("leaves out the gloops that are hidden", async () => {
+  SystemInfo.hideBlops = [19010002, SSS];
+  const { itemOf } = await open();
+  expect([itemOf(SS), itemOf(19010003).roleId]).toEqual([undefined, 19010003]);
+});

@@ -51,5 +51,8 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./hall/main"),
   () => import("./guide/main"),
   () => import("./mail/main"),
+  () => import("./gear/main"),
+  () => import("./draws/main"),
+  () => import("./shop/main"),
   () => import("./settings/main"),
 ];

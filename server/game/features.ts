@@ -2,6 +2,7 @@ import * as ads from "./ads";
 import * as bag from "./bag";
 import * as blessings from "./blessings";
 import * as dayMarks from "./day_marks";
+import * as decorations from "./decorations";
 import * as draws from "./draws";
 import * as fightChecks from "./fight_checks";
 import * as gear from "./gear";
@@ -14,8 +15,10 @@ import * as mail from "./mail";
 import * as mainLine from "./main_line";
 import * as profile from "./profile";
 import * as quests from "./quests";
+import * as redeemCodes from "./redeem_codes";
 import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
+import * as subscriptions from "./subscriptions";
 import * as territory from "./territory";
 import * as upgrades from "./upgrades";
 
@@ -25,6 +28,7 @@ export const features: readonly Feature[] = [
   bag,
   blessings,
   dayMarks,
+  decorations,
   draws,
   fightChecks,
   gear,
@@ -36,8 +40,10 @@ export const features: readonly Feature[] = [
   mainLine,
   profile,
   quests,
+  redeemCodes,
   rosterFashions,
   skills,
+  subscriptions,
   territory,
   upgrades,
 ];

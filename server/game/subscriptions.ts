@@ -13,7 +13,8 @@ function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claime
   for (const id of wanted) {
     const subscription = subscribeMgr.get(id) ?? new GameEntity.SubscribeObj();
     subscription.state = state;
-    if (state) subscription.lastPopup = clock.now();
+    // Who has just said no is not asked again for a while either.
+    subscription.lastPopup = clock.now();
     subscribeMgr.add(id, subscription);
   }
 }

@@ -1,4 +1,5 @@
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { ShardRules } from "#scripts/game_data/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 
@@ -12,4 +13,5 @@ export const tables = ConfigLoad;
 export const stages = new ConfigData(loaded.FieldStateConfigData);
 export const gloopBook = new ConfigData(loaded.GloopHandBookData);
 export const unlockRules = new ConfigData(loaded.UnlockSystemData, "TargetType");
+export const shardRules = new ShardRules(loaded);
 export const questsByPool = groupRows(loaded.TaskConfigData ?? [], "poolId");

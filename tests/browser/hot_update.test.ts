@@ -24,11 +24,13 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => updates.listen(0, "127.0.0.1", resolve));
   const androidManifestUrl = `http://127.0.0.1:${(updates.address() as AddressInfo).port}/`;
   game = await play();
+  // Without a login the player stays where the way to the repair is.
+  const settings = { isShowPrivacy: false, autoLogin: 0 };
   await game.page.addInitScript(
     (PlatformConfig) => {
       (globalThis as Record<string, unknown>).$Global = { PlatformConfig };
     },
-    { androidManifestUrl, loadRemoteManifest: true, updateOverHttp: true, isShowPrivacy: false },
+    { androidManifestUrl, loadRemoteManifest: true, updateOverHttp: true, ...settings },
   );
 });
 
@@ -45,6 +47,7 @@ it("an update is in force after a restart, also of its page, until the player re
   await game.page.reload();
   expect(await game.page.title()).toBe("Updated");
 
+  await game.see("login:but");
   files["/version.manifest"] = '{"version":"1.0"}';
   await game.tap("set");
   await game.tap("right:but");

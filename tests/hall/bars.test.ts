@@ -27,8 +27,13 @@ beforeEach(async () => {
   for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   hides = vi.spyOn(GameViewFactory, "hideView").mockReturnValue();
-  vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  lock();
 });
+
+/** All tabs are open but the one with this key. Nobody is asked for a rating. */
+function lock(tabKey = "") {
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
+}
 
 const tapTab = (tab: number) => hall.tapAt(`node_bottom.toggleContainer.${toggles[tab]}`);
 const nodeOf = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
@@ -54,7 +59,7 @@ it("opens the page of a tab, and closes it with a second tap", async () => {
 });
 
 it("tells why a tab is locked, and leaves its toggle as it was", async () => {
-  vi.mocked(SystemLock.isUnlock).mockImplementation((key) => key !== "TerritoryIcon");
+  lock("TerritoryIcon");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(toggles.map((_, tab) => nodeOf(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
@@ -66,7 +71,7 @@ it("tells why a tab is locked, and leaves its toggle as it was", async () => {
     only(),
   ]);
   // What that jump wanted to show is not for the next opening.
-  vi.mocked(SystemLock.isUnlock).mockReturnValue(true);
+  lock();
   await tapTab(TERRITORY);
   expect(shows.mock.calls).toEqual([["territory_mine_view", undefined]]);
 });

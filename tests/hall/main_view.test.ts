@@ -89,6 +89,14 @@ it("hides the ways into the features while another fight goes on", async () => {
   expect(node("bottom").active).toBe(true);
 });
 
+it("greets the player a second after it has opened", async () => {
+  const starts = heard(GameEventType.POP_WINDOW_START);
+  await open();
+  expect(starts).toEqual([]);
+  await hall.play(1);
+  expect(starts).toHaveLength(1);
+});
+
 it("takes no touches for the upgrades while a page is open", async () => {
   await open();
   const page = { isValid: true } as never;

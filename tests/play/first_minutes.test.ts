@@ -1,27 +1,17 @@
 import { beforeAll, expect, it } from "vitest";
-import { game as engine } from "#engine/game";
 import { Node } from "#engine/node";
-import { SceneManager } from "#scripts/client_core/scene_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
-import { startServices } from "../support/real_services";
+import { enterHall, startServices } from "../support/real_services";
 
 let game: OpenGame;
 beforeAll(async () => {
   game = await openGame();
 }, 60_000);
-
-async function enterHall() {
-  await game.play(0.5);
-  SceneManager.run("hall_scene");
-  const scene = await game.until(() => engine.scene.getComponentInChildren<HallScene>("hall_scene"));
-  await game.until(() => scene.mainView);
-  return scene;
-}
 
 /** Does what the hand points at, as a newcomer would. */
 async function followHand(scene: HallScene) {
@@ -45,7 +35,7 @@ const progress = () => {
 it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_000 }, async () => {
   const services = startServices();
   services.signIn();
-  const scene = await enterHall();
+  const scene = await enterHall(game);
   for (let second = 0; second < 100; second++) {
     await game.play(1);
     await followHand(scene);
@@ -57,6 +47,6 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
 
   services.service.close();
   startServices(services.folder).signIn();
-  await enterHall();
+  await enterHall(game);
   expect(progress()).toEqual(reached);
 });

@@ -2,14 +2,18 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { RichText } from "#engine/widgets/rich_text";
+import type { BaseWindow } from "#scripts/client_core/base_window";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGloop } from "#scripts/entity/roster_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleItem } from "#scripts/roster/personal_role_item";
 import { A, CROWN, CRYSTAL, hold, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
@@ -186,17 +190,17 @@ describe("the level button", () => {
     hold(game.player, CRYSTAL, 100);
     const { find, textAt, window } = await open();
     const told = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
-    touches.begin(1, ...middle(button(find)));
+    touches.start(1, ...middle(button(find)));
     await game.play(1.2);
-    expect(textAt(`${SHEET}/owned/level:lab`)).toBe("Level 13");
-    expect(told()).toEqual([]);
-    Notifier.trigger(GameEventType.FRAME_ON_HIDE, undefined as never);
-    const [[name, fields]] = told() as [string, { Count: number }][];
-    expect([name, fields]).toEqual(["GloopUpgrade", { GloopId: A, Count: expect.any(Number) }]);
+    const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
+    expect([spent > 5, told()]).toEqual([true, []]);
+    expect(textAt(`${SHEET}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
+    Notifier.trigger(GameEventType.FRAME_ON_HIDE);
+    expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: spent }]]);
     touches.end(1, ...middle(button(find)));
     await game.server.answer("GloopUpgrade", { Code: 0 });
 
-    touches.begin(1, ...middle(button(find)));
+    touches.start(1, ...middle(button(find)));
     window.close();
     expect(told()).toEqual([["GloopUpgrade", { GloopId: A, Count: 1 }]]);
     await game.server.answer("GloopUpgrade", { Code: 0 });
@@ -242,29 +246,40 @@ describe("a breakthrough", () => {
   });
 });
 
-describe("costumes", () => {
-  it("are unlocked, put on and taken off", async () => {
-    game.player.MaxProgress = 220110106;
-    hold(game.player, 11170001, 1);
-    const { press, find, window } = await open();
-    const asked = windowsAskedFor();
-    expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
-    await press("windowNode/stage/fashion:spr");
-    const wear = () =>
-      window.node.getComponentsInChildren<{ button: { node: Node } } & PersonalRoleItem>(
-        "personal_role_fashion_item",
-      )[0];
-    await game.until(() => wear());
-    const tapFor = async (name: "FashionUnlock" | "FashionWear" | "FashionUnwear") => {
-      game.tap(wear().button.node);
-      await game.play(0.4);
-      const requests = game.server.requests();
-      await game.server.answer(name, { Code: 0 });
-      return requests;
-    };
-    expect(await tapFor("FashionUnlock")).toEqual([{ name: "FashionUnlock", FashionId: 11170001 }]);
-    expect(asked.map(([name]) => name)).toContain("personal_role_fashion_pop_window");
-  });
+it("costumes are unlocked, put on and taken off", async () => {
+  const FashionId = 11170001;
+  game.player.MaxProgress = 220110106;
+  hold(game.player, FashionId, 1);
+  const { press, find, window } = await open();
+  expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
+  await press("windowNode/stage/fashion:spr");
+  const costume = () =>
+    window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item")[0];
+  await game.until(costume);
+
+  /** Taps the button and lets the server do what it asks for. */
+  async function tapFor(name: "FashionUnlock" | "FashionWear" | "FashionUnwear", change: () => void) {
+    game.tap(costume().button.node);
+    await game.play(0.4);
+    const [request] = game.server.requests();
+    change();
+    await game.sync();
+    await game.server.answer(name, { Code: 0 });
+    return [request, costume().buttonLabel.text];
+  }
+  const { Fashions } = game.player.FashionMgr;
+  const unlock = () => Fashions.add(FashionId, new GameEntity.GameGoods());
+  const wear = (id: number) => () => {
+    gloop(A).FashionId = id;
+  };
+  expect(await tapFor("FashionUnlock", unlock)).toEqual([{ name: "FashionUnlock", FashionId }, "Equip"]);
+  const news = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
+  news.close();
+  await game.play(0.5);
+  expect([await tapFor("FashionWear", wear(FashionId)), await tapFor("FashionUnwear", wear(0))]).toEqual([
+    [{ name: "FashionWear", FashionId, GloopId: A }, "Unequip"],
+    [{ name: "FashionUnwear", FashionId, GloopId: A }, "Equip"],
+  ]);
 });
 
 it("leaves out the gloops that are hidden", async () => {

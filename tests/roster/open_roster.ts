@@ -1,5 +1,4 @@
 import "#scripts/load_list";
-import "#scripts/roster/gamedata_lineup";
 import "#scripts/roster/main";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";

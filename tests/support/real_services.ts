@@ -2,13 +2,17 @@ import { EventEmitter } from "node:events";
 import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { game as engine } from "#engine/game";
 import { net } from "#engine/net";
 import { core } from "#scripts/client_core/core_module";
+import { SceneManager } from "#scripts/client_core/scene_manager";
 import { SystemInfo } from "#scripts/client_core/system_info";
+import type { HallScene } from "#scripts/hall/hall_scene";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { Accounts } from "#server/accounts";
 import { GameService } from "#server/game/game_service";
 import { Players } from "#server/game/players";
+import type { OpenGame } from "./open_game";
 
 /** The client's end of a connection that never leaves the process. */
 class Line {
@@ -56,4 +60,13 @@ export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
   }
 
   return { folder, players, service, signIn, cut: () => line.close() };
+}
+
+/** From the login to the hall, as soon as its main view stands. */
+export async function enterHall(game: OpenGame) {
+  await game.play(0.5);
+  SceneManager.run("hall_scene");
+  const scene = await game.until(() => engine.scene.getComponentInChildren<HallScene>("hall_scene"));
+  await game.until(() => scene.mainView);
+  return scene;
 }

@@ -13,6 +13,7 @@ import { SystemInfo } from "#scripts/client_core/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { HallFightView } from "#scripts/fight/hall_fight_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { Util } from "#scripts/global/util";
@@ -25,7 +26,6 @@ import {
   guide,
   invitations,
   lineups,
-  popUps,
   pushGifts,
   sceneReport,
   signIn,
@@ -104,7 +104,7 @@ export class HallMainView extends BaseComponent {
     vipService()?.checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
-    this.scheduleOnce(() => popUps()?.startCollectWindow(), 1);
+    this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
   }
 
   setSceneCamera(node: Node) {

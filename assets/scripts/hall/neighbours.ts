@@ -62,7 +62,6 @@ export const ratePrompt = () => service<{ popMainLevelWindow(): void }>("markDat
 export const pushGifts = () => service<{ init(): void }>("GameDataPushGift");
 export const firstRecharge = () => service<Recharge>("gamedata_first_recharge");
 export const signIn = () => service<{ sevenSignInCheck(): void }>("SevenSinInData");
-export const popUps = () => service<{ startCollectWindow(): void }>("GameDataPopWinds");
 export const subscriptions = () => service<{ updateAlways(): void }>("gamedata_subscribe");
 export const invitations = () => service<{ tryShowCdKeyWindow(): void }>("gamedata_linkage_card");
 export const sceneReport = () =>

@@ -1,4 +1,6 @@
-/* The roster's screens. Its data managers start with the game: they stand in the first chunk. */
+/* The gloops: their data, the line-ups, and the windows for both. */
+import "./gamedata_lineup";
+import "./gamedata_role";
 import "./personal_role_cell";
 import "./personal_role_activate_window";
 import "./personal_role_fashion_info_window";
@@ -7,6 +9,7 @@ import "./personal_role_fashion_view";
 import "./personal_role_promote_result_window";
 import "./personal_role_promote_window";
 import "./personal_role_star";
+import "./personal_role_view_blop_cell";
 import "./personal_role_window";
 import "./select_heroes_cell";
 import "./select_heroes_window";

@@ -10,6 +10,7 @@ import { SystemInfo } from "#scripts/client_core/system_info";
 interface Wings {
   /** The wings that the gloop wears; none take the figure away. */
   setWingSpine(skeleton: Skeleton, gloopId: number): void;
+  setOhterPlayerWingSpine(skeleton: Skeleton, wingGroupId: number, seniorWingId: number): void;
   getSernorByWingGroupId(wingGroupId: number): number | undefined;
   getSeniorWingLevel(seniorGroupId: number): number;
   openWingWindow(gloopId: number): void;

@@ -26,7 +26,7 @@ export interface RosterEntry {
   clickcb?: (gloopId: number) => void;
 }
 
-interface ArtifactIcon {
+export interface ArtifactIcon {
   initData(worn: { ArtifactId: number; AwakenArtifact: number }): void;
 }
 

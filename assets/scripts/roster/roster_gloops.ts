@@ -1,3 +1,4 @@
+import "#scripts/battle/fight_tables";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GlobalCfgId } from "#scripts/global/game_enums";

@@ -130,7 +130,9 @@ export class GameDataSubscribeClass {
 
   /** With `isOffer` the player asked for nothing, and is left alone for some days after each time. */
   subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
-    const rows = ids.map((id) => ConfigLoad.SubscribeConfigData.getOne(id)).filter((row) => row !== undefined);
+    const rows = ids
+      .map((id) => ConfigLoad.SubscribeConfigData.getOne(id))
+      .filter((row) => row !== undefined);
     if (!SystemInfo.subOpen || rows.length < ids.length) return;
     const [first] = rows;
     const always = this.always[first.TemplateID];

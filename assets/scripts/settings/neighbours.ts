@@ -22,3 +22,4 @@ const service = <Service>(name: string) => bus.getModule(name as never, false) a
 export const vip = () => service<Vip>("VipData");
 export const vipService = () => service<VipService>("gamedata_vip");
 export const chat = () => service<{ updateUserInfo(): void }>("ChatMgr");
+export const research = () => service<{ isRed(): boolean; isResearching(): boolean }>("gamedata_research");

@@ -26,8 +26,8 @@ const bonusLevel = (turn: number) => {
 };
 
 const mark = (page: number) =>
-  sprite(`${page}`, `${KIT}round_grey`, { width: 14, height: 14 }, [
-    sprite("select", `${KIT}round_yellow`, { width: 18, height: 18 }),
+  sprite(`${page}`, `${KIT}round_grey`, { width: 12, height: 12 }, [
+    sprite("select", `${KIT}round_yellow`, { width: 16, height: 16 }),
   ]);
 
 const reading = { width: 258, height: 126 };
@@ -83,11 +83,11 @@ export default () =>
       ),
       node(
         "skill_bar",
-        { x: -138, y: -68, width: 90, height: 20, components: [part("Layout", { type: "row", spacing: 6 })] },
+        { x: -138, y: -68, width: 90, height: 20, components: [part("Layout", { type: "row", spacing: 4 })] },
         [1, 2, 3, 4].map(mark),
       ),
-      roundButton("left:but", "back", { x: -182, y: -68, width: 38 }),
-      roundButton("right:but", "next", { x: -94, y: -68, width: 38 }),
+      roundButton("left:but", "back", { x: -182, y: -68, width: 34 }),
+      roundButton("right:but", "next", { x: -92, y: -68, width: 34 }),
     ]),
     node("own", { right: 0, width: 276, height: SKILLS.height }, [
       ...turns.map(bonus),

@@ -29,8 +29,8 @@ const gear = (name: string, inside: string, picture: string, y: number) =>
 
 const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
   sprite("curtains", "images/hall/role/stage", { width: 720, height: 600 }),
-  node("wing_spine:ske", { y: -134, scale: 1.5, components: [part("Skeleton")] }),
-  node("role:ske", { y: -134, scale: 1.5, components: [part("Skeleton")] }, [
+  node("wing_spine:ske", { y: -134, scale: 1.4, components: [part("Skeleton")] }),
+  node("role:ske", { y: -134, scale: 1.4, components: [part("Skeleton")] }, [
     node("touch", { y: 60, width: 140, height: 130, components: [part("Button")] }),
   ]),
   node("items", { y: 174, width: 480, height: 40, components: [inLine(14)] }, [
@@ -38,9 +38,9 @@ const stage = node("stage", { width: 720, height: 600, components: top(0) }, [
     counter("crown", "images/item/item_11012002"),
     counter("fragment", `${ICON}fragment`),
   ]),
-  sprite("quality:spr", "", { x: -96, y: 126 }),
-  stars("star", 3, { y: 126, size: 40 }),
-  sprite("race:spr", "", { x: 100, y: 126, width: 56, height: 56, components: [pressable()] }),
+  sprite("quality:spr", "", { x: -116, y: 130 }),
+  stars("star", 3, { y: 130, size: 40 }),
+  sprite("race:spr", "", { x: 106, y: 130, width: 54, height: 56, components: [pressable()] }),
   gear("artifact", "artifact_item", `${ICON}rings`, 60),
   gear("wing", "wing_item", `${ICON}wings`, -48),
   sprite("fashion:spr", "", { x: 298, y: 60, width: 88, height: 88, components: [pressable()] }, [

@@ -1,0 +1,114 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, type NodeOptions, node, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { badge, plate } from "#kit/panels";
+import { texts } from "#kit/text";
+
+export const POOLS = ["equip", "skill", "partner"];
+
+/** A prize on its altar; "draw_altar" moves it. */
+export function altar(name: string, pool: string, options: NodeOptions = {}): NodeData {
+  return node(name, { width: 420, height: 400, ...options }, [
+    sprite("rays", "images/kit/rays", { y: 46, width: 460, height: 460, opacity: 150 }),
+    sprite("altar", `images/hall/draw/altar_${pool}`, { y: -108, width: 420, height: 190 }),
+    node("prize", { width: 260, height: 230 }, [
+      sprite("picture", `images/hall/draw/prize_${pool}`, { y: 44, width: 260, height: 230 }),
+    ]),
+    sprite("flash", "images/common/glow", { y: 44, width: 300, height: 300, active: false }),
+  ]);
+}
+
+/** The prizes of all pools, of which screens show one. */
+export function prizes(name: string, size: number, options: NodeOptions = {}): NodeData {
+  return node(
+    name,
+    { width: size, height: size, ...options },
+    POOLS.map((pool) =>
+      sprite(pool, `images/hall/draw/prize_${pool}`, { width: size, height: size * 0.885 }),
+    ),
+  );
+}
+
+const DRAW = { width: 214, height: 104 };
+const cost = { icon: "images/item/item_11011001", text: "500" };
+
+/** A priced draw, as "draw_button" fills it. */
+export function drawButton(name: string, kind: string, options: NodeOptions = {}): NodeData {
+  return button(name, "orange", "i18n_535", {
+    ...DRAW,
+    size: 30,
+    cost,
+    ...options,
+    components: [{ type: kind }, ...(options.components ?? [])],
+  });
+}
+
+/** The draw for an ad, with the rest between two of them. */
+export function adButton(name: string, options: NodeOptions = {}): NodeData {
+  return button(name, "blue", "", {
+    ...DRAW,
+    ...options,
+    extra: [
+      node("normal", DRAW, [
+        sprite("video", "images/icon/ads", { x: -76, y: 0, width: 50, height: 50 }),
+        label("count", "i18n_535", "smallButton", { x: 18, y: 16, width: 132, height: 36 }),
+        label("left", "3/3", "brightSmall", { x: 18, y: -20, width: 132, height: 28 }),
+      ]),
+      node("cooling", { ...DRAW, active: false }, [
+        sprite("clock", "images/icon/clock", { x: -60, width: 46, height: 46 }),
+        label("time", "", "smallButton", { x: 22, width: 120, height: 38 }),
+      ]),
+    ],
+  });
+}
+
+export function freeButton(name: string, options: NodeOptions = {}): NodeData {
+  return button(name, "green", "i18n_535", {
+    ...DRAW,
+    size: 30,
+    ...options,
+    extra: [label("left", "1/1", "brightSmall", { y: -30, width: 160, height: 26 })],
+  });
+}
+
+/** The ways to draw from a pool, and the lock over them. */
+export function drawButtons(kind: string, width: number): NodeData[] {
+  const step = DRAW.width + 12;
+  return [
+    adButton("ad", { x: -step }),
+    freeButton("free", { x: -step, active: false }),
+    drawButton("min", kind, {}),
+    drawButton("max", kind, { x: step }),
+    plate("lock", { width, height: DRAW.height + 20, active: false, components: [{ type: "Button" }] }, [
+      sprite("icon", "images/icon/lock", { x: -width / 2 + 60, width: 56, height: 56 }),
+      label("text:lab", "", "bright", { x: 34, width: width - 150, height: 60 }),
+    ]),
+  ];
+}
+
+export function withBadge(data: NodeData): NodeData {
+  const red = badge("red", {
+    x: DRAW.width / 2 - 12,
+    y: DRAW.height / 2 - 10,
+    width: 34,
+    height: 34,
+    active: false,
+  });
+  return {
+    ...data,
+    children: [
+      ...(data.children ?? []),
+      { ...red, components: [...(red.components ?? []), { type: "red_dot_comp" }] },
+    ],
+  };
+}
+
+/** A pool's level, its way to the next one, and a button to the odds. */
+export function poolLevel(name: string, options: NodeOptions = {}): NodeData {
+  return node(name, { width: 520, height: 48, ...options }, [
+    label("level:lab", "", texts.bright, { x: -196, width: 120, height: 36 }),
+    bar("exp", { x: 26, width: 310, height: 38, color: "blue", text: "" }),
+    roundButton("info", "info", { x: 222, width: 46 }),
+  ]);
+}

@@ -1,0 +1,55 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { node, part } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { itemCell } from "#kit/items";
+import { blocker, inner, panel, ribbon } from "#kit/panels";
+import { scrollArea } from "#kit/windows";
+import { drawButton } from "./parts";
+
+const WIDTH = 688;
+const HEIGHT = 1000;
+const LIST = { width: 640, height: 760 };
+
+/** The window of what was drawn; `kind` names the component of its buttons. */
+export function rewardWindow(name: string, kind: string, behind: NodeData[] = []): NodeData {
+  const list = scrollArea("list", { top: 74, ...LIST });
+  return node(
+    name,
+    {
+      width: 720,
+      height: 1280,
+      components: [part(name, { rewardPrefab: new Prefab(itemCell("draw_reward_item")) })],
+    },
+    [
+      ...behind,
+      panel("window", { width: WIDTH, height: HEIGHT, y: 20 }, [
+        inner("board", { top: 66, width: LIST.width + 16, height: LIST.height + 16 }),
+        withGrid(list),
+        node(
+          "buttons",
+          { bottom: 30, width: 660, height: 110, components: [part("Layout", { type: "row", spacing: 8 })] },
+          [drawButton("min", kind, {}), drawButton("max", kind, {}), drawButton("pro", kind, {})],
+        ),
+        blocker("block", { y: 40, width: LIST.width, height: LIST.height }),
+        ribbon("ribbon", "i18n_272", { y: HEIGHT / 2, width: 380, color: "orange" }),
+        roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+      ]),
+    ],
+  );
+}
+
+/** Five in a row, from the top. */
+function withGrid(list: NodeData): NodeData {
+  const [view] = list.children ?? [];
+  const [content] = view.children ?? [];
+  const grid = part("Layout", {
+    type: "grid",
+    columns: 5,
+    spacing: [12, 12],
+    padding: 10,
+    alignX: "left",
+    alignY: "top",
+    fits: true,
+  });
+  return { ...list, children: [{ ...view, children: [{ ...content, components: [grid] }] }] };
+}

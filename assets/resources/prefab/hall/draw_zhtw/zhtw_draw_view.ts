@@ -1,0 +1,59 @@
+import type { NodeData } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, card } from "#kit/panels";
+import { tabs } from "#kit/windows";
+import { altar, drawButtons, POOLS, poolLevel, withBadge } from "../draw/parts";
+
+const SIZE = { width: 720, height: 880 };
+const CARD = { width: 696, height: 156 };
+const TICKETS = [11024102, 11024103, 11024101];
+
+const pool = (name: string, index: number): NodeData =>
+  node(`pool${index + 1}`, { x: 720 * index, ...SIZE }, [
+    altar("altar", name, { y: 110 }),
+    poolLevel("progress", { y: -178 }),
+    card(
+      "card",
+      { y: -292, ...CARD },
+      drawButtons("zhtw_draw_button", CARD.width - 16).map((entry) =>
+        entry.name === "ad" ? withBadge(entry) : entry,
+      ),
+    ),
+  ]);
+
+const ticket = (itemId: number, index: number): NodeData =>
+  pill(`ticket${index + 1}`, `images/item/item_${itemId}`, "0", {
+    x: 250,
+    y: 352,
+    width: 170,
+    labelName: "num",
+    iconName: "spr_item",
+    components: [part("common_item_view", { itemId })],
+  });
+
+const marks = (tab: NodeData): NodeData => ({
+  ...tab,
+  children: [
+    ...(tab.children ?? []),
+    sprite("lock", "images/icon/lock", { x: 66, y: 12, width: 36, height: 36 }),
+    badge("redpoint", { x: 74, y: 26, width: 32, height: 32, active: false }),
+  ],
+});
+
+const titles = ["i18n_63", "i18n_29", "i18n_351"];
+
+function poolTabs(): NodeData {
+  const row = tabs("pools", titles, { y: 424, tabWidth: 190 });
+  return { ...row, children: row.children?.map(marks) };
+}
+
+/** The page stands between the shop's tabs and the hall's bar. */
+export default () =>
+  node("zhtw_draw_view", SIZE, [
+    node("content", SIZE, POOLS.map(pool)),
+    poolTabs(),
+    node("tickets", SIZE, TICKETS.map(ticket)),
+    button("record", "grey", "", { x: -300, y: 352, width: 70, height: 60, icon: "images/icon/screenshot" }),
+  ]);

@@ -1,0 +1,63 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { type ButtonColor, pressable } from "#kit/buttons";
+import { badge, plate } from "#kit/panels";
+import { fillScreen, scrollArea } from "#kit/windows";
+
+const HEIGHT = 1560;
+/** The picture of the land is made for one screen. */
+const ZOOM = HEIGHT / 1280;
+
+interface Spot {
+  x: number;
+  y: number;
+  icon: string;
+  text: string;
+  color: ButtonColor;
+}
+
+/** A place on the land; `button` leads into it. */
+function place(name: string, button: string, { x, y, icon, text, color }: Spot): NodeData {
+  return node(name, { x, y, width: 220, height: 200 }, [
+    node(button, { width: 220, height: 200, components: [pressable(0.96)] }, [
+      sprite("disc", `images/kit/round_${color}`, { top: 0, width: 132, height: 132 }),
+      sprite("icon:spr", `images/icon/${icon}`, { top: 8, width: 112, height: 112 }),
+      plate("plate", { bottom: 8, width: 200, height: 52 }, [
+        label("name:lab", text, "bright", { width: 176, height: 40 }),
+      ]),
+      badge("redpoint", { right: 38, top: 0, width: 42, height: 42, active: false }),
+    ]),
+  ]);
+}
+
+const places = node("funcs", { width: 720, height: HEIGHT }, [
+  place("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }),
+  place("research", "btn", { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" }),
+  place("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }),
+  place("guild", "open", { x: -171, y: -440, icon: "guild", text: "i18n_141", color: "blue" }),
+]);
+
+const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
+  sprite("picture", "images/background/territory", { width: 720 * ZOOM, height: HEIGHT }),
+  places,
+]);
+
+const area = scrollArea("scroll_view", { width: 720, height: 1280 }, [land]);
+const [view] = area.children ?? [];
+const [content] = view.children ?? [];
+const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+
+export default () =>
+  node("homeland_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    {
+      ...area,
+      components: [...(area.components ?? []), fill],
+      children: [
+        {
+          ...view,
+          components: [...(view.components ?? []), fill],
+          children: [{ ...content, height: HEIGHT }],
+        },
+      ],
+    },
+  ]);

@@ -1,0 +1,52 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { badge } from "#kit/panels";
+import { texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+
+const TAB = { width: 138, height: 82 };
+const TITLES = ["i18n_272", "i18n_9000197", "i18n_273", "i18n_274", "i18n_275"];
+const PAGES = [
+  "zhtw_draw_view",
+  "shop_token_coin_view",
+  "shop_gift_view",
+  "shop_day_view",
+  "shop_special_view",
+];
+
+const tab = (title: string, index: number): NodeData =>
+  sliced(`tab${index + 1}`, "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
+    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 26, height: 40 }),
+    badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false }),
+  ]);
+
+/** A page of the hall: it leaves the bar below and the counters above free. */
+export default () =>
+  node("shop_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("background:spr", "images/background/shop", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    node("pages", { y: -20, width: 720, height: 880 }),
+    node(
+      "tabs",
+      {
+        y: 496,
+        width: 704,
+        height: TAB.height,
+        components: [
+          part("Layout", { type: "row", spacing: 2 }),
+          part("tab_container", {
+            spf_normal: "images/kit/tab_off",
+            spf_selected: "images/kit/tab_on",
+            color_normal: "#ffffff",
+            color_selected: "#ffffff",
+            node_content: ref("^pages"),
+            names_page_script: PAGES,
+          }),
+        ],
+      },
+      TITLES.map(tab),
+    ),
+  ]);

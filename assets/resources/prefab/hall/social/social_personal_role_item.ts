@@ -1,0 +1,27 @@
+import { stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { outlined } from "#kit/text";
+
+const KIT = "images/kit/";
+const SIZE = { width: 220, height: 200 };
+
+/** A gloop on a card. `further` stands over it. */
+export const gloopCard = (name: string, further: ReturnType<typeof node>[] = []) =>
+  node(name, SIZE, [
+    sliced("card", `${KIT}card`, SIZE),
+    sliced("field", `${KIT}inner_sky`, { top: 12, width: 196, height: 112 }),
+    node("wing", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
+    node("role", { y: -12, scale: 0.6, components: [part("Skeleton")] }),
+    sprite("quality", "", { x: -72, y: 74, scale: 0.75 }),
+    node("artifact", { right: 12, top: 48, width: 48, height: 48 }),
+    stars("star", 3, { y: -27, size: 25 }),
+    label("name:lab", "", "strong", { y: -51, width: 192, height: 30 }),
+    label("level:lab", "", "quiet", { y: -75, width: 192, height: 26 }),
+    node("role_pos", { right: 8, top: 8, width: 92, height: 32 }, [
+      sliced("role_pos_bg:spr", "images/hall/role/role_pos_bg0", { width: 92, height: 34 }),
+      label("pos:lab", "", outlined(18), { width: 80, height: 24 }),
+    ]),
+    ...further,
+  ]);
+
+export default () => gloopCard("social_personal_role_item");

@@ -1,0 +1,33 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { node, part, sprite } from "#kit/build";
+import { badge } from "#kit/panels";
+import { tabs } from "#kit/windows";
+
+const WIDTH = 640;
+const HEIGHT = 860;
+const TAB = 156;
+
+const pages = ["handbook_equip", "handbook_skill", "handbook_partner", "handbook_wing"];
+
+/** Each tab tells what waits behind it, and whether it is open yet. */
+const withSigns = (tab: NodeData): NodeData => ({
+  ...tab,
+  children: [
+    ...(tab.children ?? []),
+    badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
+    sprite("lock", "images/icon/lock", { x: TAB / 2 - 18, y: 20, width: 40, height: 40, active: false }),
+  ],
+});
+
+const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214"], {
+  top: 0,
+  tabWidth: TAB,
+  components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
+});
+
+/** The pages of the collection book; each fills "content". */
+export default () =>
+  node("hall_handbook_view", { width: WIDTH, height: HEIGHT }, [
+    node("content", { bottom: 0, width: WIDTH, height: HEIGHT - 84 }),
+    { ...row, children: row.children?.map(withSigns) },
+  ]);

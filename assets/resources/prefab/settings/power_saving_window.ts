@@ -1,0 +1,52 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { palette } from "#kit/palette";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+
+const TRACK = { width: 560, height: 100 };
+const KNOB = 88;
+
+const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
+  sprite("gloop", "images/settings/sleeper", { y: -99, anchorY: 0, width: 200, height: 198 }),
+  label("z1", "z", outlined(34), { x: 92, y: 56 }),
+  label("z2", "z", outlined(46), { x: 122, y: 94 }),
+  label("z3", "Z", outlined(60), { x: 160, y: 142 }),
+]);
+
+/** The knob moves along a way that ends where it would leave the track. */
+const slider = sliced("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
+  label("hint:lab", "i18n_126", texts.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
+  node(
+    "slider",
+    {
+      width: TRACK.width - KNOB - 12,
+      height: TRACK.height,
+      components: [part("Slider", { handle: ref("knob") })],
+    },
+    [
+      sprite("knob", "images/kit/round_green", { width: KNOB, height: KNOB }, [
+        sprite("arrow", "images/icon/unlock", { y: 2, width: 62, height: 62 }),
+      ]),
+    ],
+  ),
+]);
+
+/** Dark, and still most of the time: this is what saves power. */
+export default () =>
+  node("power_saving_window", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("night", "images/kit/white", {
+      width: 720,
+      height: 1280,
+      color: palette.backdrop,
+      components: [fillScreen()],
+    }),
+    label("time", "00:00", outlined(120), { y: 330 }),
+    node("power", { y: 230, width: 200, height: 50, components: [part("Layout", { spacing: 8 })] }, [
+      sprite("icon", "images/icon/power_saving", { width: 46, height: 46 }),
+      label("battery", "100%", "bright"),
+    ]),
+    sleeper,
+    label("fighting:lab", "i18n_127", "bright", { y: -210 }),
+    slider,
+  ]);

@@ -1,0 +1,109 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import type { RedDotComp } from "#scripts/global/red_dot_comp";
+import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
+import { DrawMessage } from "./draw_message";
+import { GameDataDraw } from "./gamedata_draw";
+import { adStatus, ads } from "./neighbours";
+
+/** Draws for an ad, or for nothing while the player is spared them. The answer comes as `DRAW_REWARDS`. */
+export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
+  DrawMessage.reqDrawType = drawType;
+  try {
+    const answer = await ads()?.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
+    if (answer) Notifier.trigger(GameEventType.DRAW_REWARDS as never, answer);
+    return Boolean(answer);
+  } catch (reason) {
+    if (reason) GF.showTip(String(reason));
+    return false;
+  }
+}
+
+/** Draws for a watched ad: a few a day, with a rest between them. */
+@component("draw_ad_button")
+export class DrawAdButton extends BaseComponent {
+  @ncg("face.normal") normalFace: Node;
+  @ncg("face.cooling") coolingFace: Node;
+  @ncg({ path: "face.normal.count", type: "Label" }) countLabel: Label;
+  @ncg({ path: "face.normal.left", type: "Label" }) leftLabel: Label;
+  @ncg({ path: "face.cooling.time", type: "Label" }) timeLabel: Label;
+  @ncg("face.normal.video") adIcon: Node;
+  @ncg({ path: "red", type: "red_dot_comp" }) redDotComp: RedDotComp;
+  drawType = "1";
+  drawStringType: PoolName = "equip";
+  drawMode: DrawMode = "ad_draw";
+  drawCnt = 0;
+  leftAdCnt = 0;
+  maxAdCnt = 0;
+  freeTag = false;
+  private coolingEnd = 0;
+
+  override onLoad() {
+    super.onLoad();
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    for (const event of [GameEventType.DRAW_AD_UPDATE, freeAds])
+      if (event) Notifier.listen(event, this.updateAdIcon, this);
+    Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateRedState, this);
+  }
+
+  init(drawType: string, drawStringType: PoolName, drawMode: DrawMode, drawCnt: number) {
+    Object.assign(this, { drawType, drawStringType, drawMode, drawCnt });
+    const { cnt, maxCnt, leftTime } = this.status;
+    this.maxAdCnt = maxCnt;
+    this.leftAdCnt = maxCnt - cnt;
+    this.countLabel.text = `i18n_11735(${drawCnt})`;
+    this.leftLabel.text = `${this.leftAdCnt}/${maxCnt}`;
+    this.coolingEnd = this.leftAdCnt > 0 && leftTime > 0 ? Math.ceil(leftTime / TIME_ONE_SEC) : 0;
+    this.unschedule(this.tick);
+    if (this.coolingEnd > 0) this.schedule(this.tick, 1);
+    this.updateState();
+    this.updateAdIcon();
+    this.updateRedState();
+  }
+
+  updateAdIcon() {
+    this.freeTag = this.status.freeTag;
+    this.adIcon.active = !this.freeTag;
+  }
+
+  updateRedState() {
+    this.redDotComp.setState(GameDataDraw.getRedDotStateByType(this.drawStringType));
+  }
+
+  @ccg("")
+  onClickAd() {
+    const { drawCnt, drawType, drawStringType, drawMode } = this;
+    if (this.freeTag) drawForAd(drawType, drawStringType);
+    else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType, drawMode });
+  }
+
+  private get status() {
+    return adStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
+  }
+
+  private tick() {
+    this.coolingEnd--;
+    if (this.coolingEnd <= 0) scheduler.unschedule(this, this.tick);
+    this.updateState();
+  }
+
+  private updateState() {
+    const seconds = this.coolingEnd;
+    this.normalFace.active = seconds <= 0;
+    this.coolingFace.active = seconds > 0;
+    this.timeLabel.text = seconds < 60 ? `i18n_746(${seconds})` : `i18n_735(${Math.ceil(seconds / 60)})`;
+    const button = this.getComponent<Button>("Button");
+    if (button) button.interactable = seconds <= 0 && this.leftAdCnt > 0;
+  }
+}

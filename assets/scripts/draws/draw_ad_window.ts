@@ -1,0 +1,61 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { drawForAd } from "./draw_ad_button";
+import { DrawConst, POOLS, type PoolName } from "./draw_const";
+import { adDrawSize } from "./draw_item";
+import { adStatus } from "./neighbours";
+
+const OFFER = "ad_privilege_card_jump_view";
+
+interface AdDraw {
+  drawCnt: number;
+  drawType: string;
+  drawStringType: PoolName;
+}
+
+/** Tells what an ad draws, before it is shown. */
+@component("draw_ad_window")
+export class DrawAdWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/draw/draw_ad_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.altar") altar: Node;
+  @ncg({ path: "window.pool:lab", type: "Label" }) pool: Label;
+  @ncg({ path: "window.count:lab", type: "Label" }) count: Label;
+  @ncg({ path: "window.next:lab", type: "Label" }) next: Label;
+  @ncg({ path: "window.most:lab", type: "Label" }) most: Label;
+  @ncg("window.jump") jump: Node;
+  private draw: AdDraw;
+
+  override onShow(draw: AdDraw) {
+    this.draw = draw;
+    this.pool.text = POOLS.find(({ drawType }) => drawType === draw.drawType)?.title ?? "";
+    for (const child of this.altar.children) child.active = child.name === draw.drawStringType;
+    this.count.text = `X${draw.drawCnt}`;
+    this.next.text = `i18n_12062(${adDrawSize(draw.drawStringType, 1)})`;
+    this.most.text = `i18n_12063(${ConfigLoad.DrawCardConstData.getConst("adAddMaxCount") ?? 0})`;
+    const isSpared = adStatus(DrawConst.DrawTypeFuncId[draw.drawStringType]).freeTag;
+    if (!isSpared && classNamed(OFFER) && this.jump.children.length === 0)
+      UIUtils.addView(OFFER, this.jump, { callback: () => this.close() });
+  }
+
+  @ccg("window.cancel:but")
+  onClickCancel() {
+    this.close();
+  }
+
+  @ccg("window.draw:but")
+  async onClickDraw() {
+    const isDrawn = await drawForAd(this.draw.drawType, this.draw.drawStringType);
+    if (isDrawn && this.isAlive) this.close();
+  }
+}

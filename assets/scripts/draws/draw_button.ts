@@ -1,0 +1,63 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import type { DrawMode } from "./draw_const";
+import { DrawMessage } from "./draw_message";
+
+/** Draws so many items for so many of another. */
+@component("draw_button")
+export class DrawButton extends BaseComponent {
+  @ncg({ path: "face.label:lab", type: "Label" }) countLabel: Label;
+  @ncg({ path: "face.cost.cost:lab", type: "Label" }) priceLabel: Label;
+  @ncg({ path: "face.cost.costIcon:spr", type: "Sprite" }) priceIcon: Sprite;
+  drawType = "1";
+  drawMode: DrawMode = "min_draw";
+  itemId = 0;
+  price = 0;
+  reqLocked = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onEvtItemUpdate, this);
+  }
+
+  init(drawType: string, drawMode: DrawMode, itemId: number, price: number, count: number) {
+    Object.assign(this, { drawType, drawMode, itemId, price });
+    this.countLabel.text = `i18n_11735(${count})`;
+    this.checkEnough();
+  }
+
+  setReqLocked(locked: boolean) {
+    this.reqLocked = locked;
+  }
+
+  onEvtItemUpdate() {
+    this.checkEnough();
+  }
+
+  /** Shows the price, red as long as the player can't pay it. */
+  checkEnough() {
+    const canPay = GameDataPlayer.getItemCount(this.itemId) >= this.price;
+    GF.setTexture(this.priceIcon, GF.getLocalItemPath(this.itemId));
+    this.priceLabel.text = this.price;
+    this.priceLabel.color = canPay ? palette.white : palette.loss;
+    return canPay;
+  }
+
+  @ccg("")
+  onClickDraw() {
+    if (!this.reqLocked) this.draw();
+  }
+
+  protected draw() {
+    if (this.checkEnough()) DrawMessage.reqDrawCard(this.drawType, this.drawMode);
+    else GF.showObtainWay(this.itemId);
+  }
+}

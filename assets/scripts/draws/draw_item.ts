@@ -1,0 +1,146 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameDrawCard } from "#scripts/entity/draw_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { DrawAdButton } from "./draw_ad_button";
+import { DrawButton } from "./draw_button";
+import { DrawConst, POOLS, type PoolName } from "./draw_const";
+import { DrawPrivilegeButton } from "./draw_privilege_button";
+import { cardOf, GameDataDraw } from "./gamedata_draw";
+import { adStatus } from "./neighbours";
+
+export interface CardData {
+  drawType: string;
+  drawStringType: PoolName;
+  drawCard: GameDrawCard | undefined;
+}
+
+/** The three pools as they are now. */
+export const allCards = (): CardData[] =>
+  POOLS.map(({ drawType, drawStringType }) => ({ drawType, drawStringType, drawCard: cardOf(drawType) }));
+
+const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>[0]) =>
+  ConfigLoad.DrawCardConstData.getConst(name) ?? 0;
+
+/** What an ad or a free call draws: more with every ad ever watched for the pool. */
+export function adDrawSize(name: PoolName, more = 0) {
+  const { totalCnt } = adStatus(DrawConst.DrawTypeFuncId[name]);
+  return Math.min(
+    constant("adCallinitial") + (totalCnt + more) * constant("adAdd"),
+    constant("adAddMaxCount"),
+  );
+}
+
+/** Prepares a priced draw of one of the three sizes. */
+export function initDrawButton(button: DrawButton, drawType: string, size: "min" | "max" | "pro") {
+  button.init(
+    drawType,
+    `${size}_draw`,
+    constant(`${size}DrawItemId`),
+    constant(`${size}DrawPrice`),
+    constant(`${size}DrawCount`),
+  );
+}
+
+/** How far a pool is towards its next level: on a bar, and in words. */
+export function showLevel(card: CardData, level: Label, bar: ProgressBar, words: Label) {
+  const reached = card.drawCard?.level ?? 0;
+  const exp = Number(card.drawCard?.exp ?? 0);
+  const need = ConfigLoad.DrawCardData.getExp(reached, card.drawStringType) ?? 0;
+  level.text = `i18n_748(${reached})`;
+  bar.progress = need ? Math.min(1, exp / need) : 0;
+  words.text = need && exp >= need ? "i18n_20" : `${exp}/${need}`;
+}
+
+/** A pool with its ways to draw. */
+@component("draw_item")
+export class DrawItem extends CommonTableCell {
+  @ncg({ path: "title:lab", type: "Label", optional: true }) title: Label | undefined;
+  @ncg({ path: "level:lab", type: "Label", optional: true }) level: Label | undefined;
+  @ncg({ path: "exp", type: "ProgressBar", optional: true }) bar: ProgressBar | undefined;
+  @ncg({ path: "exp.text:lab", type: "Label", optional: true }) exp: Label | undefined;
+  @ncg({ path: "min", comp: "draw_button" }) minNode: Node;
+  @ncg({ path: "max", comp: "draw_button" }) maxNode: Node;
+  @ncg({ path: "ad", comp: DrawAdButton, type: DrawAdButton }) videoBtn: DrawAdButton;
+  @ncg({ path: "free", comp: DrawPrivilegeButton, type: DrawPrivilegeButton }) freeBtn: DrawPrivilegeButton;
+  @ncg("lock") lock: Node;
+  @ncg({ path: "lock.text:lab", type: "Label" }) lockText: Label;
+  @ncg({ path: "altar", optional: true }) altar: Node | undefined;
+  private cardData: CardData | undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
+    for (const event of ["PRIVILEGE_UPDATE", "FREE_ADS_RECIEVE_CHANGE"]) {
+      const known = featureEvent(event);
+      if (known) Notifier.listen(known, this.redraw, this);
+    }
+  }
+
+  override updateView(_index: number, data: CardData, _view?: unknown) {
+    this.cardData = data;
+    const { drawType, drawStringType: name } = data;
+    if (this.title) this.title.text = POOLS.find((pool) => pool.drawType === drawType)?.title ?? "";
+    if (this.altar) for (const child of this.altar.children) child.active = child.name === name;
+    if (this.level && this.bar && this.exp) showLevel(data, this.level, this.bar, this.exp);
+    initDrawButton(buttonOf(this.minNode), drawType, "min");
+    initDrawButton(buttonOf(this.maxNode), drawType, "max");
+    const isFree = GameDataDraw.hasFreeCallOf(drawType);
+    this.freeBtn.node.active = isFree;
+    this.videoBtn.node.active = !isFree;
+    const size = adDrawSize(name);
+    if (isFree) this.freeBtn.init(drawType, name, "privilege_draw", size);
+    else this.videoBtn.init(drawType, name, "ad_draw", size);
+    this.updateLock();
+  }
+
+  isUnlock() {
+    return !this.cardData || SystemLock.isUnlock(this.unlockKey);
+  }
+
+  getLockDesc() {
+    return SystemLock.getLockInfo(this.unlockKey)?.Desc ?? "";
+  }
+
+  getMaxBtnNode() {
+    return this.maxNode;
+  }
+
+  @ccg({ node: "info", optional: true })
+  onClickOdds() {
+    if (this.cardData?.drawCard) openWindow("draw_prob_info_window", this.cardData);
+  }
+
+  @ccg("lock")
+  onClickLock() {
+    GF.showTip(this.getLockDesc());
+  }
+
+  private get unlockKey() {
+    return DrawConst.DrawTypeSystemTargetType[this.cardData?.drawStringType ?? "equip"];
+  }
+
+  private redraw() {
+    if (this.cardData) this.updateView(0, this.cardData);
+  }
+
+  private updateLock() {
+    this.lock.active = !this.isUnlock();
+    this.lockText.text = this.getLockDesc();
+  }
+}
+
+/** Screens choose between the plain button and the one that takes tickets. */
+export function buttonOf(node: Node) {
+  return node.components.find((part) => part instanceof DrawButton) as DrawButton;
+}

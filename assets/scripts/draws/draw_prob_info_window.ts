@@ -1,0 +1,74 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { CardData } from "./draw_item";
+
+/** By quality, from the most common. */
+const WEIGHTS = [
+  "whiteWeight",
+  "greenWeight",
+  "blueWeight",
+  "purpleWeight",
+  "orangeWeight",
+  "cyanWeight",
+  "redWeight",
+] as const;
+
+/** Tells the odds of a pool, level by level. */
+@component("draw_prob_info_window")
+export class DrawProbInfoWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/draw/draw_prob_info_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.level:lab", type: "Label" }) levelLabel: Label;
+  @ncg({ list: "window.board.row[1-7].chance:lab", type: "Label" }) chances: Label[];
+  @ncg("window.before:but") before: Node;
+  @ncg("window.after:but") after: Node;
+  private pool = "equip";
+  private level = 1;
+
+  override onShow({ drawStringType, drawCard }: CardData) {
+    this.pool = drawStringType;
+    this.showLevel(drawCard?.level ?? 1);
+  }
+
+  @ccg("window.before:but")
+  onClickBefore() {
+    this.showLevel(this.level - 1);
+  }
+
+  @ccg("window.after:but")
+  onClickAfter() {
+    this.showLevel(this.level + 1);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showLevel(wanted: number) {
+    const last = levelsOf(this.pool);
+    this.level = Math.max(1, Math.min(wanted, last));
+    this.levelLabel.text = `i18n_748(${this.level})`;
+    this.before.active = this.level > 1;
+    this.after.active = this.level < last;
+    const rows = Object.values(ConfigLoad.DrawCardData.getAll());
+    const odds = rows.find(({ type, level }) => type === this.pool && level === this.level);
+    const weights = WEIGHTS.map((name) => odds?.[name] ?? 0);
+    const all = weights.reduce((sum, weight) => sum + weight, 0);
+    for (const [quality, label] of this.chances.entries())
+      label.text = `${Number(((100 * weights[quality]) / (all || 1)).toFixed(4))}%`;
+  }
+}
+
+function levelsOf(pool: string) {
+  return Object.values(ConfigLoad.DrawCardData.getAll()).filter(({ type }) => type === pool).length;
+}

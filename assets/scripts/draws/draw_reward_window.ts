@@ -1,0 +1,137 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { ShakeAnim } from "#scripts/global/shake_anim";
+import type { DrawButton } from "./draw_button";
+import { buttonOf, initDrawButton } from "./draw_item";
+import { DrawMessage } from "./draw_message";
+import { DrawRewardItem } from "./draw_reward_item";
+import type { DrawReward } from "./draw_rewards";
+import { cardOf, GameDataDraw } from "./gamedata_draw";
+
+/** Seconds between two items, and what a rare one adds to it. */
+const STEP = 0.01;
+const PAUSE = 0.5;
+/** Items in a row of the list; each row sounds once. */
+const ROW = 5;
+/** From here on the list has to scroll. */
+const VISIBLE = 35;
+
+/** Shows what was drawn, item by item, and offers to go on. */
+@component("draw_reward_window")
+export class DrawRewardWindow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/draw/draw_reward_window";
+  static override readonly values = ["rewardPrefab"];
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "ScrollView" }) list: ScrollView;
+  @ncg("window.list.view.content") content: Node;
+  @ncg("window.block") block: Node;
+  @ncg("window.buttons.min") minNode: Node;
+  @ncg("window.buttons.max") maxNode: Node;
+  @ncg("window.buttons.pro") proNode: Node;
+  declare rewardPrefab: Prefab;
+  protected rewards: readonly DrawReward[] = [];
+  private startIdx = 0;
+  private readonly spare: Node[] = [];
+
+  override onShow({ rewards }: { rewards: readonly DrawReward[] }) {
+    this.rewards = rewards;
+    this.beginReveal();
+    const { reqDrawType } = DrawMessage;
+    initDrawButton(buttonOf(this.minNode), reqDrawType, "min");
+    initDrawButton(buttonOf(this.maxNode), reqDrawType, "max");
+    initDrawButton(buttonOf(this.proNode), reqDrawType, "pro");
+    const level = cardOf(reqDrawType)?.level ?? 0;
+    this.proNode.active = level >= (ConfigLoad.DrawCardConstData.getConst("proUnlockLevel") ?? 0);
+  }
+
+  override onClose() {
+    this.unscheduleAll();
+    this.takeBackCells();
+  }
+
+  @ccg("window.close")
+  onClickClose() {
+    this.close();
+    Notifier.trigger(GameEventType.GUIDE_CLOSE_DRAWREWARD);
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  protected onRevealed(_reward: DrawReward) {}
+
+  protected onRevealEnd() {}
+
+  protected beginReveal() {
+    this.unschedule(this.revealNext);
+    this.takeBackCells();
+    this.lockButtons(true);
+    this.startIdx = 0;
+    this.revealNext();
+  }
+
+  private get buttons(): DrawButton[] {
+    return [this.minNode, this.maxNode, this.proNode].map(buttonOf);
+  }
+
+  private lockButtons(locked: boolean) {
+    for (const button of this.buttons) button.setReqLocked(locked);
+    this.block.active = locked;
+  }
+
+  private takeBackCells() {
+    for (const cell of [...this.content.children]) {
+      tweens.stopTarget(cell);
+      cell.removeFromParent();
+      this.spare.push(cell);
+    }
+  }
+
+  private revealNext() {
+    const reward = this.rewards[this.startIdx];
+    if (!reward) {
+      this.lockButtons(false);
+      this.onRevealEnd();
+      return;
+    }
+    const place = this.startIdx++;
+    const cell = this.content.addChild(this.spare.pop() ?? this.makeCell());
+    cell.getComponent(DrawRewardItem)?.updateItem(reward.itemId, reward.itemNum);
+    this.onRevealed(reward);
+    const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
+    cell.scale = 0.1;
+    tween(cell).delay(STEP).to(0.1, { scale: 1 }, { easing: "backOut" }).start();
+    if (place % ROW === 1) this.finishRow(place);
+    if (isRare) this.celebrate(cell);
+    this.scheduleOnce(this.revealNext, isRare ? STEP + PAUSE : STEP);
+  }
+
+  private finishRow(place: number) {
+    AudioHelper.playEffect("sounds/research_complete");
+    if (place >= VISIBLE) this.list.scrollToShare({ y: 1 }, 0.1);
+  }
+
+  /** The list trembles, and the cell stands out while the next one waits. */
+  private celebrate(cell: Node) {
+    const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
+    shake.play(10, 0.3, 15);
+    tween(cell).delay(0.12).to(0.14, { scale: 1.35 }).to(0.24, { scale: 1 }, { easing: "backOut" }).start();
+  }
+
+  private makeCell() {
+    const cell = UIUtils.instantiate(this.rewardPrefab);
+    cell.addComponent(DrawRewardItem);
+    return cell;
+  }
+}

@@ -1,0 +1,79 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseView } from "#scripts/client_core/base_view";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { allCards, DrawItem } from "./draw_item";
+import { DrawMessage } from "./draw_message";
+import { sortRewards } from "./draw_rewards";
+import { guide } from "./neighbours";
+
+/** Seconds between two draws. */
+const REST = 1;
+
+/** The pools in a list. */
+@component("draw_view")
+export class DrawView extends BaseView {
+  static readonly resPath = "prefab/hall/draw/draw_view";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("record") recordNode: Node;
+  private isStale = false;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.Draw_Card, this.onDrawn, this);
+    Notifier.listen(GameEventType.DRAW_UPDATE, this.refresh, this);
+    Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL as never, this.onAutoScroll, this);
+    guide()?.registerTargetHandler("draw", ({ index }) => this.cardAt(index)?.getMaxBtnNode(), this);
+    this.recordNode.active = core.Frame.isShowRecordNode();
+    this.scheduleOnce(() => {
+      this.list.createCellListByData(allCards());
+      Notifier.trigger(GameEventType.GUIDE_TRY_START);
+    });
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.isStale) this.refresh();
+  }
+
+  private cardAt(index: number) {
+    return this.list.node.getComponentsInChildren(DrawItem)[index];
+  }
+
+  private refresh() {
+    this.isStale = false;
+    const cards = allCards();
+    for (const [index, item] of this.list.node.getComponentsInChildren(DrawItem).entries())
+      if (cards[index]) item.updateView(index, cards[index]);
+  }
+
+  private onNewDay() {
+    if (this.node.activeInHierarchy) this.refresh();
+    else this.isStale = true;
+  }
+
+  private onAutoScroll({ name, index = 0 }: { name: string; index?: number }) {
+    if (name === "draw_view") this.list.scrollToIndexItem(index);
+  }
+
+  private onDrawn(answer: { Rewards?: unknown }) {
+    this.scheduleOnce(() => DrawMessage.unlock(), REST);
+    this.showRewards(answer);
+  }
+
+  private showRewards({ Rewards }: { Rewards?: unknown }) {
+    if (Rewards && this.node.activeInHierarchy)
+      openWindow("draw_reward_window", { rewards: sortRewards(Rewards) });
+  }
+}

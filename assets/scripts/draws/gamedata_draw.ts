@@ -1,0 +1,116 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { DrawConst, POOLS, type PoolName } from "./draw_const";
+import { adStatus } from "./neighbours";
+
+const AD_FREE_ITEM = 11090001;
+const FREE_CALLS_ROW = 11207;
+const PURPLE = 4;
+const ORANGE = 5;
+
+const record = () => GameDataPlayer.getGamePlayer();
+const { DrawTypeFuncId, DrawTypeSystemTargetType, DrawRareLevel } = DrawConst;
+
+/** The pool as the record has it; nothing before the first draw. */
+export const cardOf = (drawType: string) => record().DrawManager?.get(Number(drawType));
+
+const freeCalls = () => record().OtherPropMgr?.FreeCallProp?.Value ?? 0;
+const hasFreeCall = (drawType: string) => (cardOf(drawType)?.FreeCallCount ?? 0) < freeCalls();
+
+/** The summons: which badge each pool has, and what counts as rare. */
+export class GameDataDrawClass {
+  redDotState: Record<PoolName, RedDotState> = {
+    equip: RedDotState.None,
+    skill: RedDotState.None,
+    partner: RedDotState.None,
+  };
+
+  init() {
+    const refresh = [GameEventType.GAME_PLAYER_INIT, featureEvent("FREE_ADS_RECIEVE_CHANGE")];
+    for (const event of refresh) if (event) Notifier.listen(event, this.updateRedDotState, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
+    register_handler("GamePlayer", "DrawManager", () => {
+      this.updateRedDotState();
+      Notifier.trigger(GameEventType.DRAW_UPDATE);
+    });
+  }
+
+  isRareAtCurrentLevel(drawType: string, itemId: number) {
+    const level = cardOf(drawType)?.level ?? 0;
+    const { drawOrangeQuality, drawPurpleQuality } = SystemInfo as unknown as Partial<Record<string, number>>;
+    if (level >= DrawRareLevel.Orange) return qualityOf(itemId) >= (drawOrangeQuality || ORANGE);
+    return level >= DrawRareLevel.Purple && qualityOf(itemId) >= (drawPurpleQuality || PURPLE);
+  }
+
+  isItemOrange(itemId: number) {
+    return qualityOf(itemId) >= ORANGE;
+  }
+
+  getRedDotStateByType(name: string) {
+    return this.redDotState[name as PoolName] ?? RedDotState.None;
+  }
+
+  getRedDotState() {
+    const states = Object.values(this.redDotState);
+    return [RedDotState.Red, RedDotState.Video].find((state) => states.includes(state)) ?? RedDotState.None;
+  }
+
+  updateRedDotState() {
+    const waits: number[] = [];
+    for (const { drawType, drawStringType } of POOLS) {
+      const status = adStatus(DrawTypeFuncId[drawStringType]);
+      const isOpen = SystemLock.isUnlock(DrawTypeSystemTargetType[drawStringType]);
+      const isFree = hasFreeCall(drawType);
+      if (!isFree && isOpen && status.leftTime > 0) waits.push(status.leftTime);
+      const hasAd = isOpen && status.leftTime <= 0 && status.cnt < status.maxCnt;
+      const adState = status.freeTag ? RedDotState.Red : RedDotState.Video;
+      this.redDotState[drawStringType] = isFree ? RedDotState.Red : hasAd ? adState : RedDotState.None;
+    }
+    Notifier.trigger(GameEventType.DRAW_RED_UPDATE);
+    scheduler.unschedule(this, this.updateRedDotState);
+    if (waits.length === 0) return;
+    const pause = Math.max(Math.min(...waits), TIME_ONE_SEC) / TIME_ONE_SEC;
+    scheduler.once(this, this.updateRedDotState, pause);
+  }
+
+  /** Whether there are free calls at all, or more than were used. */
+  isCanFreeCall(used = 0) {
+    const isOn = Number(ConfigLoad.GlobalConfigData.getOne(FREE_CALLS_ROW)?.Value) > 0;
+    return isOn && freeCalls() > used;
+  }
+
+  /** The pool still has one of them. */
+  hasFreeCallOf(drawType: string) {
+    return this.isCanFreeCall() && hasFreeCall(drawType);
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (change?.itemId !== AD_FREE_ITEM) return;
+    Notifier.trigger(GameEventType.DRAW_AD_UPDATE);
+    this.updateRedDotState();
+  }
+
+  private onUnlock() {
+    if (Object.values(DrawTypeSystemTargetType).some((key) => SystemLock.isUnlock(key)))
+      this.updateRedDotState();
+  }
+}
+
+function qualityOf(itemId: number) {
+  return ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
+}
+
+export const GameDataDraw = new GameDataDrawClass();
+
+bus.setModule("gamedata_draw", GameDataDraw);

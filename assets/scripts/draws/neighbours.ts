@@ -1,0 +1,42 @@
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/business";
+
+/*
+ * What the summons ask of features that load beside them. Each is looked up when it is needed, and missing while its
+ * feature is.
+ */
+
+interface AdStatus {
+  /** Ads of today, and how many there may be. */
+  cnt: number;
+  maxCnt: number;
+  /** Ads ever watched. */
+  totalCnt: number;
+  /** Milliseconds until the next one. */
+  leftTime: number;
+  /** The player gets the reward without a video. */
+  freeTag: boolean;
+}
+
+interface Ads {
+  getBtnAdStatus(place: number): AdStatus;
+  btnClickEvent(place: number): Promise<unknown>;
+}
+
+interface Guide {
+  // biome-ignore lint/suspicious/noExplicitAny: each target has fields of its own
+  registerTargetHandler(type: string, getter: (target: any) => Node | undefined, owner: object): void;
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  registerCondHandler(name: string, check: (condition: any) => boolean, owner: object): void;
+  setBlockTime(time?: number): void;
+}
+
+const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
+
+export const ads = () => service<Ads>("ButtonEventInterface");
+export const guide = () => service<Guide>("GuideManager");
+export const ratePrompt = () => service<{ popGoodWindow(): void }>("markData");
+
+const NO_ADS: AdStatus = { cnt: 0, maxCnt: 0, totalCnt: 0, leftTime: 0, freeTag: false };
+
+export const adStatus = (place: number) => ads()?.getBtnAdStatus(place) ?? NO_ADS;

@@ -1,0 +1,30 @@
+import { bus } from "#scripts/client_core/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+
+const GEM = 11011001;
+
+/** Each pool has tickets of its own. */
+export const zhtw_DrawConst = {
+  item_Equip: 11024102,
+  item_Skill: 11024103,
+  item_Partner: 11024101,
+
+  getIdByType(drawType: string) {
+    const { item_Equip, item_Skill, item_Partner } = zhtw_DrawConst;
+    return { "1": item_Equip, "2": item_Skill, "3": item_Partner }[drawType] ?? GEM;
+  },
+
+  getCountByType(drawType: string) {
+    return GameDataPlayer.getItemCount(zhtw_DrawConst.getIdByType(drawType));
+  },
+};
+
+/** What the summon page and its buttons share. */
+export const DollarCoinSpin = {
+  /** The tab that the page shows first the next time. */
+  jumpIndex: 0,
+  /** Off while a result is on its way to the screen. */
+  drawSwitch: true,
+};
+
+bus.setModule("Zhtw_Draw", DollarCoinSpin);

@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import { palette } from "#kit/palette";
+import { core } from "#scripts/client_core/core_module";
+import { LocalTime } from "#scripts/client_core/local_time";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { DrawButton } from "./draw_button";
+import type { DrawMode } from "./draw_const";
+import { DrawMessage } from "./draw_message";
+import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
+
+/** The day of the month on which nobody wants to be asked again. */
+const HINT_DATE = "zhtw_draw_hint_date";
+
+export const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === LocalTime.getDate().getDate();
+
+export const setHintOff = (off: boolean) =>
+  core.Storage.setItem(HINT_DATE, off ? LocalTime.getDate().getDate() : 0);
+
+/** Draws for tickets as long as the player has any, else for gems. */
+@component("zhtw_draw_button")
+export class Zhtw_DrawButton extends DrawButton {
+  drawCnt = 0;
+
+  override init(drawType: string, drawMode: DrawMode, itemId: number, price: number, count: number) {
+    this.drawCnt = count;
+    super.init(drawType, drawMode, itemId, price, count);
+  }
+
+  /** In tickets: the extra items of a draw are a present. */
+  get newDrawCnt() {
+    const digits = `${this.drawCnt}`;
+    return Number(digits[0]) * 10 ** (digits.length - 1);
+  }
+
+  override checkEnough() {
+    const canPay = super.checkEnough();
+    if (this.tickets <= 0) return canPay;
+    GF.setTexture(this.priceIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(this.drawType)));
+    this.priceLabel.text = this.newDrawCnt;
+    this.priceLabel.color = palette.white;
+    return true;
+  }
+
+  protected override draw() {
+    if (!DollarCoinSpin.drawSwitch) return;
+    const { drawType, drawMode, tickets, newDrawCnt } = this;
+    const isEven = tickets <= 0 || tickets >= newDrawCnt || isHintOff();
+    if (!this.checkEnough()) GF.showObtainWay(this.itemId);
+    else if (isEven) DrawMessage.reqDrawCard(drawType, drawMode);
+    else openWindow("zhtw_draw_hint_window", { drawType, drawMode, buyCount: newDrawCnt - tickets });
+  }
+
+  private get tickets() {
+    return zhtw_DrawConst.getCountByType(this.drawType);
+  }
+}

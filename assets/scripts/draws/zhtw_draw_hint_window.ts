@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { Toggle } from "#engine/widgets/toggle";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GF } from "#scripts/global/global_functions";
+import type { DrawMode } from "./draw_const";
+import { DrawMessage } from "./draw_message";
+import { zhtw_DrawConst } from "./zhtw_draw";
+import { setHintOff } from "./zhtw_draw_button";
+
+const GEMS_FOR_TICKET = 50;
+
+interface Shortfall {
+  drawType: string;
+  drawMode: DrawMode;
+  buyCount: number;
+}
+
+/** Asks whether gems shall make up for missing tickets. */
+@component("zhtw_draw_hint_window")
+export class Zhtw_DrawHintWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_hint_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.ticket.icon:spr", type: "Sprite" }) ticketIcon: Sprite;
+  @ncg({ path: "window.ticket.count:lab", type: "Label" }) ticketCount: Label;
+  @ncg({ path: "window.price.count:lab", type: "Label" }) price: Label;
+  @ncg({ path: "window.never", type: "Toggle" }) never: Toggle;
+  private draw: Shortfall;
+
+  override onShow(draw: Shortfall) {
+    this.draw = draw;
+    GF.setTexture(this.ticketIcon, GF.getLocalItemPath(zhtw_DrawConst.getIdByType(draw.drawType)));
+    this.ticketCount.text = `x${draw.buyCount}`;
+    this.price.text = GEMS_FOR_TICKET * draw.buyCount;
+    this.never.isChecked = false;
+  }
+
+  @ccg({ node: "window.never", check: true } as never)
+  onCheckNever() {
+    setHintOff(this.never.isChecked);
+  }
+
+  @ccg("window.cancel:but")
+  onClickCancel() {
+    this.close();
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    DrawMessage.reqDrawCard(this.draw.drawType, this.draw.drawMode);
+    this.close();
+  }
+}

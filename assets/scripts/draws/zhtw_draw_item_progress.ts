@@ -1,0 +1,26 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { openWindow } from "#scripts/global/open_window";
+import { type CardData, showLevel } from "./draw_item";
+
+/** How far a pool is, and the way to its odds. */
+@component("zhtw_draw_item_progress")
+export class Zhtw_DrawItemProgress extends BaseComponent {
+  @ncg({ path: "level:lab", type: "Label" }) level: Label;
+  @ncg({ path: "exp", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg({ path: "exp.text:lab", type: "Label" }) exp: Label;
+  private cardData: CardData | undefined;
+
+  updateView(_index: number, data: CardData, _view?: unknown) {
+    this.cardData = data;
+    showLevel(data, this.level, this.bar, this.exp);
+  }
+
+  @ccg("info")
+  onClickOdds() {
+    if (this.cardData?.drawCard) openWindow("draw_prob_info_window", this.cardData);
+  }
+}

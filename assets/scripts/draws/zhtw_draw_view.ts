@@ -1,0 +1,155 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Toggle } from "#engine/widgets/toggle";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { TabsPageView } from "#scripts/global/tabs_page_view";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { DrawAltar } from "./draw_altar";
+import { POOLS } from "./draw_const";
+import { allCards } from "./draw_item";
+import { DrawMessage } from "./draw_message";
+import { type DrawReward, sortRewards } from "./draw_rewards";
+import { GameDataDraw } from "./gamedata_draw";
+import { guide } from "./neighbours";
+import { DollarCoinSpin } from "./zhtw_draw";
+import { Zhtw_DrawItem } from "./zhtw_draw_item";
+import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
+
+const WIDTH = 720;
+const REWARDS = "zhtw_draw_reward_window";
+/** Seconds between two draws. */
+const REST = 1;
+/** Seconds of the leap on the altar, and until the altar rests again. */
+const LEAP = 1.3;
+const CALM = 1.5;
+
+/** The shop's first page: a pool at a time on its altar. */
+@component("zhtw_draw_view")
+export class Zhtw_DrawView extends TabsPageView {
+  static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_view";
+
+  @ncg("content") content: Node;
+  @ncg({ list: "content.pool[1-3].altar", comp: DrawAltar, type: DrawAltar }) altars: DrawAltar[];
+  @ncg({ list: "content.pool[1-3].card", comp: Zhtw_DrawItem, type: Zhtw_DrawItem }) cards: Zhtw_DrawItem[];
+  @ncg({ list: "content.pool[1-3].progress", comp: Zhtw_DrawItemProgress, type: Zhtw_DrawItemProgress })
+  progresses: Zhtw_DrawItemProgress[];
+  @ncg({ list: "tickets.ticket[1-3]", type: "Node" as never }) tickets: Node[];
+  @ncg({ list: "pools.Toggle[1-3]", type: "Toggle" }) toggles: Toggle[];
+  @ncg("record") recordNode: Node;
+  selectIndex = -1;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.Draw_Card, this.onDrawn, this);
+    Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
+    Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
+    Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
+    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+    guide()?.registerTargetHandler("draw", ({ index }) => this.cards[index]?.getMaxBtnNode(), this);
+    guide()?.registerTargetHandler("zhtw_shop_draw_tab", ({ index }) => this.toggles[index]?.node, this);
+    this.recordNode.active = core.Frame.isShowRecordNode();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    DollarCoinSpin.drawSwitch = true;
+    this.selectIndex = DollarCoinSpin.jumpIndex;
+    DollarCoinSpin.jumpIndex = 0;
+    // The cards wake after the page.
+    this.scheduleOnce(() => {
+      this.updateView();
+      Notifier.trigger(GameEventType.GUIDE_TRY_START);
+    });
+  }
+
+  @ccg(POOLS.map((_pool, index) => ({ node: `pools.Toggle${index + 1}`, customEventData: index })))
+  onClickPool(_event: unknown, index: number) {
+    if (index === this.selectIndex) return;
+    if (this.cards[index].isUnlock()) {
+      this.selectIndex = index;
+      this.updateView(0.2);
+      return;
+    }
+    GF.showTip(this.cards[index].getLockDesc());
+    this.checkToggle();
+  }
+
+  updateView(slide = 0) {
+    this.checkToggle();
+    const data = allCards();
+    for (const index of data.keys()) {
+      this.cards[index].updateView(index, data[index]);
+      this.progresses[index].updateView(index, data[index]);
+      this.tickets[index].active = index === this.selectIndex;
+    }
+    this.updateTabs();
+    tweens.stopTarget(this.content);
+    const x = -WIDTH * this.selectIndex;
+    if (slide > 0) tween(this.content).to(slide, { x }, { easing: "circInOut" }).start();
+    else this.content.x = x;
+  }
+
+  private redraw() {
+    if (this.selectIndex >= 0) this.updateView();
+  }
+
+  private onNewDay() {
+    if (this.node.activeInHierarchy) this.redraw();
+  }
+
+  private checkToggle() {
+    for (const [index, toggle] of this.toggles.entries()) toggle.isChecked = index === this.selectIndex;
+  }
+
+  private updateTabs() {
+    for (const [index, { drawStringType }] of POOLS.entries()) {
+      const { node } = this.toggles[index];
+      const lock = node.find("lock");
+      const badge = node.find("redpoint");
+      if (lock) lock.active = !this.cards[index].isUnlock();
+      if (badge) badge.active = Boolean(GameDataDraw.getRedDotStateByType(drawStringType));
+    }
+  }
+
+  private onDrawn(answer: { Rewards?: unknown }) {
+    this.scheduleOnce(() => DrawMessage.unlock(), REST);
+    this.showRewards(answer);
+  }
+
+  private showRewards({ Rewards }: { Rewards?: unknown }) {
+    const rewards = sortRewards(Rewards);
+    DollarCoinSpin.drawSwitch = rewards.length === 0;
+    if (rewards.length === 0 || !this.node.activeInHierarchy) {
+      DollarCoinSpin.drawSwitch = true;
+      return;
+    }
+    if (ViewFactory.findView(REWARDS).length > 0 && this.isRewardOpen()) openWindow(REWARDS, { rewards });
+    else this.leap(rewards);
+  }
+
+  private isRewardOpen() {
+    return ViewFactory.findView(REWARDS).some((proxy) => proxy.activeInHierarchy);
+  }
+
+  /** The prize leaps off its altar before the player sees what it was. */
+  private leap(rewards: readonly DrawReward[]) {
+    const altar = this.altars[this.selectIndex];
+    altar.get();
+    guide()?.setBlockTime(clock.now() + LEAP * 1000);
+    this.scheduleOnce(() => {
+      guide()?.setBlockTime();
+      openWindow(REWARDS, { rewards });
+    }, LEAP);
+    this.scheduleOnce(() => altar.rest(), CALM);
+  }
+}

@@ -1,0 +1,168 @@
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GoodsManager, type OwnBonus } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+import { askForLevels } from "./ask_levels";
+
+const { weapon, armor } = Const.EquipType;
+
+/** Players never see these: they are tools of the developers. */
+const WORKSHOP: readonly number[] = [12000001, 12000002];
+
+const shown = (ids: readonly number[]) => (DEBUG_MODEL ? ids : ids.filter((id) => !WORKSHOP.includes(id)));
+
+/** Weapons and armour. The player wears one of each; all others help him a little as well. */
+export class GameDataEquipClass extends GoodsManager {
+  private lastItem: number[] = [];
+
+  override init() {
+    super.init();
+    const tell = () => Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+    register_handler("GameEquipManager", "Equips", tell);
+    for (const field of ["WeaponPos", "ArmorPos"] as const)
+      register_handler("GameEquipManager", field, () => {
+        tell();
+        Notifier.trigger(GameEventType.GAME_DATA_EQUIP);
+      });
+  }
+
+  // What the goods of every kind answer
+
+  override getBagManager() {
+    return GameDataPlayer.getGamePlayer().EquipManager;
+  }
+
+  override getInfoById(itemId: number) {
+    return ConfigLoad.EquipmentConfigData.getOne(itemId);
+  }
+
+  override getBagInfoById(itemId: number) {
+    return this.getBagManager().Equips.get(itemId);
+  }
+
+  override isBattleById(itemId: number) {
+    return itemId === this.getEquipWeapon() || itemId === this.getEquipArmor();
+  }
+
+  override getLastItems() {
+    if (this.lastItem.length === 0) this.initLastItem();
+    return this.lastItem;
+  }
+
+  override initLastItem() {
+    this.lastItem.push(
+      ...[this.getAllWeapon().at(-1), this.getAllArmor().at(-1)].filter((id) => id !== undefined),
+    );
+  }
+
+  override isBagUpgradeGoods(sort: number) {
+    return this.ownedOf(sort).some((piece) => this.isGoodsCanUpgrade(piece));
+  }
+
+  /** Item 0 stands for all of that sort. */
+  override upgradeItem(itemId: number, sort: number) {
+    return askForLevels("EquipUpgrade", { ItemId: itemId, itemDetailType: sort });
+  }
+
+  // Pieces
+
+  getAllWeapon() {
+    return shown(ConfigLoad.ItemConfigData.getAllWeapon());
+  }
+
+  getAllArmor() {
+    return shown(ConfigLoad.ItemConfigData.getAllArmor());
+  }
+
+  getAllBagWeapon() {
+    return this.ownedAmong(this.getAllWeapon());
+  }
+
+  getAllBagArmor() {
+    return this.ownedAmong(this.getAllArmor());
+  }
+
+  getEquipItemType(itemId: number) {
+    return ConfigLoad.ItemConfigData.getAllWeapon().includes(itemId) ? weapon : armor;
+  }
+
+  getEquipWeapon() {
+    return this.getBagManager().WeaponPos;
+  }
+
+  getEquipArmor() {
+    return this.getBagManager().ArmorPos;
+  }
+
+  equipWear(itemId: number, sort: number) {
+    return ask("EquipWear", { ItemId: itemId, Position: sort });
+  }
+
+  // Bonuses
+
+  /** What all pieces of the sort are good for that the player owns. */
+  getAllOwnAdd(sort: number) {
+    return this.ownedOf(sort).reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
+  }
+
+  /** What wearing the piece is good for. */
+  getEquipAddById(itemId: number, level: number): OwnBonus {
+    const bonus = this.getInfoById(itemId)?.TakeAttribute;
+    if (bonus) return this.calAddByLevel(level, bonus);
+    Log.e("[GameDataEquip]", `no bonus for wearing ${itemId}`);
+    return { add: 0 };
+  }
+
+  /** Of equally good pieces the first one; 0 where there is none. */
+  getMaxAddEquip(pieces: readonly GameGoods[]) {
+    let best = { id: 0, add: Number.NEGATIVE_INFINITY };
+    for (const { ID: id, Level } of pieces) {
+      const { add } = this.getEquipAddById(id, Level);
+      if (add > best.add) best = { id, add };
+    }
+    return best.id;
+  }
+
+  getMaxWeapon() {
+    return this.getMaxAddEquip(this.getAllBagWeapon());
+  }
+
+  getMaxArmor() {
+    return this.getMaxAddEquip(this.getAllBagArmor());
+  }
+
+  canEquipBetterWeapon() {
+    return ![0, this.getEquipWeapon()].includes(this.getMaxWeapon());
+  }
+
+  canEquipBetterArmor() {
+    return ![0, this.getEquipArmor()].includes(this.getMaxArmor());
+  }
+
+  private ownedOf(sort: number) {
+    return sort === weapon.type ? this.getAllBagWeapon() : this.getAllBagArmor();
+  }
+
+  private ownedAmong(ids: readonly number[]): GameGoods[] {
+    return this.getBagManager()
+      .Equips.values()
+      .filter(({ ID }) => ids.includes(ID));
+  }
+}
+
+export const GameDataEquip = new GameDataEquipClass();
+
+bus.setModule("gamedata_equip", GameDataEquip);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_equip: GameDataEquipClass;
+  }
+}

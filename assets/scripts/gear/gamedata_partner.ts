@@ -1,0 +1,141 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+import { askForLevels } from "./ask_levels";
+import { WornGoods } from "./worn_goods";
+
+export const MaxPartnerPos = 5;
+
+/** Pets. Those that are taken along fight beside the gloops; all of them raise the attack. */
+export class GameDataPartnerClass extends WornGoods {
+  constructor() {
+    super({
+      slots: MaxPartnerPos,
+      lock: SystemTargetType.PARTNER_POS,
+      notWorn: "i18n_1154",
+      choosing: GameEventType.SELECT_PARTNER_ITEM,
+    });
+  }
+
+  override init() {
+    super.init();
+    const tellOfSlots = () => Notifier.trigger(GameEventType.PARTNER_EQUIP_RED);
+    for (const field of ["Partners", "BattleRecord"] as const)
+      register_handler("GamePartnerManager", field, () => {
+        Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+        tellOfSlots();
+      });
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfSlots, this);
+  }
+
+  override get allIds() {
+    return ConfigLoad.PartnerData.getAllID();
+  }
+
+  override get owned() {
+    return this.getBagManager().Partners;
+  }
+
+  override get worn() {
+    return this.getBagManager().BattleRecord;
+  }
+
+  override getBagManager() {
+    return GameDataPlayer.getGamePlayer().PartnerManager;
+  }
+
+  override getInfoById(itemId: number) {
+    return ConfigLoad.PartnerData.getOne(itemId);
+  }
+
+  override isBagUpgradeGoods() {
+    return this.isPartnerUnlock() && super.isBagUpgradeGoods();
+  }
+
+  /** Pet 0 stands for all of them. */
+  override upgradeItem(itemId: number) {
+    return askForLevels("PartnerUpgrade", { ItemId: itemId });
+  }
+
+  getAllPartner() {
+    return this.allIds;
+  }
+
+  getBagAllPartners() {
+    return this.owned;
+  }
+
+  getWearPartners() {
+    return this.worn;
+  }
+
+  hasWornPartner() {
+    return this.hasWorn;
+  }
+
+  isPartnerUnlock() {
+    return SystemLock.isUnlock(SystemTargetType.PARTNER_ICON);
+  }
+
+  isPartnerPosUnlock(slot: number) {
+    return this.isSlotUnlock(slot);
+  }
+
+  isEquipPartnerRed() {
+    return this.isPartnerUnlock() && this.hasFreeSlot;
+  }
+
+  partnerWear(slot: number) {
+    this.wearSelected(slot);
+  }
+
+  /** Grows with the attack of the player. */
+  getPartnerAttack(itemId: number, level: number) {
+    const { PetAttackA = 0, PetAttackB = 0, PetAttackSpeed = 0 } = this.getInfoById(itemId) ?? {};
+    const attack = GameDataPlayer.getGamePlayerPropValue("AttackProp");
+    return { Attack: (PetAttackA * (level - 1) + PetAttackB) * attack, AttackSpeed: PetAttackSpeed };
+  }
+
+  /** The kinds that the pet belongs to, by which bonds count it. */
+  getPartnerType(itemId: number): readonly number[] {
+    return this.getInfoById(itemId)?.Label ?? [];
+  }
+
+  getPartnerByType(type: number) {
+    return this.allIds.filter((id) => this.getPartnerType(id).includes(type));
+  }
+
+  /** The newest pet; 0 without one. */
+  getMaxPartner() {
+    return this.bestId;
+  }
+
+  protected override strengthOf({ ID, Level }: GameGoods) {
+    return this.getPartnerAttack(ID, Level).Attack;
+  }
+
+  protected override askToWear(ItemId: number, Position: number) {
+    void ask("PartnerWear", { ItemId, Position });
+  }
+
+  protected override askToWearAll(ItemIds: number[]) {
+    void ask("PartnerWearMulti", { ItemIds });
+  }
+}
+
+export const GameDataPartner = new GameDataPartnerClass();
+
+bus.setModule("gamedata_partner", GameDataPartner);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_partner: GameDataPartnerClass;
+  }
+}

@@ -1,0 +1,126 @@
+import { ClientDelegate } from "#scripts/battle/client_delegate";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+import { askForLevels } from "./ask_levels";
+import { WornGoods } from "./worn_goods";
+
+export const MaxSkillPos = 6;
+
+/** Skill books. Those that are worn are the skills of a fight; all of them raise the attack. */
+export class GameDataSkillClass extends WornGoods {
+  constructor() {
+    super({
+      slots: MaxSkillPos,
+      lock: SystemTargetType.SKILL_POS,
+      notWorn: "i18n_1158",
+      choosing: GameEventType.SELECT_SKILL_ITEM,
+    });
+  }
+
+  override init() {
+    super.init();
+    const tellOfSlots = () => Notifier.trigger(GameEventType.SKILL_EQUIP_RED);
+    register_handler("GameSkillManager", "Skills", () => Notifier.trigger(GameEventType.GAME_DATA_GOODS));
+    register_handler("GameSkillManager", "WearSkillRecord", () => {
+      Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+      Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
+      tellOfSlots();
+    });
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfSlots, this);
+  }
+
+  override get allIds() {
+    return ConfigLoad.SkillConfigData.getAllID();
+  }
+
+  override get owned() {
+    return this.getBagManager().Skills;
+  }
+
+  override get worn() {
+    return this.getBagManager().WearSkillRecord;
+  }
+
+  override getBagManager() {
+    return GameDataPlayer.getGamePlayer().SkillManager;
+  }
+
+  override getInfoById(itemId: number) {
+    return ConfigLoad.SkillConfigData.getOne(itemId);
+  }
+
+  /** Book 0 stands for all of them. */
+  override upgradeItem(itemId: number) {
+    return askForLevels("SkillUpgrade", { ItemId: itemId });
+  }
+
+  getBagAllSkills() {
+    return this.owned;
+  }
+
+  getAllSkills() {
+    return this.allIds;
+  }
+
+  getWearSkills() {
+    return this.worn;
+  }
+
+  hasWornSkill() {
+    return this.hasWorn;
+  }
+
+  /** The skill that the book teaches at its level. */
+  getSkillIdByItemID(itemId: number) {
+    const group = this.getInfoById(itemId)?.GroupID ?? 0;
+    return group * 1000 + (this.getBagInfoById(itemId)?.Level ?? 1);
+  }
+
+  isSkillPosUnlock(slot: number) {
+    return this.isSlotUnlock(slot);
+  }
+
+  isEquipSkillRed() {
+    return this.hasFreeSlot;
+  }
+
+  skillWear(slot: number) {
+    this.wearSelected(slot);
+  }
+
+  /** The newest book; 0 without one. */
+  getMaxSkill() {
+    return this.bestId;
+  }
+
+  /** Damage a second. */
+  protected override strengthOf({ ID }: GameGoods) {
+    const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(ID));
+    return skill ? (skill.Damage * skill.DamageTimes) / skill.CoolDown : 0;
+  }
+
+  protected override askToWear(ItemId: number, Position: number) {
+    void ask("SkillWear", { ItemId, Position });
+  }
+
+  protected override askToWearAll(ItemIds: number[]) {
+    void ask("SkillWearMulti", { ItemIds });
+  }
+}
+
+export const GameDataSkill = new GameDataSkillClass();
+
+bus.setModule("gamedata_skill", GameDataSkill);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_skill: GameDataSkillClass;
+  }
+}

@@ -1,0 +1,162 @@
+import type { EventName } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameMap, GameObjectMap } from "#scripts/entity/game_map";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { GoodsManager } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/global_functions";
+
+/** From this stage on, players need no badge to think of their gear. */
+const GROWN_UP = 220610105;
+
+interface WearingRules {
+  /** How many slots there are, counted from 1. */
+  slots: number;
+  /** The key that unlocks a slot, without its number. */
+  lock: string;
+  /** Told to who takes off what he does not wear. */
+  notWorn: string;
+  /** The player is to choose a slot, or no longer. */
+  choosing: EventName<[choosing: boolean]>;
+}
+
+/** Goods of which the player wears some, in numbered slots: skill books and pets. */
+export abstract class WornGoods extends GoodsManager {
+  /** Waits for the player to choose its slot. */
+  selectID: number | null = null;
+  private lastItem: number[] = [];
+
+  protected constructor(private readonly rules: WearingRules) {
+    super();
+  }
+
+  /** Every item of the kind, in the order of its table. */
+  abstract get allIds(): number[];
+  abstract get owned(): GameObjectMap<GameGoods>;
+  /** Item by slot. A slot that is missing or holds 0 is empty. */
+  abstract get worn(): GameMap;
+  /** What an item does in a fight: the best are worn first. */
+  protected abstract strengthOf(item: GameGoods): number;
+  /** Item 0 empties the slot. */
+  protected abstract askToWear(itemId: number, slot: number): void;
+  protected abstract askToWearAll(itemIds: number[]): void;
+
+  // What the goods of every kind answer
+
+  override getBagInfoById(itemId: number) {
+    return this.owned.get(itemId);
+  }
+
+  override isBattleById(itemId: number) {
+    return this.worn.has(itemId);
+  }
+
+  override getLastItems() {
+    if (this.lastItem.length === 0) this.initLastItem();
+    return this.lastItem;
+  }
+
+  override initLastItem() {
+    this.lastItem.push(...this.allIds.slice(-1));
+  }
+
+  override isBagUpgradeGoods() {
+    return this.owned.values().some((item) => this.isGoodsCanUpgrade(item));
+  }
+
+  /** Into the first slot that is free. Without one, the player chooses whose place it takes. */
+  override selectItemEquip(itemId: number) {
+    this.selectID = itemId;
+    const open = this.openSlots;
+    if (open.length === 0) return GF.showTip(this.getLockDes(1));
+    const free = open.find((slot) => !this.worn.get(slot));
+    if (free) this.wearSelected(free);
+    else Notifier.trigger(this.rules.choosing, true);
+  }
+
+  override unloadItem(itemId: number) {
+    const slot = this.getBattleIdIndex(itemId);
+    if (slot < 0) GF.showTip(this.rules.notWorn);
+    else this.askToWear(0, slot);
+  }
+
+  // Slots
+
+  getBattleIdIndex(itemId: number) {
+    return Number(this.worn.keys().find((slot) => this.worn.get(slot) === itemId) ?? -1);
+  }
+
+  isSlotUnlock(slot: number) {
+    return SystemLock.isUnlock(this.rules.lock + slot);
+  }
+
+  getLockDes(slot: number) {
+    return SystemLock.getDesc(this.rules.lock + slot);
+  }
+
+  wearSelected(slot: number) {
+    this.askToWear(this.selectID ?? 0, slot);
+    this.stopChoosing();
+  }
+
+  stopChoosing() {
+    this.selectID = null;
+    Notifier.trigger(this.rules.choosing, false);
+  }
+
+  protected get hasWorn() {
+    return this.worn.values().some(Boolean);
+  }
+
+  /** Locked slots do not count, whatever stands behind them. */
+  protected get hasFreeSlot() {
+    return this.allSlots.some((slot) => this.isSlotUnlock(slot) && !this.worn.get(slot));
+  }
+
+  private get allSlots() {
+    return Array.from({ length: this.rules.slots }, (_, index) => index + 1);
+  }
+
+  /** Slots behind a locked one are out of reach. */
+  private get openSlots() {
+    const locked = this.allSlots.findIndex((slot) => !this.isSlotUnlock(slot));
+    return locked < 0 ? this.allSlots : this.allSlots.slice(0, locked);
+  }
+
+  // All at once
+
+  getAllOwnAdd() {
+    return this.owned.values().reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
+  }
+
+  /** The best items, of equal ones the first in the bag. With 0, as many as there are slots. */
+  getOneKeyWear(count: number) {
+    return this.owned
+      .values()
+      .map((item) => ({ id: item.ID, strength: this.strengthOf(item) }))
+      .sort((a, b) => b.strength - a.strength)
+      .slice(0, count || this.rules.slots)
+      .map(({ id }) => id);
+  }
+
+  /** An empty slot counts as worth filling, even where nothing is left for it. */
+  canOneKeyWear() {
+    const open = this.openSlots.length;
+    const best = this.getOneKeyWear(open);
+    const worn = this.worn.values();
+    return this.openSlots.some((_, index) => !best.includes(worn[index] ?? 0));
+  }
+
+  isOneKeyRed() {
+    return GameDataPlayer.getGamePlayer().MaxProgress < GROWN_UP && this.canOneKeyWear();
+  }
+
+  partnerOneKeyWear() {
+    this.askToWearAll(this.getOneKeyWear(this.openSlots.length));
+  }
+
+  protected get bestId() {
+    return Math.max(0, ...this.owned.keys().map(Number));
+  }
+}

@@ -1,0 +1,68 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
+import { GameEventType } from "#scripts/global/game_event";
+
+/** Records a clip of the hall, on platforms that can. */
+@component("ByteRecorderBtnComp")
+export class ByteRecorderBtnComp extends BaseComponent {
+  @ncg("record") idle: Node;
+  @ncg("record_ing") recording: Node;
+  @ncg("startLab") startLab: Node;
+  @ncg("ingLab") ingLab: Node;
+  @ncg({ path: "time", type: "Label" }) time: Label;
+  /** Seconds of the server's clock; 0 while the phone still asks whether it may. */
+  private startTime = 0;
+
+  override start() {
+    Notifier.listen(GameEventType.RECORDING_STATUS_CHANGED, this.draw, this);
+    this.draw();
+  }
+
+  override update() {
+    if (this.isRecording) this.time.text = TimeUtils.getFormatTime2(this.passed);
+  }
+
+  @ccg("record_btn")
+  onClickBtn() {
+    const recorder = GameDataByteRecorder;
+    if (recorder._cur_status === RECORD_STATUS.START) {
+      recorder._cur_status = RECORD_STATUS.RECORDING;
+      recorder.startRecording();
+    } else if (recorder._cur_status === RECORD_STATUS.RECORDING) {
+      recorder._cur_status = RECORD_STATUS.END;
+      recorder.endRecording();
+    }
+  }
+
+  private get isRecording() {
+    return GameDataByteRecorder._cur_status === RECORD_STATUS.RECORDING;
+  }
+
+  private get passed() {
+    return this.startTime ? ServerTime.getServerTime() - this.startTime : 0;
+  }
+
+  private draw() {
+    const { isRecording } = this;
+    this.startTime = GameDataByteRecorder.start_record_time;
+    for (const node of [this.idle, this.startLab]) node.active = !isRecording;
+    for (const node of [this.recording, this.ingLab, this.time.node]) node.active = isRecording;
+    this.unschedule(this.check);
+    this.schedule(this.check, 1, undefined, 0.01);
+  }
+
+  /** Clips have a longest time. */
+  private check() {
+    if (this.isRecording && this.passed < SystemInfo.record_screen_time) return;
+    this.unschedule(this.check);
+    if (this.isRecording) this.onClickBtn();
+  }
+}

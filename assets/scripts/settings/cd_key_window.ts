@@ -1,0 +1,43 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GF } from "#scripts/global/global_functions";
+import { redeemCode } from "./redeem_code";
+
+/** Takes the codes that players get outside of the game. */
+@component("cd_key_window")
+export class CdKeyWindow extends BaseWindow {
+  static readonly resPath = "prefab/settings/cd_key_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.code", type: "EditBox" }) editBox: EditBox;
+  private isAsking = false;
+
+  override onShow() {
+    this.editBox.notI18n$ = true;
+    if (this.editBox.label) this.editBox.label.notI18n$ = true;
+    this.editBox.text = "";
+  }
+
+  @ccg("window.confirm")
+  async onClickConfirm() {
+    const code = this.editBox.text.trim();
+    if (!code) return GF.showTip("i18n_606");
+    if (this.isAsking) return;
+    this.isAsking = true;
+    const isPaid = await redeemCode(code);
+    this.isAsking = false;
+    if (isPaid && this.isAlive) this.editBox.text = "";
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

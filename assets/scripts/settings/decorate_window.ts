@@ -1,0 +1,166 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { Toggle } from "#engine/widgets/toggle";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { formatDate } from "#scripts/client_core/date_format";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { CommonHead } from "#scripts/global/common_head";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import type { DecorationBoard } from "./decoration_item";
+import { DecorationType, GameDataDecorate } from "./gamedata_decorate";
+
+/** Decorations in a row of the list, by their type. */
+const PER_ROW = [4, 4, 2, 3];
+
+const NONE = "i18n_498";
+const TABS = [1, 2, 3, 4].map((number) => `windowNode.tabs.Toggle${number}`);
+
+const badgeKeys = [
+  RedDotKey.DecorateHead,
+  RedDotKey.DecorateHeadframe,
+  RedDotKey.DecorateTitle,
+  RedDotKey.DecorateBubble,
+];
+
+/** Lets the player try on decorations, and wear those that are won. */
+@component("decorate_window")
+export class DecorateWindow extends BaseWindow implements DecorationBoard {
+  static readonly resPath = "prefab/settings/decorate_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.preview.head") head: Node;
+  @ncg({ path: "windowNode.preview.title", type: "Sprite" }) title: Sprite;
+  @ncg({ path: "windowNode.preview.bubble", type: "Sprite" }) bubble: Sprite;
+  @ncg({ path: "windowNode.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
+  @ncg({ list: TABS.map((tab) => `${tab}.redpoint`), type: "Node" }) redpoints: Node[];
+  @ncg({ list: "windowNode.lists.list[1-4]", type: "common_table_view" }) lists: CommonTableView[];
+  @ncg("windowNode.lists.head_title_item") headTitle: Node;
+  @ncg("windowNode.details.name:lab") nameLabel: Label;
+  @ncg("windowNode.details.way:lab") way: Label;
+  @ncg("windowNode.details.expires:lab") expires: Label;
+  @ncg("windowNode.details.bonus:lab") bonus: Label;
+  @ncg({ path: "windowNode.details.use", type: Button }) useButton: Button;
+  @ncg("windowNode.details.use.face.label:lab") useLabel: Label;
+  chosen = 0;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges(Object.fromEntries(badgeKeys.map((key, type) => [key, this.redpoints[type]])));
+    Notifier.listen(GameEventType.UPDATE_USER_HEAD, this.refresh, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override onShow() {
+    this.showTab();
+  }
+
+  /** Begins with what the player wears. */
+  private showTab() {
+    const { type } = this;
+    this.chosen = GameDataDecorate.using(type);
+    this.lists.forEach((list, at) => {
+      list.node.active = at === type;
+    });
+    this.headTitle.active = type === DecorationType.Head;
+    const choices = GameDataDecorate.listOf(type).map((id) => ({ id, board: this }));
+    this.lists[type].createCellListByData(GF.getTableViewList(choices, PER_ROW[type]));
+    this.showChosen();
+  }
+
+  @ccg(TABS.map((node) => ({ node, check: true })))
+  onCheckTab({ isChecked }: Toggle) {
+    if (isChecked) this.showTab();
+  }
+
+  choose(id: number) {
+    GameDataDecorate.see(id);
+    this.chosen = id;
+    this.refresh();
+  }
+
+  @ccg("windowNode.details.use")
+  onClickUse() {
+    void GameDataDecorate.use(this.chosen);
+  }
+
+  @ccg("windowNode.close")
+  onClickClose() {
+    this.close();
+  }
+
+  private get type(): DecorationType {
+    return this.tabs.index;
+  }
+
+  private refresh() {
+    this.lists[this.type].refreshCells();
+    this.showChosen();
+  }
+
+  private showChosen() {
+    this.showPreview();
+    this.showDetails();
+  }
+
+  /** The player as others would see him with the chosen decoration. */
+  private showPreview() {
+    const look = (type: DecorationType) =>
+      (type === this.type && this.chosen) || GameDataDecorate.using(type);
+    CommonHead.createHead({
+      url: look(DecorationType.Head) || UserInfo.avatarUrl,
+      urlFrame: look(DecorationType.Headframe),
+      parent: this.head,
+      scale: this.head.width / 100,
+    });
+    GF.setTexture(this.title, GameDataDecorate.pictureOf(look(DecorationType.Title)));
+    GF.setTexture(this.bubble, GameDataDecorate.pictureOf(look(DecorationType.Bubble)));
+  }
+
+  private showDetails() {
+    const { chosen } = this;
+    const isOwned = chosen > 0 && GameDataDecorate.isOwned(chosen);
+    const isUsed = GameDataDecorate.using(this.type) === chosen;
+    // A gloop stands among the items under another id.
+    const itemId = ConfigLoad.GloopHandBookData.getNoumenonId(chosen) || chosen;
+    const item = ConfigLoad.ItemConfigData.getItemInfo(itemId);
+    this.nameLabel.text = item?.name ?? NONE;
+    this.way.text = item?.desc ?? NONE;
+    this.expires.text = this.expiry();
+    this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE;
+    this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
+    this.useButton.interactable = isOwned && !isUsed;
+  }
+
+  private expiry() {
+    const end = GameDataDecorate.endOf(this.chosen);
+    if (end) return formatDate("YYYY-MM-DD hh:mm", new Date(end));
+    const days = ConfigLoad.DecorationConfigData.getField(this.chosen, "time") ?? 0;
+    return days > 0 ? `i18n_1074(${days})` : NONE;
+  }
+}

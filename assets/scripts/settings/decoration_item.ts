@@ -1,0 +1,42 @@
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataDecorate } from "./gamedata_decorate";
+
+/** The screen on which decorations are chosen. */
+export interface DecorationBoard {
+  readonly chosen: number;
+  choose(id: number): void;
+}
+
+export interface DecorationChoice {
+  id: number;
+  board: DecorationBoard;
+}
+
+/** One decoration among others: the player's own, one that is worn, or one still to be won. */
+export abstract class DecorationItem extends BaseComponent {
+  @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;
+  @ncg("lock") lock: Node;
+  @ncg("redpoint") redpoint: Node;
+  @ncg("using") using: Node;
+  @ncg("chosen") chosen: Node;
+  private choice: DecorationChoice;
+
+  initData(choice: DecorationChoice) {
+    this.choice = choice;
+    const { id, board } = choice;
+    GF.setTexture(this.picture, GameDataDecorate.pictureOf(id));
+    this.lock.active = !GameDataDecorate.isOwned(id);
+    this.redpoint.active = GameDataDecorate.isNew(id);
+    this.using.active = GameDataDecorate.using(GameDataDecorate.typeOf(id)) === id;
+    this.chosen.active = board.chosen === id;
+  }
+
+  @ccg("btn")
+  onClickItem() {
+    this.choice.board.choose(this.choice.id);
+  }
+}

@@ -1,0 +1,141 @@
+import { bus } from "#scripts/client_core/business";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+
+/** As the table of decorations numbers them; the heads are the pictures of the gloops. */
+export enum DecorationType {
+  Head = 0,
+  Headframe = 1,
+  Title = 2,
+  Bubble = 3,
+}
+
+/** What players wear who have chosen nothing. The default title is none. */
+const defaults = {
+  [DecorationType.Head]: 0,
+  [DecorationType.Headframe]: 11141000,
+  [DecorationType.Title]: 11142000,
+  [DecorationType.Bubble]: 11143000,
+};
+
+/** How the player looks to others: picture, frame, title and the bubble of the chat. */
+export class GameDataDecorateClass {
+  init() {
+    register_handler("GamePlayer", "DecorateManager", () => this.onChanged());
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onChanged, this);
+  }
+
+  usingTitle() {
+    return this.using(DecorationType.Title);
+  }
+
+  isHeadRed() {
+    return this.isRed(DecorationType.Head);
+  }
+
+  /** Something of this type is new. Where players cannot see it, nobody tells them. */
+  isRed(type: DecorationType) {
+    return Boolean(SystemInfo.decorateOpen) && this.listOf(type).some((id) => this.isNew(id));
+  }
+
+  typeOf(id: number): DecorationType {
+    return ConfigLoad.DecorationConfigData.getField(id, "type") ?? DecorationType.Head;
+  }
+
+  /** Everything that can be chosen, what the player has before the rest. */
+  listOf(type: DecorationType) {
+    const ids =
+      type === DecorationType.Head
+        ? ConfigLoad.GloopHandBookData.getAllRoleId().filter((id) => !SystemInfo.hideBlops.includes(id))
+        : Object.values(ConfigLoad.DecorationConfigData.getAll()).flatMap((row) =>
+            row.type === type && row.isShow ? row.ID : [],
+          );
+    return ids.sort((a, b) => Number(this.isOwned(b)) - Number(this.isOwned(a)));
+  }
+
+  using(type: DecorationType): number {
+    const { DecorateManager, StringPropMgr } = GameDataPlayer.getGamePlayer();
+    const chosen = {
+      [DecorationType.Head]: Number(StringPropMgr.gloop_image),
+      [DecorationType.Headframe]: DecorateManager.UsingAvatar,
+      [DecorationType.Title]: DecorateManager.UsingTitle,
+      [DecorationType.Bubble]: DecorateManager.UsingBubble,
+    };
+    return chosen[type] || defaults[type];
+  }
+
+  isOwned(id: number) {
+    if (this.typeOf(id) === DecorationType.Head)
+      return Boolean(GameDataPlayer.getGamePlayer().GloopManager.get(id));
+    if (ConfigLoad.DecorationConfigData.getField(id, "isDefault")) return true;
+    const end = this.endOf(id);
+    return end !== undefined && (end <= 0 || end > ServerTime.getServerTimeMS());
+  }
+
+  /** When the player loses it, in milliseconds; 0 for never, nothing for what the player never had. */
+  endOf(id: number) {
+    return this.recordOf(id)?.ExpireAt;
+  }
+
+  isNew(id: number) {
+    return Boolean(this.recordOf(id)?.IsNew) && this.isOwned(id);
+  }
+
+  /** The player has looked at it. */
+  see(id: number) {
+    if (this.isNew(id)) void ask("ClickDecorate", { Id: id });
+  }
+
+  use(id: number) {
+    const isHead = this.typeOf(id) === DecorationType.Head;
+    return isHead ? ask("UseGloopAvatar", { GloopId: id }) : ask("UseDecorate", { Id: id });
+  }
+
+  /** Titles are lettering, and there are two of each. */
+  pictureOf(id: number) {
+    const isChinese = I18N.subLang.startsWith("zh") && this.typeOf(id) === DecorationType.Title;
+    return `${Const.DecoratePath}${id}${isChinese && id !== defaults[DecorationType.Title] ? "_zh" : ""}`;
+  }
+
+  private recordOf(id: number) {
+    return GameDataPlayer.getGamePlayer().DecorateManager.Stats.get(id);
+  }
+
+  private onChanged() {
+    UserInfo.userHeadFrame = this.using(DecorationType.Headframe);
+    UserInfo.chatTitle = this.using(DecorationType.Title);
+    UserInfo.bubble = this.using(DecorationType.Bubble);
+    for (const event of changes) Notifier.trigger(event);
+  }
+}
+
+const changes = [
+  GameEventType.UPDATE_USER_HEAD,
+  GameEventType.GAME_DATA_DECORATE_HEAD,
+  GameEventType.GAME_DATA_DECORATE_HEADFRAME,
+  GameEventType.GAME_DATA_DECORATE_TITLE,
+  GameEventType.GAME_DATA_DECORATE_BUBBLE,
+  GameEventType.DECORATE_HEAD_RED,
+  GameEventType.DECORATE_HEADFRAME_RED,
+  GameEventType.DECORATE_TITLE_RED,
+  GameEventType.DECORATE_BUBBLE_RED,
+];
+
+export const GameDataDecorate = new GameDataDecorateClass();
+
+bus.setModule("gamedata_decorate", GameDataDecorate);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_decorate: GameDataDecorateClass;
+  }
+}

@@ -1,0 +1,63 @@
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { showRewards } from "./redeem_code";
+
+@regSysConfig("GameDataQuestionnaire")
+class SurveySettings {
+  /** The survey that runs: its id, its page, and what it pays, such as "11011001:500". Without a page there is none. */
+  survey = { sid: "", url: "", rewards: [] as string[] };
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends SurveySettings {}
+}
+
+/** Asks players for their opinion, once for each survey of the operators. */
+export class GameDataQuestionnaireClass {
+  init() {
+    const tell = () => Notifier.trigger(GameEventType.QUSETIONNAIRE_ONGEN);
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, tell, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, tell, this);
+  }
+
+  get survey() {
+    return SystemInfo.survey;
+  }
+
+  canShow() {
+    const { sid, url } = this.survey;
+    // What players write there is for nobody on the way.
+    if (!SystemInfo.questionnaire || !sid || !/^https:\/\//i.test(url)) return false;
+    return !GameDataPlayer.getGamePlayer().Questionnaire.Questionnaires.get(sid);
+  }
+
+  showWindow() {
+    openWindow("questionnaire_tip_window");
+  }
+
+  /** The player has finished the survey. */
+  async claim() {
+    const { sid } = this.survey;
+    const account = { AppId: `${SystemInfo.appId}`, PlatformName: $platform };
+    const { Code, Rewards } = await ask("RoleQuestionnaire", { Sid: sid, ...account });
+    if (Code) return;
+    showRewards(Rewards);
+    Notifier.trigger(GameEventType.QUSETIONNAIRE_ONANSWER);
+  }
+}
+
+export const GameDataQuestionnaire = new GameDataQuestionnaireClass();
+
+bus.setModule("gamedata_questionnaire", GameDataQuestionnaire);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_questionnaire: GameDataQuestionnaireClass;
+  }
+}

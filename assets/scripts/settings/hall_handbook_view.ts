@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { SystemTargetType } from "#scripts/global/const2";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+
+/** Equipment is there from the start. */
+const locks = {
+  1: SystemTargetType.SKILL_TAB,
+  2: SystemTargetType.PARTNER_ICON,
+  3: SystemTargetType.Wing,
+};
+
+const badges = [
+  RedDotKey.HandbookEquip,
+  RedDotKey.HandbookSkill,
+  RedDotKey.HandbookPartner,
+  RedDotKey.HandbookWing,
+];
+
+/** The collection book among the daily tasks. */
+@component("hall_handbook_view")
+export class HallHandbookView extends BaseView {
+  static readonly resPath = "prefab/settings/hall_handbook_view";
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.tabs.initLock(locks);
+    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
+    this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+}

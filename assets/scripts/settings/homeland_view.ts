@@ -1,0 +1,106 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { BaseComponent } from "#scripts/client_core/base_component";
+import GameView from "#scripts/client_core/game_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataSubscribe } from "./gamedata_subscribe";
+import { research } from "./neighbours";
+
+const PLACES = "scroll_view.view.content.item.funcs";
+
+/** What is spent in the laboratory and in the mine. */
+const ORE = 11070004;
+const PICKAXE = 11070001;
+
+/** Who shows the state of a place; some of these features may be missing. */
+const residents: [place: string, component: string, itemId?: number][] = [
+  ["research", "homeland_item_view", ORE],
+  ["mine", "homeland_item_view", PICKAXE],
+  ["guild", "guild_entrance"],
+  ["territory", "territory_entrance"],
+];
+
+/** The player's land at a glance: laboratory, mine, guild and territory. */
+@component("homeland_view")
+export class HomelandView extends GameView {
+  static readonly resPath = "prefab/hall/homeland/homeland_view";
+
+  @ncg({ path: "scroll_view", type: "ScrollView" }) scrollView: ScrollView;
+  @ncg(PLACES) places: Node;
+  @ncg(`${PLACES}.research.btn`) researchButton: Node;
+  @ncg(`${PLACES}.research.btn.redpoint`) researchBadge: Node;
+  @ncg(`${PLACES}.mine.btn`) mineButton: Node;
+  @ncg(`${PLACES}.guild.open.redpoint`) guildBadge: Node;
+  @ncg(`${PLACES}.territory.open.redpoint`) territoryBadge: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    for (const [place, name, itemId] of residents) {
+      if (!classNamed(name)) continue;
+      const node = this.places.getChildByName(place) as Node;
+      GF.addScriptComponent<BaseComponent>(node, name)._initParams({ itemId });
+    }
+    this.badges = new Badges({
+      [RedDotKey.Territory]: this.territoryBadge,
+      [RedDotKey.Guild]: this.guildBadge,
+    });
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showUnlocks, this);
+    Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearchBadge, this);
+    Notifier.listen(GameEventType.OPEN_MINE_VIEW, this.onClickMineBtn, this);
+    this.showResearchBadge();
+  }
+
+  /** The picture opens at its middle, now that it is as large as the screen. */
+  override start() {
+    super.start();
+    this.scrollView.scrollToShare({ y: 0.5 });
+  }
+
+  /** The bottom bar shows the same badges, and has them back when the page closes. */
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.badges.release();
+  }
+
+  override onShow() {
+    this.showUnlocks();
+  }
+
+  private showUnlocks() {
+    this.researchButton.active = SystemLock.isUnlock(SystemTargetType.RESEARCH);
+    this.mineButton.active = SystemLock.isUnlock(SystemTargetType.MINE);
+  }
+
+  private showResearchBadge() {
+    this.researchBadge.active = research()?.isRed() ?? false;
+  }
+
+  @ccg(`${PLACES}.research.btn`)
+  onClickResearchBtn() {
+    openWindow("research_main_window");
+    if (research()?.isResearching()) GameDataSubscribe.subReserch();
+  }
+
+  /** The mine has to be there before its window shows it. */
+  @ccg(`${PLACES}.mine.btn`)
+  async onClickMineBtn() {
+    const answer: { Code?: number } = await ask("MineOpen");
+    if (!answer.Code) openWindow("mine_main_window");
+  }
+}

@@ -1,0 +1,39 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { openWindow } from "#scripts/global/open_window";
+
+/** The hall's own question for a rating goes by it too: a device is asked once. */
+const ASKED = "LOCAL_MARK_APP";
+
+/** Asks the player for a rating in a happy moment. */
+class _markData {
+  popGoodWindow() {
+    this.popWindow();
+  }
+
+  /** The player has drawn a gloop that few have. */
+  popRoleWindow() {
+    this.popWindow();
+  }
+
+  popMainLevelWindow() {
+    if (SystemLock.isUnlock(SystemTargetType.Mark)) this.popWindow();
+  }
+
+  private popWindow() {
+    if (!SystemInfo.markHwAPP) return;
+    const asked = Number.parseInt(String(core.Storage.getItem(ASKED, 0)), 10);
+    Log.d("[markData]", ASKED, asked);
+    if (asked >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
+    core.Storage.setItem(ASKED, 1);
+    openWindow("native_mark_window2");
+  }
+}
+
+export const markData = new _markData();
+
+bus.setModule("markData", markData);

@@ -1,0 +1,68 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Slider } from "#engine/widgets/slider";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { formatDate } from "#scripts/client_core/date_format";
+import { LocalTime } from "#scripts/client_core/local_time";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { batteryLevel } from "./battery";
+import { PowerSavingControl } from "./power_saving_control";
+
+/** From here on the knob counts as slid to the end. */
+const NEAR_THE_END = 0.9;
+/** No finger gets so far in one move: it tapped beside the knob. */
+const LEAP = 0.5;
+
+/** A dark screen over the hall, on which next to nothing moves. */
+@component("power_saving_window")
+export class PowerSavingWindow extends BaseWindow {
+  static readonly resPath = "prefab/settings/power_saving_window";
+
+  /** Nobody draws the battle behind it. */
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "time", type: "Label" }) time: Label;
+  @ncg("power") power: Node;
+  @ncg({ path: "power.battery", type: "Label" }) battery: Label;
+  @ncg({ list: "sleeper.z[1-3]", type: "Node" }) snores: Node[];
+  @ncg("sleeper.gloop") gloop: Node;
+  @ncg({ path: "track.slider", type: "Slider" }) slider: Slider;
+  private beats = 0;
+  private progress = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.slider.node.on("slide", this.onSlide, this);
+    this.slider.node.on("slide-ended", this.onSlideEnded, this);
+    this.setTimer(1, this.beat);
+  }
+
+  /** Also where the hall clears its windows away. */
+  override onDestroy() {
+    super.onDestroy();
+    PowerSavingControl.getInstance().isOpenWindow = false;
+  }
+
+  /** One picture a second is enough to see that all is well. */
+  private beat() {
+    const breath = this.beats++ % (this.snores.length + 1);
+    for (const [turn, snore] of this.snores.entries()) snore.active = turn < breath;
+    this.gloop.scaleY = breath % 2 ? 1.03 : 1;
+    this.time.text = formatDate("hh:mm", LocalTime.getDate());
+    const level = batteryLevel();
+    this.power.active = level !== undefined;
+    if (level !== undefined) this.battery.text = `${Math.round(level * 100)}%`;
+  }
+
+  private onSlide() {
+    if (this.slider.progress - this.progress > LEAP) this.slider.progress = this.progress;
+    this.progress = this.slider.progress;
+  }
+
+  private onSlideEnded() {
+    if (this.progress >= NEAR_THE_END) return this.close();
+    this.slider.progress = this.progress = 0;
+  }
+}

@@ -1,0 +1,50 @@
+import { component } from "#engine/component";
+import { type OpenWebPage, webPages } from "#engine/host/web_page";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataQuestionnaire } from "./gamedata_questionnaire";
+
+/** What the survey's page posts when the last question is answered. */
+const FINISHED = "survey-finished";
+
+/** The page of a survey, over the game. */
+@component("questionnaire_window")
+export class QuestionnaireWindow extends BaseWindow {
+  static readonly resPath = "prefab/settings/questionnaire_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.page") place: Node;
+  private page: OpenWebPage | undefined = undefined;
+
+  override onShowFinish() {
+    this.page ??= webPages.open({
+      address: GameDataQuestionnaire.survey.url,
+      box: this.place.worldBox,
+      onMessage: (message) => message === FINISHED && this.finish(),
+    });
+  }
+
+  override onClose() {
+    this.page?.close();
+    this.page = undefined;
+  }
+
+  /** The hall may clear its windows away. */
+  override onDestroy() {
+    super.onDestroy();
+    this.page?.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private finish() {
+    this.close();
+    void GameDataQuestionnaire.claim();
+  }
+}

@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GameEventType } from "#scripts/global/game_event";
+import { GameDataTTSidebar } from "./gamedata_ttsidebar";
+
+/** Shows in three pictures how to open the game from the platform's side bar, and pays who has. */
+@component("ttsidebar_window")
+export class TtsidebarWindow extends BaseWindow {
+  static readonly resPath = "prefab/settings/ttsidebar_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.go") go: Node;
+  @ncg("window.claim") claim: Node;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TT_SIDEBAR_GETREWARD, this.refresh, this);
+  }
+
+  override onShow() {
+    this.refresh();
+  }
+
+  private refresh() {
+    const canClaim = GameDataTTSidebar.canClaim();
+    this.claim.active = canClaim;
+    this.go.active = !canClaim;
+  }
+
+  @ccg("window.go")
+  onClickGo() {
+    core.Frame.toTTSidebar();
+  }
+
+  @ccg("window.claim")
+  async onClickClaim() {
+    await GameDataTTSidebar.claim();
+    if (this.isAlive && !GameDataTTSidebar.canShow()) this.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

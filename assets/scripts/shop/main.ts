@@ -1,0 +1,2 @@
+/** The shop. */
+import "./shop_view";

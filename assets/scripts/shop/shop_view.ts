@@ -1,0 +1,83 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { bus } from "#scripts/client_core/business";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+const TOKEN_TAB = 1;
+/** Which badge each tab shows. */
+const BADGES: readonly [tab: number, key: string][] = [
+  [0, RedDotKey.Draw],
+  [TOKEN_TAB, RedDotKey.TokenCoin],
+  [3, RedDotKey.FreeDiamond],
+  [4, RedDotKey.Special],
+];
+
+/** What the hall opens the page with: which tab, and what for. */
+interface HallTabOptions {
+  jumpData?: { pages: number; jumpData?: unknown };
+}
+
+interface Guide {
+  registerTargetHandler(
+    type: string,
+    getter: (target: { index: number }) => Node | undefined,
+    owner: object,
+  ): void;
+  registerCondHandler(name: string, check: (condition: { index: number }) => boolean, owner: object): void;
+}
+
+const guide = () => bus.getModule("GuideManager" as never, false) as Guide | undefined;
+
+/** Declared by the offers that pop up, which go with the shelves. */
+const isShopOpen = () => Boolean((SystemInfo as { showShop?: number }).showShop ?? 1);
+
+/** The shop, a page of the hall with pages of its own. */
+@component("shop_view")
+export class ShopView extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/shop_view";
+
+  override displayType = DisplayType.FullCover;
+  override autoRelease = false;
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
+    // A page that is not there yet has no tab.
+    for (const [index, page] of this.tabs.names_page_script.entries())
+      this.tabs.setTabActive(index, Boolean(classNamed(page)) && (index === 0 || isShopOpen()));
+    messageManager.request(ClientProtocols.Draw_Refresh);
+    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
+    this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
+    this.badges.bind();
+    guide()?.registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
+    guide()?.registerCondHandler("shop_tab_selected", ({ index }) => this.tabs.getTabIdx() === index, this);
+    Notifier.listen(GameEventType.SHOP_JUMP_DATA as never, this.onJump, this);
+  }
+
+  override onShow(param?: HallTabOptions) {
+    this.onJump(param);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  private onJump({ jumpData }: HallTabOptions = {}) {
+    if (jumpData) this.tabs.changeTab(jumpData.pages, jumpData.jumpData);
+  }
+}

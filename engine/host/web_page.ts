@@ -1,0 +1,60 @@
+import { game } from "../game";
+import type { Rect } from "../geometry";
+
+export interface WebPageOptions {
+  address: string;
+  /** Where it lies in the scene. */
+  box: Rect;
+  /** What the page posts to the game. */
+  onMessage(message: unknown): void;
+}
+
+export interface OpenWebPage {
+  close(): void;
+}
+
+/** Shows pages of the web over the picture. Tests put their own function in place. */
+export const webPages = {
+  open(options: WebPageOptions): OpenWebPage {
+    return globalThis.document ? openFrame(options) : { close() {} };
+  },
+};
+
+function openFrame({ address, box, onMessage }: WebPageOptions): OpenWebPage {
+  const frame = document.createElement("iframe");
+  // The page works, but leads nowhere and learns nothing of the game.
+  frame.setAttribute("sandbox", "allow-scripts allow-forms allow-same-origin");
+  frame.referrerPolicy = "no-referrer";
+  frame.src = address;
+  Object.assign(frame.style, { position: "fixed", border: "0", borderRadius: "16px", background: "#fff" });
+  const place = () => layOver(frame, box);
+  const listening = new AbortController();
+  const { signal } = listening;
+  window.addEventListener("resize", place, { signal });
+  window.addEventListener(
+    "message",
+    ({ source, data }) => {
+      if (source === frame.contentWindow) onMessage(data);
+    },
+    { signal },
+  );
+  document.body.append(frame);
+  place();
+  return {
+    close() {
+      listening.abort();
+      frame.remove();
+    },
+  };
+}
+
+/** The scene lies in the middle of the window, as large as it may be. */
+function layOver(frame: HTMLElement, box: Rect) {
+  const scale = window.innerWidth / game.view.width;
+  Object.assign(frame.style, {
+    left: `${(game.view.width / 2 + box.x) * scale}px`,
+    top: `${(game.view.height / 2 - box.y - box.height) * scale}px`,
+    width: `${box.width * scale}px`,
+    height: `${box.height * scale}px`,
+  });
+}

@@ -1,0 +1,237 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataEquip } from "#scripts/gear/gamedata_equip";
+import { GameDataPartner } from "#scripts/gear/gamedata_partner";
+import { GameDataSkill } from "#scripts/gear/gamedata_skill";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { type OpenGear, openGear, own } from "./open_gear";
+
+const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
+const [APRON, VEST] = [11032001, 11032002];
+const [PEBBLE, SPARK, BUBBLE, BOOMERANG] = [11051001, 11051002, 11051003, 11051004];
+const [FLAPKIN, CLUCKLES, SPLASHLING, CHIRPET] = [11041001, 11041002, 11041003, 11041004];
+
+/** Behind the third slot for books, before the fourth. */
+const THREE_BOOKS = 220103056;
+
+let game: OpenGear;
+let tips: string[];
+beforeEach(async () => {
+  game = await openGear();
+  tips = [];
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(`${text}`));
+});
+
+/** Signs in, with the fields of a record changed before. */
+async function enter(change: (player: OpenGear["player"]) => void) {
+  change(game.player);
+  await game.enter(game.player);
+}
+
+function heard(...names: (keyof typeof GameEventType)[]) {
+  const events: unknown[] = [];
+  for (const name of names)
+    Notifier.listen(
+      GameEventType[name] as never,
+      (...args: unknown[]) => void events.push([name, ...args]),
+      events,
+    );
+  return events;
+}
+
+describe("equipment", () => {
+  it("adds up what is owned, and finds the best piece to wear", async () => {
+    await enter(({ EquipManager }) => {
+      own(EquipManager.Equips, [TWIG, 11], [SPOON], [APRON, 1, 2]);
+      EquipManager.WeaponPos = SPOON;
+    });
+    expect(GameDataEquip.getEquipAddById(TWIG, 11).add).toBeCloseTo(1.0514, 4);
+    expect(GameDataEquip.getEquipAddById(TWIG, 100)).toEqual({
+      add: expect.closeTo(5.12, 2),
+      prop: "AttackProp",
+    });
+    expect(GameDataEquip.getAllOwnAdd(1)).toBeCloseTo((0.015 * 10 + 0.0749) / 1.05 + 0.086135);
+    expect([GameDataEquip.getMaxWeapon(), GameDataEquip.canEquipBetterWeapon()]).toEqual([TWIG, true]);
+    expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON, true]);
+    expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
+    expect([TWIG, SPOON, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
+
+    game.player.EquipManager.WeaponPos = TWIG;
+    own(game.player.EquipManager.Equips, [VEST, 1]);
+    await game.sync();
+    expect(GameDataEquip.canEquipBetterWeapon()).toBe(false);
+  });
+
+  it("prefers the first of two equally good pieces, and knows none without a bonus", async () => {
+    await enter(() => {});
+    const piece = (ID: number, Level = 1) => ({ ID, Level }) as never;
+    vi.spyOn(GameDataEquip, "getEquipAddById").mockReturnValue({ add: 1 });
+    expect(GameDataEquip.getMaxAddEquip([piece(PIN), piece(SPOON)])).toBe(PIN);
+    vi.restoreAllMocks();
+    expect(GameDataEquip.getMaxAddEquip([])).toBe(0);
+    vi.spyOn(console, "error").mockReturnValue();
+    expect(GameDataEquip.getEquipAddById(PEBBLE, 1)).toEqual({ add: 0 });
+  });
+
+  it("keeps the developers' tools out of sight", async () => {
+    await enter(({ EquipManager }) => own(EquipManager.Equips, [12000001, 100]));
+    vi.stubGlobal("DEBUG_MODEL", false);
+    expect([GameDataEquip.getAllWeapon().length, GameDataEquip.getAllArmor().length]).toEqual([20, 20]);
+    expect(GameDataEquip.getMaxWeapon()).toBe(0);
+    expect(GameDataEquip.getEquipItemType(12000001).type).toBe(1);
+    vi.stubGlobal("DEBUG_MODEL", true);
+    expect(GameDataEquip.getMaxWeapon()).toBe(12000001);
+    vi.unstubAllGlobals();
+  });
+
+  it("tells of what is worn and asks for levels once at a time", async () => {
+    await enter(({ EquipManager }) => own(EquipManager.Equips, [TWIG, 1, 9]));
+    const events = heard("GAME_DATA_EQUIP");
+    game.player.EquipManager.WeaponPos = TWIG;
+    await game.sync();
+    expect(events).toEqual([["GAME_DATA_EQUIP"]]);
+
+    const upgrade = { name: "EquipUpgrade", ItemId: 0, itemDetailType: 1 };
+    GameDataEquip.upgradeItem(0, 1);
+    GameDataEquip.upgradeItem(0, 1);
+    await game.play(0.1);
+    expect(game.server.requests()).toEqual([upgrade]);
+    await game.server.answer("EquipUpgrade", { Code: 0 });
+    GameDataEquip.upgradeItem(0, 1);
+    expect(game.server.requests()).toEqual([upgrade]);
+    await game.server.answer("EquipUpgrade", { Code: 501 });
+  });
+});
+
+describe("skill books", () => {
+  const wear = (slots: Record<number, number>) => {
+    for (const [slot, id] of Object.entries(slots)) game.player.SkillManager.WearSkillRecord.add(slot, id);
+  };
+
+  it("go to the first free slot in front of a locked one", async () => {
+    await enter((player) => {
+      game.reach(THREE_BOOKS);
+      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
+      wear({ 1: PEBBLE });
+    });
+    const events = heard("SELECT_SKILL_ITEM");
+    expect([1, 2, 3, 4, 5, 6].map((slot) => GameDataSkill.isSkillPosUnlock(slot))).toEqual([
+      ...[true, true, true],
+      ...[false, false, false],
+    ]);
+    GameDataSkill.selectItemEquip(SPARK);
+    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
+    expect([GameDataSkill.selectID, events.splice(0)]).toEqual([null, [["SELECT_SKILL_ITEM", false]]]);
+    await game.server.answer("SkillWear", { Code: 0 });
+
+    wear({ 2: SPARK, 3: BUBBLE });
+    await game.sync();
+    GameDataSkill.selectItemEquip(BOOMERANG);
+    expect([game.server.requests(), GameDataSkill.selectID, events.splice(0)]).toEqual([
+      [],
+      BOOMERANG,
+      [["SELECT_SKILL_ITEM", true]],
+    ]);
+    GameDataSkill.skillWear(3);
+    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG, Position: 3 }]);
+    await game.server.answer("SkillWear", { Code: 0 });
+  });
+
+  it("are taken off where they are worn, and say so where nothing can be done", async () => {
+    await enter((player) => {
+      own(player.SkillManager.Skills, [PEBBLE], [SPARK]);
+      wear({ 1: 0, 2: SPARK });
+    });
+    expect([SPARK, PEBBLE].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
+    GameDataSkill.unloadItem(SPARK);
+    expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
+    await game.server.answer("SkillWear", { Code: 0 });
+    GameDataSkill.unloadItem(PEBBLE);
+    game.reach(0, 51010001);
+    await game.sync();
+    GameDataSkill.selectItemEquip(PEBBLE);
+    expect([game.server.requests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
+    expect(GameDataSkill.getLockDes(1)).not.toBe("");
+  });
+
+  it("are worn all at once by their damage a second", async () => {
+    await enter((player) => {
+      game.reach(THREE_BOOKS);
+      own(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
+    });
+    expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG, SPARK, PEBBLE, BUBBLE]);
+    const state = () => [
+      GameDataSkill.canOneKeyWear(),
+      GameDataSkill.isOneKeyRed(),
+      GameDataSkill.isEquipSkillRed(),
+    ];
+    expect(state()).toEqual([true, true, true]);
+    GameDataSkill.partnerOneKeyWear();
+    expect(game.server.requests()).toEqual([{ name: "SkillWearMulti", ItemIds: [BOOMERANG, SPARK, PEBBLE] }]);
+    await game.server.answer("SkillWearMulti", { Code: 0 });
+
+    const states: unknown[] = [];
+    for (const slots of [{ 1: PEBBLE, 2: BOOMERANG, 3: SPARK }, { 3: BUBBLE }, { 3: 0 }]) {
+      wear(slots);
+      await game.sync();
+      states.push(state());
+    }
+    expect(states).toEqual([
+      [false, false, false],
+      [true, true, false],
+      [true, true, true],
+    ]);
+    game.player.MaxProgress = 220610105;
+    await game.sync();
+    expect(state()).toEqual([true, false, true]);
+    game.reach(0, 51010001);
+    await game.sync();
+    expect(state()).toEqual([false, false, false]);
+  });
+
+  it("tell who shows them what changed", async () => {
+    await enter(({ SkillManager }) => own(SkillManager.Skills, [PEBBLE, 7], [BUBBLE]));
+    expect([PEBBLE, SPARK].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([914001007, 914002001]);
+    expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE, false]);
+    expect(GameDataSkill.getLastItems()).toEqual([11051020]);
+    const events = heard("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
+    wear({ 1: BUBBLE });
+    await game.sync();
+    expect(events).toEqual([["GAME_DATA_SKILL_RECODE"], ["SKILL_EQUIP_RED"], ["GAME_DATA_GOODS"]]);
+    expect(GameDataSkill.hasWornSkill()).toBe(true);
+  });
+});
+
+describe("pets", () => {
+  it("rank by their attack, which grows with the player's", async () => {
+    await enter((player) => {
+      player.AttackProp.Value = 50;
+      own(player.PartnerManager.Partners, [FLAPKIN, 3], [CLUCKLES], [SPLASHLING], [CHIRPET]);
+    });
+    expect(GameDataPartner.getPartnerAttack(FLAPKIN, 1)).toEqual({ Attack: 10, AttackSpeed: 1 });
+    expect(GameDataPartner.getOneKeyWear(2)).toEqual([FLAPKIN, CHIRPET]);
+    expect(GameDataPartner.getPartnerByType(2)).toEqual([11041002, 11041016]);
+    GameDataPartner.selectItemEquip(CHIRPET);
+    expect(game.server.requests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET, Position: 1 }]);
+    await game.server.answer("PartnerWear", { Code: 0 });
+  });
+
+  it("light no badge before the player knows of them", async () => {
+    await enter((player) => {
+      game.reach(0, 51010031);
+      own(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);
+    });
+    const state = () => [
+      GameDataPartner.isBagUpgradeGoods(),
+      GameDataPartner.isEquipPartnerRed(),
+      GameDataPartner.canOneKeyWear(),
+    ];
+    expect(state()).toEqual([false, false, false]);
+    game.reach();
+    await game.sync();
+    expect(state()).toEqual([true, true, true]);
+    GameDataPartner.unloadItem(FLAPKIN);
+    expect(tips).toEqual(["i18n_1154"]);
+  });
+});

@@ -1,0 +1,102 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+import { own } from "./open_gear";
+
+const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
+const [APRON, SUNRISE] = [11032001, 11032020];
+const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
+
+let player: Player;
+
+function reach(quest: number, stage = 0) {
+  const { record } = player;
+  record.MaxProgress = stage;
+  for (const id of record.GameSimpleTaskManager.keys()) record.GameSimpleTaskManager.remove(id);
+  record.GameSimpleTaskManager.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }));
+}
+
+beforeEach(() => {
+  player = newcomer();
+  reach(51010040, 220103056);
+});
+
+describe("levels", () => {
+  it("cost copies, and those of all items go as far as they reach", () => {
+    const { Equips } = player.record.EquipManager;
+    own(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
+    const attack = player.record.AttackProp.Value;
+    expect(ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 })).toEqual({
+      Code: 0,
+      Update: [[TWIG, 1, 3]],
+      Convert: [],
+    });
+    expect(Equips.get(TWIG)).toMatchObject({ Level: 3, Count: 1 });
+    expect(Equips.get(APRON)).toMatchObject({ Level: 1, Count: 2 });
+    expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
+    const upgrade = (ItemId: unknown, itemDetailType: unknown) =>
+      ask(player, "EquipUpgrade", { ItemId, itemDetailType }).Code;
+    expect([
+      upgrade(TWIG, 1),
+      upgrade(APRON, 1),
+      upgrade(APRON, 3),
+      upgrade(-1, 1),
+      upgrade(APRON, 2),
+    ]).toEqual([501, 501, 3, 3, 0]);
+  });
+
+  it("end, and then spare copies become the next item, but for the last one", () => {
+    const { Equips } = player.record.EquipManager;
+    own(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
+    const { Update, Convert } = ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
+    // The last level of the spoon costs 149 copies; what comes out of an item goes on in the next one.
+    expect([Update, Convert]).toEqual([
+      [
+        [SPOON, 99, 100],
+        [PIN, 1, 3],
+      ],
+      [
+        [TWIG, SPOON, 2],
+        [SPOON, PIN, 10],
+      ],
+    ]);
+    expect([TWIG, SPOON, PIN].map((id) => Equips.get(id)?.Count)).toEqual([101, 103, 4]);
+    expect(ask(player, "EquipUpgrade", { ItemId: SUNRISE, itemDetailType: 2 }).Code).toBe(501);
+  });
+});
+
+describe("wearing", () => {
+  it("takes what the player has to where it belongs", () => {
+    own(player.record.EquipManager.Equips, [TWIG], [APRON]);
+    const wear = (ItemId: number, Position: number) => ask(player, "EquipWear", { ItemId, Position }).Code;
+    expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([0, 3, 3, 3]);
+    reach(51010011);
+    expect(wear(APRON, 2)).toBe(500);
+    expect(player.record.EquipManager).toMatchObject({ WeaponPos: TWIG, ArmorPos: 0 });
+  });
+
+  it("keeps a book in one slot, and teaches its skill", () => {
+    const { Skills, WearSkillRecord, takeEffectSkills } = player.record.SkillManager;
+    own(Skills, [PEBBLE, 4], [SPARK]);
+    const wear = (ItemId: number, Position: number) => ask(player, "SkillWear", { ItemId, Position }).Code;
+    expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([0, 0, 500, 3]);
+    expect(WearSkillRecord.values()).toEqual([0, PEBBLE]);
+    expect(takeEffectSkills.get(914001)?.ID).toBe(914001004);
+
+    const all = (ItemIds: unknown) => ask(player, "SkillWearMulti", { ItemIds }).Code;
+    expect([all([SPARK, SPARK]), all([BUBBLE]), all(null), all([SPARK, PEBBLE])]).toEqual([3, 3, 3, 0]);
+    expect(WearSkillRecord.values()).toEqual([SPARK, PEBBLE, 0]);
+    expect(wear(0, 1)).toBe(0);
+    expect(takeEffectSkills.get(914002)).toBeUndefined();
+  });
+
+  it("takes pets along, each once", () => {
+    const { Partners, BattleRecord } = player.record.PartnerManager;
+    own(Partners, [11041001], [11041002]);
+    expect(ask(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);
+    expect(ask(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(0);
+    expect(BattleRecord.values().slice(0, 2)).toEqual([11041001, 0]);
+    expect(ask(player, "PartnerUpgrade", { ItemId: 0 }).Code).toBe(501);
+  });
+});

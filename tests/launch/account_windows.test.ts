@@ -1,0 +1,158 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
+import type { AccountChannelSelectWindow } from "#scripts/launch/account_channel_select_window";
+import type { ChangeNameWindow } from "#scripts/launch/change_name_window";
+import type { ChooseLanguageWindow } from "#scripts/launch/choose_language_window";
+import type { LoginAccountWindow } from "#scripts/launch/login_account_window";
+import "#scripts/launch/main";
+import type { NativeAuthenticateWindow } from "#scripts/launch/native_authenticate_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+let game: OpenGame;
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openGame();
+});
+
+const shown = (nodes: readonly Node[]) => nodes.filter(({ active }) => active).map(({ name }) => name);
+const box = () => game.findWindow<MsgBoxWindow>("msg_box_window");
+
+describe("the choice of a login", () => {
+  const account = JSON.stringify({ channel: "hwGoogle", time: 1, token: "old" });
+
+  it.each([
+    ["without another account", undefined, "hwGoogle", false],
+    ["with one", account, "hwGoogle", true],
+    ["with one that has no token", "{}", "hwGoogle", false],
+    ["with one that nobody can read", "{", "hwGoogle", false],
+    ["with one, in the other store", account, "apple", false],
+  ])("%s", async (_case, changeAccount, channel, mayClose) => {
+    SystemInfo.channel = channel;
+    const window = await game.openWindow<LoginAccountWindow>("login_account_window", { changeAccount });
+    expect(shown(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
+    expect(window.closeButton.active).toBe(mayClose);
+  });
+
+  it("goes to who asked, and back to the old account", async () => {
+    const callback = vi.fn();
+    const first = await game.openWindow<LoginAccountWindow>("login_account_window", { callback });
+    game.tap(first.channels.getChildByName("guest:but") as Node);
+    expect(callback.mock.calls).toEqual([["guest"]]);
+    await game.play(0.5);
+    const second = await game.openWindow<LoginAccountWindow>("login_account_window", {
+      changeAccount: account,
+    });
+    second.onClickClose();
+    expect(game.hostCalls).toContainEqual(["loginByToken", "old"]);
+  });
+});
+
+it("a further way to sign in is one of those that are offered", async () => {
+  const callback = vi.fn();
+  const channels = SystemInfo.bindChannels;
+  const window = await game.openWindow<AccountChannelSelectWindow>("account_channel_select_window", {
+    channels,
+    callback,
+  });
+  expect(shown(window.channels.children)).toEqual(["facebook:but", "google:but"]);
+  game.tap(window.channels.getChildByName("google:but") as Node);
+  expect(callback.mock.calls).toEqual([["google"]]);
+});
+
+it("another language is asked about, stored, and starts the game anew with its account", async () => {
+  const setLang = vi.spyOn(I18N, "setLang").mockReturnValue();
+  const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
+  Object.assign(I18N, { lang: "en", subLang: "en" });
+  const window = await game.openWindow<ChooseLanguageWindow>("choose_language_window");
+  const [english, chinese] = window.list.children;
+  expect(window.list.children.map((node) => node.find("des")?.getComponent("Label")?.text)).toEqual([
+    "English",
+    "中文",
+  ]);
+  game.tap(english);
+  await game.play(0.5);
+  expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
+  game.tap(chinese);
+  (await box()).onClickRight();
+  expect([setLang.mock.calls, logout.mock.calls]).toEqual([[["en", "zh", true]], [[false]]]);
+});
+
+describe("a new name", () => {
+  const tip = vi.fn();
+  const open = async (changes: number) => {
+    vi.spyOn(GF, "showTip").mockImplementation(tip.mockClear());
+    await game.enter();
+    GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = changes;
+    return game.openWindow<ChangeNameWindow>("change_name_window");
+  };
+
+  it.each([
+    [0, "Free for the first time", 0, "Confirm to modify personal information?"],
+    [1, "5000", 10, "Confirm spending 5000 gems to modify personal information?"],
+  ])("after %d others costs %s", async (changes, cost, x, question) => {
+    const window = await open(changes);
+    expect([window.cost.text, window.cost.node.x, window.gem.active]).toEqual([cost, x, changes > 0]);
+    expect([window.editBox.maxLength, window.editBox.hintLabel?.text]).toEqual([
+      12,
+      "Please enter 1-12 characters.",
+    ]);
+    window.editBox.text = "   ";
+    window.onClickChange();
+    expect(tip.mock.calls).toEqual([["i18n_958"]]);
+    window.editBox.text = "Pudding";
+    window.onClickChange();
+    expect((await box()).content.text).toBe(question);
+  });
+
+  it.each([
+    [0, true],
+    [12, false],
+  ])("closes the window when the server answers %d: %s", async (Code, closes) => {
+    const back = vi.fn();
+    Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, back, back, true);
+    const window = await open(0);
+    window.editBox.text = "i18n_3";
+    window.onClickChange();
+    (await box()).onClickRight();
+    await game.play(0.1);
+    expect(game.server.requests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
+    await game.server.answer("SetStringProp", { Code });
+    expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
+    Notifier.ignoreScope(back);
+  });
+});
+
+it("a real name goes to the app only with a number that can be one", async () => {
+  const SDK = core.SDK as unknown as { _showAuthenticate: boolean };
+  const window = await game.openWindow<NativeAuthenticateWindow>("native_authenticate_window", {
+    content: "Why",
+  });
+  expect([window.explanation.text, window.closeButton.active, SDK._showAuthenticate]).toEqual([
+    "Why",
+    false,
+    true,
+  ]);
+  window.nameBox.text = "Ann";
+  window.numberBox.text = "110101199003070000";
+  window.onClickVerify();
+  const { content, onClickRight } = await box();
+  expect([content.text, game.hostCalls]).toEqual([expect.stringContaining("not valid"), []]);
+  onClickRight.call(await box());
+  window.numberBox.text = "11010519491231002X";
+  window.onClickVerify();
+  expect(game.hostCalls).toEqual([["setRealNameAuthentication", "11010519491231002X", "Ann"]]);
+  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, {});
+  expect(window.isShow).toBe(true);
+  Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, {});
+  expect([window.isShow, SDK._showAuthenticate]).toEqual([false, false]);
+});

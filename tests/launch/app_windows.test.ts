@@ -1,0 +1,235 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { GALog } from "#scripts/client_core/ga_log";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { GF } from "#scripts/global/global_functions";
+import { JapanPrivacy } from "#scripts/launch/japan_privacy";
+import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
+import type { JapanPrivacyWindow } from "#scripts/launch/japan_privacy_window";
+import "#scripts/launch/main";
+import type { NativeMarkWindow } from "#scripts/launch/native_mark_window";
+import type { NativeMarkWindow2 } from "#scripts/launch/native_mark_window2";
+import type { NativeSelectPay } from "#scripts/launch/native_select_pay";
+import type { NewVersionEntrance } from "#scripts/launch/new_version_entrance";
+import type { NewVersionRewardWIndow } from "#scripts/launch/new_version_reward_window";
+import type { SelectPay } from "#scripts/launch/select_pay";
+import type { ServerConfirmWindow } from "#scripts/launch/server_confirm_window";
+import type { ServerMainWindow } from "#scripts/launch/server_main_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+let game: OpenGame;
+let told: object[];
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openGame();
+  told = [];
+  vi.spyOn(GALog, "ga").mockImplementation((event, details) => {
+    if (event === "c_mark_app") told.push(details as object);
+  });
+});
+
+describe("a rating", () => {
+  const open = () => game.openWindow<NativeMarkWindow>("native_mark_window");
+  const rate = (window: NativeMarkWindow, star: number) => {
+    game.tap(window.stars[star - 1].node);
+    window.onClickPost();
+  };
+
+  it("goes to the store, and nowhere without a star", async () => {
+    const markApp = vi.spyOn(core.SDK, "markApp").mockReturnValue();
+    const window = await open();
+    window.onClickPost();
+    expect([window.isShow, window.postLabel.color, window.closeButton.active]).toEqual([
+      true,
+      "#000000",
+      false,
+    ]);
+    rate(window, 1);
+    expect([window.isShow, markApp.mock.calls.length, told]).toEqual([
+      false,
+      1,
+      [{ stage: "start" }, { stage: "success", star: 1 }],
+    ]);
+  });
+
+  it("of few stars brings words to the developers, if the operators want that", async () => {
+    SystemInfo.markStarNoJump = 3;
+    const window = await open();
+    rate(window, 3);
+    expect([window.rating.active, window.closeButton.active]).toEqual([false, true]);
+    window.onClickSend();
+    expect(window.isShow).toBe(true);
+    window.words.text = "More hats";
+    window.onClickSend();
+    expect([window.isShow, told.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
+    const next = await open();
+    rate(next, 4);
+    expect(told.at(-1)).toEqual({ stage: "success", star: 4 });
+  });
+
+  it("in the other prompt leads to the store or to the support team, and five stars stay", async () => {
+    const window = await game.openWindow<NativeMarkWindow2>("native_mark_window2");
+    const part = () => [window.prompt, window.store, window.service].findIndex(({ active }) => active);
+    const parts = [part()];
+    for (const star of [3, 4, 5, 1]) {
+      game.tap(window.stars[star - 1].node);
+      parts.push(part());
+    }
+    expect(parts).toEqual([0, 2, 1, 1, 1]);
+    window.onClickStore();
+    expect(told.at(-1)).toEqual({ stage: "success", star: 5 });
+  });
+});
+
+it("a way to pay is handed back as the app named it", async () => {
+  const window = await game.openWindow<NativeSelectPay>("native_select_pay", { 1: "wx", 2: "ali" });
+  game.tap(window.windowNode?.getChildByName("alipay:but") as Node);
+  expect(game.hostCalls).toEqual([["setPayType", "ali"]]);
+});
+
+it("a friend may pay", async () => {
+  const callback = vi.fn();
+  const window = await game.openWindow<SelectPay>("select_pay", { data: { prodPrice: 6 }, callback });
+  expect(window.price.text).toBe("¥6.00");
+  game.tap(window.windowNode?.getChildByName("friend:but") as Node);
+  expect(callback.mock.calls).toEqual([[1]]);
+});
+
+it("the legal notice is there where the tables want it, a page at a time", async () => {
+  const banner = game.roots.view;
+  const entrance = GF.addScriptComponent<JapanPrivacyEntrance>(banner, "japan_privacy_entrance");
+  entrance.init();
+  JapanPrivacy.showWindow();
+  expect([banner.active, ViewFactory.getAllViews()]).toEqual([false, []]);
+  vi.spyOn(ConfigLoad.GlobalConfigData as object as { getField(): string }, "getField").mockReturnValue("1");
+  entrance.init();
+  expect(banner.active).toBe(true);
+  entrance.onClick();
+  const window = await game.findWindow<JapanPrivacyWindow>("japan_privacy_window");
+  const pages = () => window.pages.map(({ active }) => active);
+  expect(pages()).toEqual([true, false]);
+  window.tabs.index = 1;
+  expect(pages()).toEqual([false, true]);
+});
+
+describe("another server", () => {
+  const put = (ServerId: number, PlayerLastLoginTime: number) => {
+    const server = Object.assign(new GameEntity.RegServerUint(), {
+      ServerId,
+      PlayerLastLoginTime,
+      PlayerFp: 900,
+    });
+    return [ServerId, server] as const;
+  };
+  const cells = (list: ServerMainWindow["servers"]) => list.cellItemList.filter(({ active }) => active);
+
+  it("is found by its region, asked about, and told to the server", async () => {
+    await game.enter();
+    Object.assign(core.UserInfo, { userId: 7, serverId: 45 });
+    const window = await game.openWindow<ServerMainWindow>("server_main_window");
+    await game.play(0.1);
+    expect(game.server.requests()).toEqual([{ name: "MultiServerList", UserId: 7 }]);
+    vi.spyOn(GameDataServer, "getServer").mockImplementation((id) =>
+      new Map([put(45, 9), put(12, 3)]).get(id),
+    );
+    GameDataServer.serverList = [put(45, 9)[1], put(12, 3)[1]];
+    await game.server.answer("MultiServerList", { Code: 0, CurOpenServerId: 47 });
+    await game.until(() => window.servers.isItemInitCompleted() && window.regions.isItemInitCompleted());
+    expect([cells(window.regions).length, cells(window.servers).length]).toEqual([4, 2]);
+
+    game.tap(cells(window.regions)[1].getChildByName("normal") as Node);
+    await game.until(() => cells(window.servers).length > 2 && window.servers.isItemInitCompleted());
+    const [newest, , own] = cells(window.servers);
+    const marks = (cell: Node) =>
+      ["current", "new", "full", "nobody"].filter((name) => cell.getChildByName(name)?.active);
+    expect([marks(newest), marks(own)]).toEqual([["new", "nobody"], ["current"]]);
+
+    game.tap(own);
+    await game.play(0.5);
+    expect(ViewFactory.findWindow("server_confirm_window")).toEqual([]);
+    game.tap(newest);
+    const question = await game.findWindow<ServerConfirmWindow>("server_confirm_window");
+    expect(question.cancel.active).toBe(true);
+    question.onClickConfirm();
+    await game.play(0.1);
+    expect(game.server.requests()).toEqual([{ name: "MultiServerSwitch", UserId: 7, ServerId: 47 }]);
+  });
+
+  it("is ready after a restart, which is the only way on", async () => {
+    const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
+    await game.enter();
+    await game.server.answer("MultiServerSwitch", { Code: 0 });
+    const notice = await game.findWindow<ServerConfirmWindow>("server_confirm_window");
+    expect([notice.cancel.active, notice.block.active, notice.confirm.x]).toEqual([false, true, 0]);
+    notice.onClickConfirm();
+    expect(restart).toHaveBeenCalledOnce();
+  });
+});
+
+describe("a newer app", () => {
+  const arrange = async (appVersion: string, claimed = 0) => {
+    Object.assign(SystemInfo, { unLockAll: true, appVersion });
+    await game.enter();
+    const item = Object.assign(new GameEntity.PersistItem(), { CurrValue: claimed });
+    GameDataPlayer.getGamePlayer().PersistDataManager.add(3, item);
+  };
+
+  it.each([
+    ["is to be had", "21", 0, true, false],
+    ["is there, and its reward too", "22", 0, true, true],
+    ["is there, its reward claimed", "22", 22, false, false],
+    ["than the newest one", "23", 0, false, false],
+  ])("%s", async (_case, appVersion, claimed, shown, red) => {
+    await arrange(appVersion, claimed);
+    const { default: mainView } = await import("#prefab/hall/hall_main_view");
+    const view = GF.instantiate({ data: mainView() } as never);
+    const node = GF.getNodeByPath("right2.newVerEntrance", view) as Node;
+    const entrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
+    entrance.init();
+    expect([node.active, entrance.red.active]).toEqual([shown, red]);
+  });
+
+  it("gives its reward once the server agrees", async () => {
+    await arrange("22");
+    const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
+    const buttons = () => [window.goButton.active, window.claimButton.active];
+    const received = () => window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
+    await game.until(() => window.rewards.children.length === 3 && received()[2] !== undefined);
+    expect([buttons(), received()]).toEqual([
+      [false, true],
+      [false, false, false],
+    ]);
+    for (const Code of [5, 0]) {
+      const claim = window.onClickClaim();
+      await game.play(0.1);
+      expect(game.server.requests()).toEqual([{ name: "GetVersionRewards", version: 22 }]);
+      await game.server.answer("GetVersionRewards", { Code });
+      await claim;
+      expect(received()).toEqual([!Code, !Code, !Code]);
+    }
+    const { showParam } = ViewFactory.findView("reward_show_window")[0]?.getMainComp() ?? {};
+    expect(showParam).toMatchObject({
+      rewards: [{ item: 11011001, count: 1000 }, {}, { item: 12000109, count: 2 }],
+    });
+  });
+
+  it.each([
+    [1, 100, 700],
+    [40, 400, 1000],
+  ])("with a text of %d lines has room for it", async (lines, room, height) => {
+    await arrange("22");
+    vi.spyOn(ConfigLoad.VersionUpdateConfigData as { getOne(): object }, "getOne").mockReturnValue({
+      ID: 22,
+      text: "news\n".repeat(lines).trim(),
+      reward: "11011001,1",
+    });
+    const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
+    expect([window.scroll.node.height, window.windowNode?.height]).toEqual([room, height]);
+  });
+});

@@ -1,0 +1,50 @@
+import { expect, it } from "vitest";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
+import { addGloop, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { enterHall, startServices } from "../support/real_services";
+import { A, CRYSTAL, SS } from "./gloops";
+import { openRoster } from "./open_roster";
+
+interface Field {
+  getRole(): { _unit_sid: number } | undefined;
+}
+
+it("a gloop is fed, and leads the main line, as the server has it", { timeout: 60_000 }, async () => {
+  const game = await openRoster();
+  const services = startServices();
+  const player = services.signIn() as Player;
+  await enterHall(game);
+  const change = (what: () => void) => {
+    what();
+    services.service.deliver();
+    return game.play(0.5);
+  };
+  await change(() => {
+    addGloop(player.record, SS);
+    stackOf(player.record, CRYSTAL).Count = 5;
+  });
+
+  const window = await game.openWindow<BaseWindow>("personal_role_window");
+  const button = window.node.find("windowNode/sheet/buttons/upgrade:but");
+  for (let taps = 0; taps < 3; taps++) {
+    game.tap(button as never);
+    await game.play(0.5);
+  }
+  expect(player.record.GloopManager.get(A)).toMatchObject({ Level: 4, Exp: 45 });
+  expect(GameDataRole.getRoleOwnDataById(A)).toMatchObject({ Level: 4, Exp: 45 });
+  expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(2);
+
+  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getRole()?._unit_sid;
+  expect(leader()).toBe(A);
+  const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
+  const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
+  await game.until(() => items().length === 2);
+  for (const id of [A, SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
+  game.tap(lineup.node.find("sheet/save:but") as never);
+  await game.play(3);
+  expect([lineup.isShow, window.isShow, leader()]).toEqual([false, false, SS]);
+});

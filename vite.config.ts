@@ -1,11 +1,12 @@
 import { defineConfig } from "vitest/config";
 import { resources } from "./tools/resources/plugin.ts";
+import { updateWorker } from "./tools/update_worker.ts";
 
 // Vite reads this file and what it imports with Node itself, which wants file endings.
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
-  plugins: [resources()],
+  plugins: [resources(), updateWorker()],
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
   test: {
     environment: "node",

@@ -48,6 +48,7 @@ import "./launch/login_scene";
 
 /** The screens of the features, a line and a chunk each: `() => import("./hall/main")`. */
 export const features: (() => Promise<unknown>)[] = [
+  () => import("./launch/main"),
   () => import("./hall/main"),
   () => import("./guide/main"),
   () => import("./mail/main"),
@@ -55,4 +56,5 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./draws/main"),
   () => import("./shop/main"),
   () => import("./settings/main"),
+  () => import("./rewards/main"),
 ];

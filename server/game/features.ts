@@ -1,10 +1,12 @@
 import * as ads from "./ads";
+import * as appVersions from "./app_versions";
 import * as bag from "./bag";
 import * as blessings from "./blessings";
 import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as draws from "./draws";
 import * as fightChecks from "./fight_checks";
+import * as gameServers from "./game_servers";
 import * as gear from "./gear";
 import * as gloops from "./gloops";
 import * as guilds from "./guilds";
@@ -25,6 +27,8 @@ import * as upgrades from "./upgrades";
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
   ads,
+  gameServers,
+  appVersions,
   bag,
   blessings,
   dayMarks,

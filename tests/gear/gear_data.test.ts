@@ -172,7 +172,8 @@ describe("skill books", () => {
     await game.server.answer("SkillWearMulti", { Code: 0 });
 
     const states: unknown[] = [];
-    for (const slots of [{ 1: PEBBLE, 2: BOOMERANG, 3: SPARK }, { 3: BUBBLE }, { 3: 0 }]) {
+    const steps: Record<number, number>[] = [{ 1: PEBBLE, 2: BOOMERANG, 3: SPARK }, { 3: BUBBLE }, { 3: 0 }];
+    for (const slots of steps) {
       wear(slots);
       await game.sync();
       states.push(state());

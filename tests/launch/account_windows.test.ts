@@ -1,8 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
 import { I18N } from "#scripts/client_core/i18n";
+import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
@@ -54,6 +56,8 @@ describe("the choice of a login", () => {
     });
     second.onClickClose();
     expect(game.hostCalls).toContainEqual(["loginByToken", "old"]);
+    // Every window logs what it was opened with.
+    expect(Log.dump(second.showParam)).not.toContain("old");
   });
 });
 
@@ -75,7 +79,7 @@ it("another language is asked about, stored, and starts the game anew with its a
   Object.assign(I18N, { lang: "en", subLang: "en" });
   const window = await game.openWindow<ChooseLanguageWindow>("choose_language_window");
   const [english, chinese] = window.list.children;
-  expect(window.list.children.map((node) => node.find("des")?.getComponent("Label")?.text)).toEqual([
+  expect(window.list.children.map((node) => node.find("des")?.getComponent<Label>("Label")?.text)).toEqual([
     "English",
     "中文",
   ]);

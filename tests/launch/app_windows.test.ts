@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { Prefab } from "#engine/prefab";
+import { entrance } from "#kit/entrances";
 import { core } from "#scripts/client_core/core_module";
 import { GALog } from "#scripts/client_core/ga_log";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -9,6 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { GF } from "#scripts/global/global_functions";
+import type { RewardShowWindow } from "#scripts/global/reward_show_window";
 import { JapanPrivacy } from "#scripts/launch/japan_privacy";
 import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
 import type { JapanPrivacyWindow } from "#scripts/launch/japan_privacy_window";
@@ -187,12 +190,10 @@ describe("a newer app", () => {
     ["than the newest one", "23", 0, false, false],
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
     await arrange(appVersion, claimed);
-    const { default: mainView } = await import("#prefab/hall/hall_main_view");
-    const view = GF.instantiate({ data: mainView() } as never);
-    const node = GF.getNodeByPath("right2.newVerEntrance", view) as Node;
-    const entrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
-    entrance.init();
-    expect([node.active, entrance.red.active]).toEqual([shown, red]);
+    const node = GF.instantiate(new Prefab(entrance("newVerEntrance", "", "")));
+    const way = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
+    way.init();
+    expect([node.active, way.red.active]).toEqual([shown, red]);
   });
 
   it("gives its reward once the server agrees", async () => {
@@ -213,7 +214,7 @@ describe("a newer app", () => {
       await claim;
       expect(received()).toEqual([!Code, !Code, !Code]);
     }
-    const { showParam } = ViewFactory.findView("reward_show_window")[0]?.getMainComp() ?? {};
+    const { showParam } = await game.findWindow<RewardShowWindow>("reward_show_window");
     expect(showParam).toMatchObject({
       rewards: [{ item: 11011001, count: 1000 }, {}, { item: 12000109, count: 2 }],
     });
@@ -224,7 +225,7 @@ describe("a newer app", () => {
     [40, 400, 1000],
   ])("with a text of %d lines has room for it", async (lines, room, height) => {
     await arrange("22");
-    vi.spyOn(ConfigLoad.VersionUpdateConfigData as { getOne(): object }, "getOne").mockReturnValue({
+    vi.spyOn(ConfigLoad.VersionUpdateConfigData as object as { getOne(): object }, "getOne").mockReturnValue({
       ID: 22,
       text: "news\n".repeat(lines).trim(),
       reward: "11011001,1",

@@ -13,6 +13,7 @@ import { SystemInfo } from "#scripts/client_core/system_info";
 import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
 import { asksFirst, HotUpdate } from "#scripts/launch/hot_update";
 import type { LaunchStage } from "#scripts/launch/launch_stage";
+import type { NativeRepairWindow } from "#scripts/launch/native_repair_window";
 import {
   checkNewAppVersion,
   checkUpdateErrorAndRestart,
@@ -244,6 +245,15 @@ describe("an installed update goes", () => {
     expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([false, false]);
     SystemInfo.appVersion = "33";
     expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([true, false]);
+    await isGone();
+  });
+
+  it("when the player repairs the game", async () => {
+    const window = await game.openWindow<NativeRepairWindow>("native_repair_window");
+    window.onClickRepair();
+    await game.play(1.9);
+    expect(restart).not.toHaveBeenCalled();
+    await game.play(0.2);
     await isGone();
   });
 

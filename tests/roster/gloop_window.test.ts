@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { RichText } from "#engine/widgets/rich_text";
+import type { Skeleton } from "#engine/widgets/skeleton";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -276,9 +277,16 @@ it("costumes are unlocked, put on and taken off", async () => {
   const news = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
   news.close();
   await game.play(0.5);
-  expect([await tapFor("FashionWear", wear(FashionId)), await tapFor("FashionUnwear", wear(0))]).toEqual([
-    [{ name: "FashionWear", FashionId, GloopId: A }, "Unequip"],
-    [{ name: "FashionUnwear", FashionId, GloopId: A }, "Equip"],
+  const figure = () => find("windowNode/stage/role:ske").getComponent<Skeleton>("Skeleton")?.path;
+  const own = figure();
+  expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
+    { name: "FashionWear", FashionId, GloopId: A },
+    "Unequip",
+  ]);
+  await game.until(() => figure() !== own);
+  expect(await tapFor("FashionUnwear", wear(0))).toEqual([
+    { name: "FashionUnwear", FashionId, GloopId: A },
+    "Equip",
   ]);
 });
 

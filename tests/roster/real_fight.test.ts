@@ -10,8 +10,11 @@ import { A, CRYSTAL, SS } from "./gloops";
 import { openRoster } from "./open_roster";
 
 interface Field {
-  getRole(): { _unit_sid: number } | undefined;
+  getFightUnit(id: number): { _unit_sid: number } | undefined;
 }
+
+/** A field's first unit leads the others. */
+const LEADER = 1;
 
 it("a gloop is fed, and leads the main line, as the server has it", { timeout: 60_000 }, async () => {
   const game = await openRoster();
@@ -34,11 +37,11 @@ it("a gloop is fed, and leads the main line, as the server has it", { timeout: 6
     game.tap(button as never);
     await game.play(0.5);
   }
-  expect(player.record.GloopManager.get(A)).toMatchObject({ Level: 4, Exp: 45 });
-  expect(GameDataRole.getRoleOwnDataById(A)).toMatchObject({ Level: 4, Exp: 45 });
+  expect(player.record.GloopManager.get(A)).toMatchObject({ Level: 5, Exp: 12 });
+  expect(GameDataRole.getRoleOwnDataById(A)).toMatchObject({ Level: 5, Exp: 12 });
   expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(2);
 
-  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getRole()?._unit_sid;
+  const leader = () => GameDataPlayer.getCurrFightField<Field>()?.getFightUnit(LEADER)?._unit_sid;
   expect(leader()).toBe(A);
   const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
   const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");

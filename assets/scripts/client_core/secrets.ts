@@ -1,4 +1,5 @@
-const SECRET_NAME = /(token|password|passwd|pwd|author_?code|auth_?info|session_?key|secret|salt|actDWP)$/i;
+const SECRET_NAME =
+  /(token|password|passwd|pwd|author_?code|auth_?info|session_?key|secret|salt|actDWP|changeAccount)$/i;
 
 /** What may be shown of a setting or field: a text under a name like "password" shows only that it is there. */
 export function maskSecret(name: string, value: unknown) {

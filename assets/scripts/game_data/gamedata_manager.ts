@@ -140,3 +140,5 @@ export class GameDataManagerClass {
 }
 
 export const GameDataManager = new GameDataManagerClass();
+
+bus.setModule("GameDataManager", GameDataManager);

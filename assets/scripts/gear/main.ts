@@ -2,3 +2,6 @@
 import "./gamedata_equip";
 import "./gamedata_skill";
 import "./gamedata_partner";
+import "./items_upgrade_window";
+import "./personal_equip_window";
+import "./personal_skill_view";

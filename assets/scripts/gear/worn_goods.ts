@@ -100,6 +100,13 @@ export abstract class WornGoods extends GoodsManager {
     this.stopChoosing();
   }
 
+  /** Fills a slot with the best of what is not worn yet. False when there is nothing. */
+  wearBest(slot: number) {
+    const best = this.getOneKeyWear(0).find((id) => !this.isBattleById(id));
+    if (best) this.askToWear(best, slot);
+    return best !== undefined;
+  }
+
   stopChoosing() {
     this.selectID = null;
     Notifier.trigger(this.rules.choosing, false);

@@ -8,8 +8,7 @@ interface TimeLimitedGifts {
   getLimitGift(id: number): object | undefined;
 }
 
-const timeLimitedGifts = () =>
-  bus.getModule("gamedata_time_limit", false) as TimeLimitedGifts | undefined;
+const timeLimitedGifts = () => bus.getModule("gamedata_time_limit", false) as TimeLimitedGifts | undefined;
 
 /** The shop's cards for its gifts, as far as others hand them something to show. */
 interface GiftCard {
@@ -50,10 +49,13 @@ function addCard(list: Node, name: string, show: (card: GiftCard) => void) {
   return true;
 }
 
-/** Shows the first gift on offer that holds an item: "1:product|product", "2:product" or "3:gift". */
+/**
+ * Shows the first gift on offer that holds an item: "1:product|product", "2:product" or "3:gift". False when there is
+ * none.
+ */
 export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {
-  for (const source of sources) {
+  return sources.some((source) => {
     const [kind, ...value] = source.split(":");
-    if (kinds[kind]?.(value.join(":"), itemId, list)) return;
-  }
+    return kinds[kind]?.(value.join(":"), itemId, list) ?? false;
+  });
 }

@@ -42,8 +42,7 @@ export interface BoxRow {
   rewards: number[];
 }
 
-export const itemRow = (id: number) =>
-  gameTables()?.ItemConfigData?.getItemInfo(id) as ItemRow | undefined;
+export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id) as ItemRow | undefined;
 
 export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id) as BoxRow | undefined;
 

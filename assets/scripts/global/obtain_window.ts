@@ -70,9 +70,9 @@ export class ObtainWindow extends BaseWindow {
     if (way.good_id) this.showItem(way.good_id);
     this.description.text = way.desc;
     this.showJump(way);
-    this.list.active = Boolean(way.productgroup[0]);
     this.list.destroyAllChildren();
-    if (this.list.active) showFirstGift(way.productgroup, way.good_id, this.list);
+    const [first] = way.productgroup;
+    this.list.active = Boolean(first) && showFirstGift(way.productgroup, way.good_id, this.list);
   }
 
   override onTouchEnded({ touch }: TouchEvent) {
@@ -106,7 +106,9 @@ export class ObtainWindow extends BaseWindow {
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     const { light } = this;
     light.angle = 0;
-    tween(light).forever(tween(light).by(TURN, { angle: -360 })).start();
+    tween(light)
+      .forever(tween(light).by(TURN, { angle: -360 }))
+      .start();
   }
 
   private showJump({ jump_fun: kind, icon, jump_desc }: ObtainWay) {

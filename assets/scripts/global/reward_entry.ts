@@ -8,8 +8,7 @@ export interface RewardEntry {
 
 /** How tables and answers name a reward: "11011001:500", also with a comma or semicolon, or a record. */
 export type RewardSource =
-  | string
-  | { item?: number | string; itemId?: number | string; count?: number; level?: number };
+  string | { item?: number | string; itemId?: number | string; count?: number; level?: number };
 
 export function readReward(source: RewardSource): RewardEntry {
   if (typeof source === "string") {
@@ -26,9 +25,7 @@ type Received = number | Readonly<Record<number, unknown>>;
 
 /** Rewards as they come: a list, or the map of an answer. */
 export type Rewards =
-  | readonly RewardSource[]
-  | ReadonlyMap<number | string, Received>
-  | Readonly<Record<string, Received>>;
+  readonly RewardSource[] | ReadonlyMap<number | string, Received> | Readonly<Record<string, Received>>;
 
 export function readRewards(rewards: Rewards | null = []): RewardEntry[] {
   const isList = Array.isArray(rewards) || rewards instanceof Map;

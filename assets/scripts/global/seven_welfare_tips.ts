@@ -4,7 +4,7 @@ import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { Layout } from "#engine/widgets/layout";
-import { Sprite } from "#engine/widgets/sprite";
+import type { Sprite } from "#engine/widgets/sprite";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { GF } from "./global_functions";

@@ -5,8 +5,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
-import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 
 /** Seconds of a turn of the light. */
 const TURN = 24;
@@ -22,8 +21,7 @@ export abstract class GloopNewsWindow extends BaseWindow {
 
   protected showRole(viewRoleId: number, name = "") {
     this.nameLabel.text = name;
-    const path = GameDataRole.getRoleSpinePath(viewRoleId);
-    if (path) GF.setSpine(this.role, path, () => this.cheer());
+    showFigure(this.role, viewRoleId, () => this.cheer());
     tweens.stopTarget(this.light);
     tween(this.light)
       .forever(tween(this.light).by(TURN, { angle: -360 }))

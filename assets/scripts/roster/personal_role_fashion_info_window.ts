@@ -7,9 +7,9 @@ import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GF } from "#scripts/global/global_functions";
 import { bonusText } from "./bonus_text";
 import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 
 /** What a costume looks like and is good for. */
 @component("personal_role_fashion_info_window")
@@ -31,8 +31,7 @@ export class PersonalRoleFashionInfoWindow extends BaseWindow {
     this.hero.text = GameDataRole.getRoleCfgDataById(HeroID)?.roleName ?? "";
     this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
     this.bonus.text = bonusText(OwnAttributes);
-    const path = GameDataRole.getRoleSpinePath(RoleID);
-    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+    showFigure(this.role, RoleID);
   }
 
   @ccg("window.close:but")

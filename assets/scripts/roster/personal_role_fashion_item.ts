@@ -16,6 +16,7 @@ import { openWindow } from "#scripts/global/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { bonusText } from "./bonus_text";
 import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 
 export interface FashionEntry {
   row: TableRow<"FashionConfigData">;
@@ -51,8 +52,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.nameLabel.text = row.FashionName;
     this.bonus.text = bonusText(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
-    const path = GameDataRole.getRoleSpinePath(row.RoleID);
-    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+    showFigure(this.role, row.RoleID);
   }
 
   private get state() {

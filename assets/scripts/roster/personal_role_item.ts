@@ -16,6 +16,7 @@ import { GlobalDeviceAdapter } from "#scripts/global/global_device_adapter";
 import { GF } from "#scripts/global/global_functions";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 import { firstRecharge, switches, wings } from "./neighbours";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
@@ -205,9 +206,7 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateRole() {
-    const path = GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(this.roleId));
-    // Items are reused: a figure that comes late may no longer be wanted.
-    if (path) GF.setSpine(this.role, path, (_error, _figure, isWanted) => isWanted && this.stand());
+    showFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), () => this.stand());
   }
 
   /** On weak devices the gloops of a list stand still. */

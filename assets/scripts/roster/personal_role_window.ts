@@ -26,6 +26,7 @@ import { ask } from "#scripts/protocol/ask";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
 import { GloopCentre } from "./gloop_centre";
+import { showFigure } from "./gloop_figure";
 import { GloopGear } from "./gloop_gear";
 import { GloopLevelPanel } from "./gloop_level_panel";
 import { handbook, wings } from "./neighbours";
@@ -109,6 +110,7 @@ export class PersonalRoleWindow extends BaseWindow {
     Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.selectRole, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.onGloopChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.close(), this);
+    Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, () => this.updateRole(), this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);
     Notifier.listen(GameEventType.ROLE_FRAGMENT_UPDATE, () => this.updateSelected(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBonds, this);
@@ -225,8 +227,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
     if (viewRoleId === this.viewRoleId) return;
     this.viewRoleId = viewRoleId;
-    const path = GameDataRole.getRoleSpinePath(viewRoleId);
-    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+    showFigure(this.role, viewRoleId);
   }
 
   private updateTotal() {

@@ -3,8 +3,8 @@ import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
 import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 import { wings } from "./neighbours";
 
 export interface LineupPlace {
@@ -35,8 +35,7 @@ export class SelectHeroesTopCell extends BaseComponent {
     this.plus.active = !gloopId && !isLocked;
     this.role.node.active = this.wing.node.active = gloopId > 0;
     if (!gloopId) return;
-    const path = GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId));
-    if (path) GF.setSpine(this.role, path, () => this.role.play("stand", { loop: true }));
+    showFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId));
     wings()?.setWingSpine(this.wing, gloopId);
   }
 

@@ -10,6 +10,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/global_functions";
 import { GameDataRole } from "./gamedata_role";
+import { showFigure } from "./gloop_figure";
 import { wings } from "./neighbours";
 import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
@@ -59,11 +60,6 @@ export class SocialPersonalRoleItem extends BaseComponent {
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     wings()?.setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
-    const path = GameDataRole.getRoleSpinePath(GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));
-    if (path) GF.setSpine(this.role, path, (_error, _figure, isWanted) => isWanted && this.stand());
-  }
-
-  private stand() {
-    this.role.play("stand", { loop: true });
+    showFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));
   }
 }

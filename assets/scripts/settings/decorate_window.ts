@@ -19,7 +19,7 @@ import { GF } from "#scripts/global/global_functions";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { Badges } from "#scripts/hall/badges";
 import type { DecorationBoard } from "./decoration_item";
-import { DecorationType, GameDataDecorate } from "./gamedata_decorate";
+import { DecorationType, GameDataDecorate, NO_TITLE } from "./gamedata_decorate";
 
 /** Decorations in a row of the list, by their type. */
 const PER_ROW = [4, 4, 2, 3];
@@ -80,10 +80,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.showTab();
   }
 
-  /** Begins with what the player wears. */
+  /** Begins with what the player wears, or else could. */
   private showTab() {
     const { type } = this;
-    this.chosen = GameDataDecorate.using(type);
+    const [first] = GameDataDecorate.listOf(type);
+    this.chosen = GameDataDecorate.using(type) || first;
     this.lists.forEach((list, at) => {
       list.node.active = at === type;
     });
@@ -138,13 +139,14 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
       parent: this.head,
       scale: this.head.width / 100,
     });
-    GF.setTexture(this.title, GameDataDecorate.pictureOf(look(DecorationType.Title)));
+    const title = look(DecorationType.Title);
+    this.title.node.active = title !== NO_TITLE;
+    GF.setTexture(this.title, GameDataDecorate.pictureOf(title));
     GF.setTexture(this.bubble, GameDataDecorate.pictureOf(look(DecorationType.Bubble)));
   }
 
   private showDetails() {
     const { chosen } = this;
-    const isOwned = chosen > 0 && GameDataDecorate.isOwned(chosen);
     const isUsed = GameDataDecorate.using(this.type) === chosen;
     // A gloop stands among the items under another id.
     const itemId = ConfigLoad.GloopHandBookData.getNoumenonId(chosen) || chosen;
@@ -154,7 +156,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     this.expires.text = this.expiry();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
-    this.useButton.interactable = isOwned && !isUsed;
+    this.useButton.interactable = GameDataDecorate.isOwned(chosen) && !isUsed;
   }
 
   private expiry() {

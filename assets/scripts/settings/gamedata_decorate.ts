@@ -19,11 +19,14 @@ export enum DecorationType {
   Bubble = 3,
 }
 
-/** What players wear who have chosen nothing. The default title is none. */
+/** The title of players who have none. */
+export const NO_TITLE = 11142000;
+
+/** What players wear who have chosen nothing. */
 const defaults = {
   [DecorationType.Head]: 0,
   [DecorationType.Headframe]: 11141000,
-  [DecorationType.Title]: 11142000,
+  [DecorationType.Title]: NO_TITLE,
   [DecorationType.Bubble]: 11143000,
 };
 
@@ -100,10 +103,10 @@ export class GameDataDecorateClass {
     return isHead ? ask("UseGloopAvatar", { GloopId: id }) : ask("UseDecorate", { Id: id });
   }
 
-  /** Titles are lettering, and there are two of each. */
+  /** Titles are lettering, in two languages. */
   pictureOf(id: number) {
-    const isChinese = I18N.subLang.startsWith("zh") && this.typeOf(id) === DecorationType.Title;
-    return `${Const.DecoratePath}${id}${isChinese && id !== defaults[DecorationType.Title] ? "_zh" : ""}`;
+    const isLettering = this.typeOf(id) === DecorationType.Title && id !== NO_TITLE;
+    return `${Const.DecoratePath}${id}${isLettering && I18N.subLang.startsWith("zh") ? "_zh" : ""}`;
   }
 
   private recordOf(id: number) {

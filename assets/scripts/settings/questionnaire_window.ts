@@ -8,6 +8,9 @@ import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 /** What the survey's page posts when the last question is answered. */
 const FINISHED = "survey-finished";
 
+/** Seconds in which the panel comes to rest, and the page can lie on it. */
+const LANDING = 0.35;
+
 /** The page of a survey, over the game. */
 @component("questionnaire_window")
 export class QuestionnaireWindow extends BaseWindow {
@@ -20,6 +23,10 @@ export class QuestionnaireWindow extends BaseWindow {
   private page: OpenWebPage | undefined = undefined;
 
   override onShowFinish() {
+    this.scheduleOnce(this.openPage, LANDING);
+  }
+
+  private openPage() {
     this.page ??= webPages.open({
       address: GameDataQuestionnaire.survey.url,
       box: this.place.worldBox,
@@ -28,6 +35,7 @@ export class QuestionnaireWindow extends BaseWindow {
   }
 
   override onClose() {
+    this.unschedule(this.openPage);
     this.page?.close();
     this.page = undefined;
   }

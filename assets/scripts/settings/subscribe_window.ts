@@ -54,7 +54,7 @@ export class SubscribeWindow extends BaseWindow {
   override onShow({ jumpData }: { jumpData?: unknown } = {}) {
     this.showStates();
     const [guildId] = GameDataSubscribe.adKey([guild]);
-    if (Number(jumpData) === guildId) this.scrollView.scrollToBottom();
+    this.scrollView.scrollToShare({ y: Number(jumpData) === guildId ? 1 : 0 });
   }
 
   private showStates() {

@@ -10,7 +10,12 @@ export default () =>
       sliced(
         "bg",
         "images/kit/bubble",
-        { width: WIDTH, height: 200, y: 100 - LOWER, components: [part("Align", { bottom: -LOWER, top: LOWER })] },
+        {
+          width: WIDTH,
+          height: 200,
+          y: 100 - LOWER,
+          components: [part("Align", { bottom: -LOWER, top: LOWER })],
+        },
         [
           node(
             "layout",

@@ -8,7 +8,7 @@ const WIDTH = 680;
 const HEIGHT = 1130;
 const INSIDE = WIDTH - 56;
 const TAB = 156;
-const LIST = { width: INSIDE - 20, height: 476 };
+const LIST = { width: INSIDE - 20, height: 560 };
 
 /** The player as others see him. */
 const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "sky" }, [
@@ -19,10 +19,17 @@ const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "s
   ]),
 ]);
 
+/** Some types have two words. */
+const withTwoLines = (part: NodeData): NodeData => ({
+  ...part,
+  height: part.name.endsWith(":lab") ? 58 : part.height,
+  children: part.children?.map(withTwoLines),
+});
+
 const withBadge = (tab: NodeData): NodeData => ({
   ...tab,
   children: [
-    ...(tab.children ?? []),
+    ...(tab.children ?? []).map(withTwoLines),
     badge("redpoint", { x: TAB / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   ],
 });

@@ -8,6 +8,7 @@ const TRACK = { width: 560, height: 100 };
 const KNOB = 88;
 
 const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
+  sprite("moon", "images/common/glow", { y: 10, width: 420, height: 420, opacity: 70 }),
   sprite("gloop", "images/settings/sleeper", { y: -99, anchorY: 0, width: 200, height: 198 }),
   label("z1", "z", outlined(34), { x: 92, y: 56 }),
   label("z2", "z", outlined(46), { x: 122, y: 94 }),

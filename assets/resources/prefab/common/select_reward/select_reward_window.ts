@@ -18,7 +18,9 @@ const cell = node("select_reward_item", { width: CELL, height: CELL }, [
 const rewards = scrollArea("ScrollView", { ...LIST, horizontal: true });
 const content = rewards.children?.[0].children?.[0];
 if (content) {
-  content.components = [part("Layout", { type: "row", spacing: 8, padding: [10, 0, 10, 0], fits: true, alignX: "left" })];
+  content.components = [
+    part("Layout", { type: "row", spacing: 8, padding: [10, 0, 10, 0], fits: true, alignX: "left" }),
+  ];
 }
 
 const window = popUp(

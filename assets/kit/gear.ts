@@ -1,0 +1,104 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { bar } from "./bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
+import { type ButtonColor, type ButtonOptions, button, pressable } from "./buttons";
+import { TILE } from "./items";
+import { badge } from "./panels";
+import { outlined } from "./text";
+
+const KIT = "images/kit/";
+
+/** A button with a badge at its corner, which screens switch. */
+export function badgedButton(
+  name: string,
+  color: ButtonColor,
+  text: string,
+  options: ButtonOptions,
+): NodeData {
+  const { width = 240, height = 84 } = options;
+  const made = button(name, color, text, options);
+  const mark = badge("redpoint", {
+    x: width / 2 - 10,
+    y: height / 2 - 6,
+    width: 36,
+    height: 36,
+    active: false,
+  });
+  return { ...made, children: [...(made.children ?? []), mark] };
+}
+
+const SLOT = 100;
+
+/** A place for something that the player wears: locked, empty, or filled. */
+export function wornSlot(name: string, options: NodeOptions = {}): NodeData {
+  return node(name, { ...options, width: SLOT, height: SLOT }, [
+    sprite("empty", `${KIT}slot_plus`, { width: SLOT, height: SLOT }),
+    node("filled", { width: SLOT, height: SLOT }, [
+      sprite("quality:spr", "images/item/quality_1", { width: SLOT, height: SLOT }),
+      sprite("icon:spr", "", { y: 2, width: 68, height: 68 }),
+      sliced("tag", `${KIT}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
+      label("level:lab", "", outlined(18), { x: 27, y: 39, width: 42, height: 24 }),
+    ]),
+    node("lock", { width: SLOT, height: SLOT }, [
+      sprite("slot", `${KIT}slot`, { width: SLOT, height: SLOT, grey: true }),
+      sprite("sign", "images/icon/lock", { width: 52, height: 52 }),
+    ]),
+    sliced("choose", `${KIT}chosen`, { width: SLOT + 10, height: SLOT + 10, active: false }),
+    node("btn_select", { width: SLOT, height: SLOT, components: [pressable()] }),
+  ]);
+}
+
+export const GOODS = { width: TILE, height: TILE + 38 };
+
+/** An item of which the player may wear some: its tile, its copies, and a button to put it on or take it off. */
+export function wornGoods(name: string): NodeData {
+  return node(name, GOODS, [
+    node("tile", { top: 0, width: TILE, height: TILE, components: [pressable()] }, [
+      node("icon", { width: TILE, height: TILE }),
+      sliced("worn", `${KIT}chosen`, { width: TILE + 8, height: TILE + 8 }),
+    ]),
+    bar("copies", { bottom: 2, width: TILE - 2, height: 32, color: "blue", text: "" }),
+    sprite("raise", `${KIT}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
+    node("btn_equip", { x: 38, y: -16, width: 52, height: 52, components: [pressable(0.9)] }, [
+      sprite("up", `${KIT}plus`, { width: 44, height: 44 }),
+      sprite("down", `${KIT}minus`, { width: 44, height: 44 }),
+    ]),
+  ]);
+}
+
+/** A list that fills its page between two margins. */
+export function longTable(
+  name: string,
+  cell: NodeData,
+  margins: { top: number; bottom: number },
+  values = {},
+): NodeData {
+  const size = { width: cell.width, height: 400 };
+  const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+  const list = {
+    content: { $ref: "view/content" },
+    vertical: true,
+    cellItemPrefab: new Prefab(cell),
+    ...values,
+  };
+  return node(name, { ...size, components: [part("common_table_view", list), part("Align", margins)] }, [
+    node("view", { ...size, components: [part("Mask"), fill] }, [
+      node("content", { ...size, anchorY: 1, y: size.height / 2 }),
+    ]),
+  ]);
+}
+
+/** Five of them in a row of a list. */
+export const goodsRow = (name: string) =>
+  node(name, {
+    width: 5 * GOODS.width + 4 * 15,
+    height: GOODS.height,
+    components: [part("Layout", { type: "row", spacing: 15, alignX: "left" })],
+  });
+
+/** The item for which the player is to choose a slot. */
+export const chosenGoods = (name: string) =>
+  node(name, { width: TILE, height: TILE, active: false }, [
+    sprite("arrow", "images/icon/arrow_up", { y: 110, width: 72, height: 72 }),
+    label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
+  ]);

@@ -1,0 +1,40 @@
+import { pill } from "#kit/bars";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { table } from "#kit/lists";
+import { inner, row } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 656;
+const HEIGHT = 920;
+const ROW = WIDTH - 56;
+const BOARD = { width: ROW, height: HEIGHT - 300 };
+
+const item = row("common_shop_item", { width: ROW - 24, height: 178 }, [
+  label("name:lab", "", "strong", { left: 20, top: 12, width: 340, align: "left" }),
+  label("limit:lab", "", "quiet", { right: 16, top: 14, width: 178 }),
+  node("rewards", {
+    left: 16,
+    bottom: 16,
+    width: 370,
+    height: 96,
+    components: [part("Layout", { type: "row", spacing: 8, alignX: "left", countsScale: true })],
+  }),
+  button("buy:but", "orange", "$0.99", { right: 16, bottom: 22, width: 178, height: 84 }),
+]);
+
+export default () =>
+  popUp("common_shop_window", "i18n_175", { width: WIDTH, height: HEIGHT }, [
+    {
+      ...pill("held", "", "0", { top: 58, width: 210, iconName: "spr_item", labelName: "num" }),
+      components: [part("Sprite", { mode: "sliced", frame: "images/kit/pill" }), part("common_item_view")],
+    },
+    inner("board", { ...BOARD, top: 116 }, [
+      table("list", item, { width: ROW - 12, height: BOARD.height - 16 }),
+    ]),
+    inner("task", { tone: "sky", width: ROW, height: 124, bottom: 32 }, [
+      label("title:lab", "", "heading", { left: 24, top: 18, width: 350, align: "left" }),
+      label("desc:lab", "", "text", { left: 24, top: 56, width: 372, height: 56, align: "left" }),
+      button("go:but", "green", "i18n_170", { right: 20, width: 164, height: 84 }),
+    ]),
+  ]);

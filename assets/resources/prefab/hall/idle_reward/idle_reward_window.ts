@@ -1,0 +1,49 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
+import { popUp } from "#kit/windows";
+import { coins, HAUL_WIDTH, items } from "./haul";
+
+const WIDTH = 640;
+const HEIGHT = 700;
+const BUTTON = { width: 274, height: 108 };
+
+/** Just back from the road. */
+const traveller = node("traveller", {
+  x: -196,
+  y: HEIGHT / 2 - 18,
+  scale: 1.15,
+  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+});
+
+const time = part("RichText", { style: texts.strong, alignX: "center", maxWidth: WIDTH - 80, text: "" });
+
+export default () =>
+  popUp(
+    "idle_reward_window",
+    "i18n_218",
+    { width: WIDTH, height: HEIGHT, ribbon: "orange", closeless: true, behind: [traveller] },
+    [
+      node("time", { y: HEIGHT / 2 - 92, components: [time] }),
+      inner("winnings", { top: 126, width: HAUL_WIDTH + 16, height: 118, tone: "sand" }, [
+        sprite("chest", "images/icon/idle_reward", { left: 18, width: 92, height: 92 }),
+      ]),
+      coins({ x: 0, y: HEIGHT / 2 - 185 }),
+      node("minute", { x: 208, y: HEIGHT / 2 - 185, width: 120, height: 50 }, [
+        label("count", "", "gain", { width: 120, height: 40 }),
+      ]),
+      ...items(260, 2),
+      node("none", { y: -36, width: HAUL_WIDTH - 40, height: 200 }, [
+        sprite("chest", "images/icon/treasury", { y: 40, width: 110, height: 110, opacity: 150 }),
+        label("text", "i18n_31100001", "quiet", { y: -56, width: HAUL_WIDTH - 40, height: 66, lineHeight: 32 }),
+      ]),
+      button("btn_extra", "orange", "", {
+        x: -144,
+        bottom: 34,
+        ...BUTTON,
+        extra: [label("title", "", "smallButton", { width: BUTTON.width - 36, height: 76, lineHeight: 36 })],
+      }),
+      button("btn_close", "green", "i18n_267", { x: 144, bottom: 34, ...BUTTON, size: 34 }),
+    ],
+  );

@@ -1,0 +1,26 @@
+import { label, node, part } from "#kit/build";
+import { TILE } from "#kit/items";
+import { inner, row } from "#kit/panels";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 660;
+const HEIGHT = 860;
+const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
+const CELL = { width: LIST.width - 20, height: 136 };
+
+const cell = row("partner_type_cell", CELL, [
+  label("name:lab", "", "strong", { left: 20, y: 18, width: 172, align: "left" }),
+  label("count:lab", "", "quiet", { left: 20, y: -20, width: 172, align: "left" }),
+  node("content", {
+    right: 12,
+    width: 3 * (TILE + 12),
+    height: TILE,
+    components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
+  }),
+]);
+
+export default () =>
+  popUp("partner_type_window", "i18n_65", { width: WIDTH, height: HEIGHT, ribbon: "orange" }, [
+    inner("board", { top: 62, ...LIST }),
+    table("common_table_view", cell, { top: 68, width: CELL.width, height: LIST.height - 12 }),
+  ]);

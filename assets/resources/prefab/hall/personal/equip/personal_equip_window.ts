@@ -1,0 +1,72 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { badgedButton } from "#kit/gear";
+import { TILE } from "#kit/items";
+import { type InnerTone, inner } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 676;
+const HEIGHT = 1140;
+const INSIDE = WIDTH - 56;
+const GAP = 13;
+const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
+const LIST = { width: ROW.width + 16, height: 4 * (TILE + GAP) - 2 };
+const HALF = { width: INSIDE / 2 - 6, height: 96 };
+const BUTTON = { width: HALF.width, height: 88, size: 32 };
+
+const field =
+  (name: string, tone: InnerTone, title: string, place: { left?: number; right?: number }) =>
+  (children: NodeData[]) =>
+    inner(name, { tone, ...place, bottom: 0, ...HALF }, [
+      label("title:lab", title, "quiet", { y: 22, width: HALF.width - 32, height: 30 }),
+      ...children,
+    ]);
+
+const detail = node("detail", { top: 58, width: INSIDE, height: 252, components: [part("equip_detail")] }, [
+  sprite("quality:spr", "images/item/quality_1", { left: 0, top: 0, width: 138, height: 138 }),
+  sprite("icon:spr", "", { left: 22, top: 18, width: 94, height: 94 }),
+  label("name:lab", "", "heading", { left: 160, top: 0, width: 440, align: "left" }),
+  label("grade:lab", "", outlined(24), { left: 160, top: 46, width: 200, align: "left" }),
+  label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
+  bar("copies", { left: 156, top: 90, width: INSIDE - 156, height: 44, color: "green", text: "" }),
+  field("own", "sand", "i18n_80", { left: 0 })([
+    label("value:lab", "", "strong", { y: -18, width: HALF.width - 32 }),
+  ]),
+  field("worn", "leaf", "i18n_110", { right: 0 })([
+    node("line", { y: -18, width: HALF.width - 24, height: 36, components: [inLine(6)] }, [
+      label("value:lab", "", "strong"),
+      sprite("up", "images/icon/gain", { width: 32, height: 32 }),
+      sprite("down", "images/icon/loss", { width: 32, height: 32 }),
+      label("change:lab", "", outlined(20)),
+    ]),
+  ]),
+]);
+
+const row = node("personal_equip_cell", {
+  ...ROW,
+  components: [part("Layout", { spacing: GAP, alignX: "left" })],
+});
+
+export default () =>
+  popUp(
+    "personal_equip_window",
+    "i18n_726",
+    { width: WIDTH, height: HEIGHT, ribbon: "blue", panelName: "windowNode", closeName: "btn_close" },
+    [
+      detail,
+      button("btn_equip", "blue", "i18n_63", { ...BUTTON, left: 28, top: 322 }),
+      button("btn_enhance", "green", "i18n_21", { ...BUTTON, right: 28, top: 322 }),
+      inner("board", { top: 424, width: LIST.width + 12, height: LIST.height + 14 }),
+      table("common_table_view", row, { top: 431, ...LIST, values: { spacing: GAP, PaddingUp: -GAP / 2 } }),
+      node("bonus", { bottom: 132, width: INSIDE, height: 36, components: [inLine(10)] }, [
+        label("title:lab", "i18n_99", "text"),
+        label("prop:lab", "", texts.gain),
+      ]),
+      badgedButton("btn_enhance_all", "green", "i18n_98", { ...BUTTON, left: 28, bottom: 34 }),
+      button("btn_onekey", "yellow", "i18n_8000274", { ...BUTTON, right: 28, bottom: 34 }),
+      button("btn_pub", "orange", "i18n_938", { ...BUTTON, right: 28, bottom: 34 }),
+    ],
+  );

@@ -1,0 +1,3 @@
+import { wornGoods } from "#kit/gear";
+
+export default () => wornGoods("personal_skill_item");

@@ -1,0 +1,10 @@
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
+import { Util } from "#scripts/global/util";
+
+/** 0.0749 is 7.49 %. */
+export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
+
+/** "ATK +7.49%" */
+export const bonusText = ({ prop = "", add }: OwnBonus) =>
+  `${GameDataConst.FightBaseProp[prop]?.name ?? ""} +${percent(add)}`;

@@ -1,0 +1,66 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { bonusText, percent } from "./bonus_label";
+import { GameDataEquip } from "./gamedata_equip";
+
+const BETTER = "#39e005";
+const WORSE = "#ff0000";
+
+/** What a weapon or a piece of armour is good for, beside the one that is worn. */
+@component("equip_detail")
+export class EquipDetail extends BaseComponent {
+  @ncg("quality:spr") quality: Sprite;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("grade:lab") grade: Label;
+  @ncg("level:lab") level: Label;
+  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg("copies.text:lab") copiesLabel: Label;
+  @ncg("own.value:lab") ownBonus: Label;
+  @ncg("worn.line.value:lab") wornBonus: Label;
+  @ncg("worn.line.up") up: Node;
+  @ncg("worn.line.down") down: Node;
+  @ncg("worn.line.change:lab") change: Label;
+
+  /** Tells whether the copies are for a merger by now, and no longer for a level. */
+  show(itemId: number, wornId: number) {
+    const owned = GameDataEquip.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = owned ?? {};
+    const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
+    const row = GameDataEquip.getItemConfig(itemId);
+    const grade = GameDataConst.QualityColor[row?.quality ?? 1];
+    GF.setTexture(this.quality, GameDataEquip.getItemQualityPath(itemId));
+    GF.setTexture(this.icon, GameDataEquip.getItemIconPath(itemId));
+    this.nameLabel.text = row?.name ?? "";
+    this.grade.text = grade.name;
+    this.grade.color = grade.color;
+    this.level.text = `i18n_748(${Level})`;
+    this.copies.progress = Count / needed;
+    this.copiesLabel.text = `${Count}/${needed}`;
+    this.ownBonus.text = bonusText(GameDataEquip.getOwnAddById(itemId, Level));
+    const worn = GameDataEquip.getEquipAddById(itemId, Level);
+    this.wornBonus.text = bonusText(worn);
+    this.showChange(worn.add - addOf(wornId));
+    return Boolean(SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(owned) && Count >= needed);
+  }
+
+  private showChange(change: number) {
+    this.up.active = change > 0;
+    this.down.active = change < 0;
+    this.change.text = change === 0 ? "" : percent(change);
+    this.change.color = change > 0 ? BETTER : WORSE;
+  }
+}
+
+function addOf(wornId: number) {
+  const worn = wornId ? GameDataEquip.getBagInfoById(wornId) : undefined;
+  return worn ? GameDataEquip.getEquipAddById(wornId, worn.Level).add : 0;
+}

@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { GF } from "#scripts/global/global_functions";
+
+export type Merger = readonly [itemId: number, next: number, count: number];
+
+/** An item at its highest level, the copies that are left of it, and what the others were merged into. */
+@component("items_syn_item")
+export class ItemsSynItem extends BaseComponent {
+  @ncg({ list: "[from,into].quality:spr" }) qualities: Sprite[];
+  @ncg({ list: "[from,into].icon:spr" }) icons: Sprite[];
+  @ncg("into.count:lab") count: Label;
+  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg("copies.text:lab") copiesLabel: Label;
+
+  initData([itemId, next, count]: Merger) {
+    this.initParse();
+    for (const [place, id] of [itemId, next].entries()) {
+      GF.setTexture(this.qualities[place], GameDataGoods.getItemQualityPath(id));
+      GF.setTexture(this.icons[place], GameDataGoods.getItemIconPath(id));
+    }
+    this.count.text = `x${count}`;
+    const goods = GameDataManager.getGoodsTypeModel(itemId);
+    const { Level = 1, Count = 0 } = goods?.getBagInfoById(itemId) ?? {};
+    const needed = GameDataGoods.getUpgradeByLevel(itemId, Level);
+    this.copies.progress = Count / needed;
+    this.copiesLabel.text = `${Count}/${needed}`;
+  }
+}

@@ -1,0 +1,26 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GF } from "#scripts/global/global_functions";
+
+export type LevelGain = readonly [itemId: number, before: number, now: number];
+
+/** An item with its old and its new level. */
+@component("items_upgrade_item")
+export class ItemsUpgradeItem extends BaseComponent {
+  @ncg("quality:spr") quality: Sprite;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("levels.level1:lab") before: Label;
+  @ncg("levels.level2:lab") now: Label;
+
+  initData([itemId, before, now]: LevelGain) {
+    this.initParse();
+    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
+    GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
+    this.before.text = before;
+    this.now.text = now;
+  }
+}

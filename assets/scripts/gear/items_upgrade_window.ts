@@ -1,0 +1,109 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { Const } from "#scripts/global/const2";
+import { ItemsSynItem, type Merger } from "./items_syn_item";
+import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
+
+interface UpgradeAnswer {
+  Update?: readonly LevelGain[];
+  Convert?: readonly Merger[];
+}
+
+/** So many fit on a page. */
+const LEVELS = 9;
+const MERGERS = 4;
+/** Seconds between the entrances of two neighbours, and of an entrance itself. */
+const PAUSE = 0.04;
+const ENTRANCE = 0.25;
+
+interface Page {
+  levels: readonly LevelGain[];
+  mergers: readonly Merger[];
+}
+
+/** What came of the copies that the player spent: new levels first, then the items that others were merged into. */
+@component("items_upgrade_window")
+export class ItemsUpgradeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/items_upgrade_window";
+  static override readonly values = ["levelItem", "mergerItem"];
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.levels") levels: Node;
+  @ncg("window.mergers") mergers: Node;
+  @ncg("window.page:lab") pageLabel: Label;
+  @ncg("window.btn_ok") okButton: Node;
+  @ncg("window.btn_next") nextButton: Node;
+  declare levelItem: Prefab;
+  declare mergerItem: Prefab;
+  private pages: Page[] = [];
+  private current = 0;
+
+  override onShow({ Update = [], Convert = [] }: UpgradeAnswer) {
+    this.pages = [
+      ...inPages(Update, LEVELS).map((levels) => ({ levels, mergers: [] })),
+      ...inPages(Convert, MERGERS).map((mergers) => ({ levels: [], mergers })),
+    ];
+    if (this.pages.length === 0) return this.close();
+    AudioHelper.playEffect(Const.Music.Intensify);
+    this.showPage(0);
+  }
+
+  @ccg("window.btn_next")
+  onClickNext() {
+    this.showPage(this.current + 1);
+  }
+
+  @ccg("window.btn_ok")
+  onClickOk() {
+    this.close();
+  }
+
+  private showPage(index: number) {
+    const { levels, mergers } = this.pages[index];
+    this.current = index;
+    fill(this.levels, levels, (gain) => {
+      const node = UIUtils.instantiate(this.levelItem);
+      UIUtils.addScriptComponent(node, ItemsUpgradeItem).initData(gain);
+      return node;
+    });
+    fill(this.mergers, mergers, (merger) => {
+      const node = UIUtils.instantiate(this.mergerItem);
+      UIUtils.addScriptComponent(node, ItemsSynItem).initData(merger);
+      return node;
+    });
+    const isLast = index === this.pages.length - 1;
+    this.okButton.active = isLast;
+    this.nextButton.active = !isLast;
+    this.pageLabel.text = this.pages.length > 1 ? `${index + 1}/${this.pages.length}` : "";
+  }
+}
+
+function inPages<Entry>(list: readonly Entry[], size: number) {
+  const count = Math.ceil(list.length / size);
+  return Array.from({ length: count }, (_, page) => list.slice(page * size, (page + 1) * size));
+}
+
+function fill<Entry>(place: Node, entries: readonly Entry[], make: (entry: Entry) => Node) {
+  place.destroyAllChildren();
+  for (const [turn, entry] of entries.entries()) {
+    const node = make(entry);
+    place.addChild(node);
+    node.scale = 0;
+    tween(node)
+      .delay(turn * PAUSE)
+      .to(ENTRANCE, { scale: 1 }, { easing: "backOut" })
+      .start();
+  }
+}

@@ -1,0 +1,26 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const } from "#scripts/global/const2";
+import { GameDataPartner } from "./gamedata_partner";
+import "./partner_type_item";
+
+/** A kind of pets. */
+@component("partner_type_cell")
+export class PartnerTypeCell extends CommonTableCell {
+  override item_name = "partner_type_item";
+
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("count:lab") count: Label;
+
+  override updateView(index: number, type: number, view: CommonTableView) {
+    this.initParse();
+    const pets = GameDataPartner.getPartnerByType(type);
+    const along = pets.filter((id) => GameDataPartner.isBattleById(id));
+    this.nameLabel.text = Const.PartnerType[type];
+    this.count.text = `${along.length}/${pets.length}`;
+    super.updateView(index, pets, view);
+  }
+}

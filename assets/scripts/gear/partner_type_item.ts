@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { openWindow } from "#scripts/global/open_window";
+import { GameDataPartner } from "./gamedata_partner";
+import { showGoods } from "./goods_cell";
+
+/** A pet among others of its kind; framed while it comes along. */
+@component("partner_type_item")
+export class PartnerTypeItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/partner/partner_type_item";
+
+  @ncg("icon") place: Node;
+  @ncg("worn") worn: Node;
+  private itemId = 0;
+
+  initData(itemId: number) {
+    this.initParse();
+    this.itemId = itemId;
+    this.worn.active = GameDataPartner.isBattleById(itemId);
+    showGoods(this.place, itemId, GameDataPartner.getBagInfoById(itemId));
+  }
+
+  @ccg("")
+  onClickItem() {
+    openWindow("items_detail_window", { item: this.itemId, showBtn: true });
+  }
+}

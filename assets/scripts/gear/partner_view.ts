@@ -1,0 +1,75 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataPartner } from "./gamedata_partner";
+import { GuideCells } from "./guide_cells";
+import { crossover, guide } from "./neighbours";
+import { PartnerBattleItem } from "./partner_battle_item";
+import "./partner_cell";
+import { PartnerItem } from "./partner_item";
+import "./partner_type_com";
+import { WornTab } from "./worn_tab";
+
+/** The picture that players look for here during the crossover event. */
+const HIDDEN = { index: 4, pos: { x: -250, y: 15 } };
+
+/** The pets: five that come along, and all that there are. */
+@component("partner_view")
+export class PartnerView extends WornTab {
+  static readonly resPath = "prefab/hall/partner/partner_view";
+
+  protected override readonly goods = GameDataPartner;
+  protected override readonly choosingEvent = GameEventType.SELECT_PARTNER_ITEM;
+  protected override readonly badgeKeys = {
+    enhance: RedDotKey.PartnerEnhance,
+    oneKey: RedDotKey.PartnerOneKey,
+  };
+
+  @ncg({ path: "bg_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ list: "bg_node.battle_content.battle_item[1-5]", comp: PartnerBattleItem, type: PartnerBattleItem })
+  slots: PartnerBattleItem[];
+  @ncg("bg_node.select_item") selectItem: Node;
+  @ncg("bg_node.cancel_btn") cancelButton: Node;
+  @ncg({ path: "bg_node.btn_enhance", type: "Button" }) enhanceButton: Button;
+  @ncg("bg_node.btn_enhance.redpoint") enhanceRed: Node;
+  @ncg({ path: "bg_node.btn_onekey", type: "Button" }) oneKeyButton: Button;
+  @ncg("bg_node.btn_onekey.redpoint") oneKeyRed: Node;
+  @ncg("bg_node.layout.prop:lab") bonus: Label;
+
+  override onLoad() {
+    super.onLoad();
+    const cells = new GuideCells(this.list, PartnerItem);
+    messageManager.listen(ClientProtocols.PartnerUpgrade, this.onUpgraded, this);
+    Notifier.listen(
+      GameEventType.GUIDE_AUTO_SCROLL as never,
+      ({ name }: { name?: string }) => name === "partner_view" && cells.scrollTo(),
+      this,
+    );
+    guide()?.registerTargetHandler("max_partner", () => cells.find(GameDataPartner.getMaxPartner()), this);
+    guide()?.registerTargetHandler("partner_onekey", () => this.oneKeyButton.node, this);
+    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
+  }
+
+  @ccg("bg_node.btn_enhance")
+  onClickEnhance() {
+    this.enhanceAll();
+  }
+
+  @ccg("bg_node.btn_onekey")
+  onClickOneKey() {
+    this.goods.partnerOneKeyWear();
+  }
+
+  @ccg("bg_node.cancel_btn")
+  onClickCancel() {
+    this.goods.stopChoosing();
+  }
+}

@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import "./personal_equip_item";
+
+/** A row of equipment. */
+@component("personal_equip_cell")
+export class PersonalEquipCell extends CommonTableCell {
+  override item_name = "personal_equip_item";
+}

@@ -1,0 +1,75 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { GameDataEquip } from "./gamedata_equip";
+import { showGoods } from "./goods_cell";
+
+export type EquipSort = keyof typeof Const.EquipType;
+
+export interface EquipEntry {
+  ID: number;
+  type: EquipSort;
+  /** Its details are shown. */
+  select: boolean;
+  equip: boolean;
+}
+
+/** A weapon or a piece of armour in the list of its sort. */
+@component("personal_equip_item")
+export class PersonalEquipItem extends BaseView {
+  static readonly resPath = "prefab/hall/personal/role/personal_equip_item";
+
+  @ncg("item") place: Node;
+  @ncg("select") select: Node;
+  @ncg("redpoint") redpoint: Node;
+  private itemId = 0;
+  private sort: EquipSort = "weapon";
+
+  override onLoad() {
+    super.onLoad();
+    this.select.active = false;
+    Notifier.listen(GameEventType.SELECT_EQUIP_ITEM, this.onSelected, this);
+    Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+  }
+
+  initData({ ID, type, select }: EquipEntry) {
+    this.itemId = ID;
+    this.sort = type;
+    this.select.active = false;
+    if (select) this.onClickSelect();
+    this.refresh();
+  }
+
+  getItemID() {
+    return this.itemId;
+  }
+
+  @ccg("btn")
+  onClickSelect() {
+    if (!this.select.active) Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, this.itemId);
+  }
+
+  private onSelected(itemId: number) {
+    this.select.active = itemId === this.itemId;
+  }
+
+  private refresh() {
+    if (!this.itemId) return;
+    showGoods(this.place, this.itemId, GameDataEquip.getBagInfoById(this.itemId));
+    this.redpoint.active = this.isBetter;
+  }
+
+  /** Worth being worn in the place of what the player wears. */
+  private get isBetter() {
+    const isWeapon = this.sort === "weapon";
+    const badge = isWeapon ? RedDotKey.WeaponBatter : RedDotKey.ArmorBatter;
+    const best = isWeapon ? GameDataEquip.getMaxWeapon() : GameDataEquip.getMaxArmor();
+    return Boolean(RedDotSystem.getInstance().getRedDot(badge)) && best === this.itemId;
+  }
+}

@@ -1,0 +1,185 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { percent } from "./bonus_label";
+import { EquipDetail } from "./equip_detail";
+import { GameDataEquip } from "./gamedata_equip";
+import { GuideCells } from "./guide_cells";
+import { guide } from "./neighbours";
+import "./personal_equip_cell";
+import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
+
+const PER_ROW = 5;
+/** Seconds until the window and its list have come to rest. */
+const REST = 1;
+
+/** What is different between weapons and armour. */
+const sorts = {
+  weapon: {
+    prop: "i18n_17",
+    badge: RedDotKey.WeaponBatter,
+    all: () => GameDataEquip.getAllWeapon(),
+    worn: () => GameDataEquip.getEquipWeapon(),
+    best: () => GameDataEquip.getMaxWeapon(),
+  },
+  armor: {
+    prop: "i18n_120",
+    badge: RedDotKey.ArmorBatter,
+    all: () => GameDataEquip.getAllArmor(),
+    worn: () => GameDataEquip.getEquipArmor(),
+    best: () => GameDataEquip.getMaxArmor(),
+  },
+};
+
+/** All weapons, or all armour: which one to wear, and what each is good for. */
+@component("personal_equip_window")
+export class PersonalEquipWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/equip/personal_equip_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+  override autoRelease = false;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.ribbon.title:lab") title: Label;
+  @ncg({ path: "windowNode.detail", comp: EquipDetail, type: EquipDetail }) detail: EquipDetail;
+  @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("windowNode.bonus.prop:lab") bonus: Label;
+  @ncg({ path: "windowNode.btn_equip", type: "Button" }) equipButton: Button;
+  @ncg({ path: "windowNode.btn_enhance", type: "Button" }) enhanceButton: Button;
+  @ncg("windowNode.btn_enhance.face.label:lab") enhanceLabel: Label;
+  @ncg({ path: "windowNode.btn_enhance_all", type: "Button" }) enhanceAllButton: Button;
+  @ncg("windowNode.btn_enhance_all.redpoint") enhanceAllRed: Node;
+  @ncg("windowNode.btn_onekey") oneKeyButton: Node;
+  @ncg("windowNode.btn_pub") drawButton: Node;
+  @ncg("windowNode.btn_pub.face.label:lab") drawLabel: Label;
+  @ncg("windowNode.btn_close") closeButton: Node;
+  private sort: keyof typeof sorts | undefined = undefined;
+  private entries: EquipEntry[] = [];
+  private selected = 0;
+  private worn = 0;
+
+  override onLoad() {
+    super.onLoad();
+    const cells = new GuideCells(this.list, PersonalEquipItem);
+    Notifier.listen(GameEventType.SELECT_EQUIP_ITEM, this.onSelected, this);
+    Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+    Notifier.listen(
+      GameEventType.GUIDE_AUTO_SCROLL as never,
+      ({ name }: { name?: string }) => name === "personal_equip_window" && cells.scrollTo(),
+      this,
+    );
+    messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
+    guide()?.registerTargetHandler("max_weapon", () => cells.find(sorts.weapon.best()), this);
+    guide()?.registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
+    guide()?.registerTargetHandler("equip", () => this.equipButton.node, this);
+    guide()?.registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
+    guide()?.registerTargetHandler("closeEquipWind", () => this.closeButton, this);
+  }
+
+  override onShow(sort: keyof typeof sorts) {
+    const { name } = Const.EquipType[sort];
+    this.title.text = name;
+    this.drawLabel.text = `i18n_938(${name})`;
+    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), REST);
+    if (sort === this.sort) return;
+    this.sort = sort;
+    this.worn = sorts[sort].worn();
+    this.selected = this.worn || sorts[sort].all()[0];
+    this.entries = sorts[sort].all().map((ID) => ({
+      ID,
+      type: sort,
+      select: ID === this.selected,
+      equip: ID === this.worn,
+    }));
+    this.list.createCellListByData(GF.getTableViewList(this.entries, PER_ROW));
+    this.refresh();
+  }
+
+  @ccg("windowNode.btn_equip")
+  onClickEquip() {
+    GameDataEquip.equipWear(this.selected, this.type);
+  }
+
+  @ccg("windowNode.btn_enhance")
+  onClickEnhance() {
+    GameDataEquip.upgradeItem(this.selected, this.type);
+  }
+
+  @ccg("windowNode.btn_enhance_all")
+  onClickEnhanceAll() {
+    GameDataEquip.upgradeItem(0, this.type);
+  }
+
+  @ccg("windowNode.btn_onekey")
+  onClickOneKey() {
+    const best = sorts[this.sort ?? "weapon"].best();
+    const { type } = this;
+    Notifier.trigger(GameEventType.SELECT_EQUIP_ITEM, best);
+    this.scheduleOnce(() => GameDataEquip.equipWear(best, type));
+  }
+
+  @ccg("windowNode.btn_pub")
+  onClickDraw() {
+    ViewFactory.closeAllWindow();
+    Jump.to(JumpTarget.ShopView, { pages: 0 });
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private get type() {
+    return Const.EquipType[this.sort ?? "weapon"].type;
+  }
+
+  private onSelected(itemId: number) {
+    this.selected = itemId;
+    // Cells are reused, and select what their entry says.
+    for (const entry of this.entries) entry.select = entry.ID === itemId;
+    this.showSelected();
+  }
+
+  private onUpgraded(answer: { Update?: unknown; Convert?: unknown }) {
+    if (answer.Update && answer.Convert) openWindow("items_upgrade_window", answer);
+  }
+
+  private refresh() {
+    if (!this.sort) return;
+    const { worn, badge, prop } = sorts[this.sort];
+    this.worn = worn();
+    this.showSelected();
+    this.bonus.text = `${prop} +${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
+    const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
+    this.oneKeyButton.active = isBetter;
+    this.drawButton.active = !isBetter;
+  }
+
+  private showSelected() {
+    const canRaiseAny = GameDataEquip.isBagUpgradeGoods(this.type);
+    this.enhanceAllButton.interactable = canRaiseAny;
+    this.enhanceAllRed.active = canRaiseAny;
+    const owned = GameDataEquip.getBagInfoById(this.selected);
+    this.equipButton.interactable = owned !== undefined && this.selected !== this.worn;
+    this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(owned);
+    this.enhanceLabel.text = this.detail.show(this.selected, this.worn) ? "i18n_749" : "i18n_21";
+  }
+}

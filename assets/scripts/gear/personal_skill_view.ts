@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataSkill } from "./gamedata_skill";
+import { GuideCells } from "./guide_cells";
+import { guide } from "./neighbours";
+import { PersonalSkillBattleItem } from "./personal_skill_battle_item";
+import "./personal_skill_cell";
+import { PersonalSkillItem } from "./personal_skill_item";
+import { WornTab } from "./worn_tab";
+
+/** The skill books: six that the player fights with, and all that there are. */
+@component("personal_skill_view")
+export class PersonalSkillView extends WornTab {
+  static readonly resPath = "prefab/hall/personal/skill/personal_skill_view";
+
+  protected override readonly goods = GameDataSkill;
+  protected override readonly choosingEvent = GameEventType.SELECT_SKILL_ITEM;
+  protected override readonly badgeKeys = { enhance: RedDotKey.SkillEnhance, oneKey: RedDotKey.SkillOneKey };
+
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({
+    list: "content_bg1.layout.skill_item[1-6]",
+    comp: PersonalSkillBattleItem,
+    type: PersonalSkillBattleItem,
+  })
+  slots: PersonalSkillBattleItem[];
+  @ncg("select_item") selectItem: Node;
+  @ncg("cancel_btn") cancelButton: Node;
+  @ncg({ path: "btn_enhance_all", type: "Button" }) enhanceButton: Button;
+  @ncg("btn_enhance_all.redpoint") enhanceRed: Node;
+  @ncg({ path: "btn_onekey", type: "Button" }) oneKeyButton: Button;
+  @ncg("btn_onekey.redpoint") oneKeyRed: Node;
+  @ncg("btn_pub") drawButton: Node;
+  @ncg("layout.prop:lab") bonus: Label;
+
+  override onLoad() {
+    super.onLoad();
+    const cells = new GuideCells(this.list, PersonalSkillItem);
+    messageManager.listen(ClientProtocols.SkillUpgrade, this.onUpgraded, this);
+    guide()?.registerTargetHandler("max_skill", () => cells.find(GameDataSkill.getMaxSkill()), this);
+    guide()?.registerTargetHandler("skill_pos_2", () => this.slots[1].node, this);
+    guide()?.registerTargetHandler("skill_enhanceAll", () => this.enhanceButton.node, this);
+    guide()?.registerTargetHandler("skill_onekey", () => this.oneKeyButton.node, this);
+  }
+
+  @ccg("btn_enhance_all")
+  onClickEnhance() {
+    this.enhanceAll();
+  }
+
+  @ccg("btn_onekey")
+  onClickOneKey() {
+    this.goods.partnerOneKeyWear();
+  }
+
+  @ccg("cancel_btn")
+  onClickCancel() {
+    this.goods.stopChoosing();
+  }
+
+  @ccg("btn_pub")
+  onClickDraw() {
+    ViewFactory.closeAllWindow();
+    Jump.to(JumpTarget.ShopView, { pages: 0 });
+  }
+
+  /** Who has nothing better to wear is shown where to get it. */
+  protected override showOneKey() {
+    const canWear = this.goods.canOneKeyWear();
+    this.oneKeyButton.node.active = canWear && !this.isChoosing;
+    this.drawButton.active = !canWear && !this.isChoosing;
+  }
+}

@@ -1,0 +1,72 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { showGoods } from "./goods_cell";
+import type { WornGoods } from "./worn_goods";
+
+/** An item in the list of its kind: what the player has of it, and whether he wears it. */
+export abstract class WornItem extends BaseComponent {
+  protected abstract readonly goods: WornGoods;
+
+  @ncg("tile.icon") place: Node;
+  @ncg("tile.worn") worn: Node;
+  @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
+  @ncg("copies.text:lab") copiesLabel: Label;
+  @ncg("raise") raise: Node;
+  @ncg("btn_equip") wearButton: Node;
+  @ncg("btn_equip.up") putOn: Node;
+  @ncg("btn_equip.down") takeOff: Node;
+  private itemId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.refresh();
+  }
+
+  initData(itemId: number) {
+    this.itemId = itemId;
+    this.refresh();
+  }
+
+  getItemID() {
+    return this.itemId;
+  }
+
+  @ccg("tile")
+  onClickTile() {
+    openWindow("items_detail_window", { item: this.itemId, showBtn: true });
+  }
+
+  @ccg("btn_equip")
+  onClickWear() {
+    if (this.worn.active) this.goods.unloadItem(this.itemId);
+    else this.goods.selectItemEquip(this.itemId);
+  }
+
+  private refresh() {
+    const { goods, itemId } = this;
+    if (!itemId || !this.node.activeInHierarchy) return;
+    const owned = goods.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = owned ?? {};
+    const needed = goods.getUpgradeByLevel(itemId, Level);
+    showGoods(this.place, itemId, owned);
+    this.copies.node.active = owned !== undefined;
+    this.copies.progress = Count / needed;
+    this.copiesLabel.text = `${Count}/${needed}`;
+    this.raise.active = goods.isGoodsCanUpgrade(owned);
+    this.worn.active = goods.isBattleById(itemId);
+    this.wearButton.active = owned !== undefined;
+    this.putOn.active = !this.worn.active;
+    this.takeOff.active = this.worn.active;
+  }
+}

@@ -1,0 +1,59 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { BreatheAnim } from "#scripts/global/breathe_anim";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import type { WornGoods } from "./worn_goods";
+
+/** Nothing is left for the slot. */
+const NOTHING_LEFT = "i18n_31090001";
+
+/** A numbered slot with what the player wears in it. */
+export abstract class WornSlot extends BaseComponent {
+  protected abstract readonly goods: WornGoods;
+
+  @ncg("empty") empty: Node;
+  @ncg("filled") filled: Node;
+  @ncg("filled.quality:spr") quality: Sprite;
+  @ncg("filled.icon:spr") icon: Sprite;
+  @ncg("filled.level:lab") level: Label;
+  @ncg("lock") lock: Node;
+  @ncg("choose") choose: Node;
+  private slot = 0;
+  private itemId = 0;
+
+  initData(slot: number, itemId: number | null) {
+    this.initParse();
+    this.slot = slot;
+    this.itemId = itemId ?? 0;
+    const isOpen = this.goods.isSlotUnlock(slot);
+    this.lock.active = !isOpen;
+    this.empty.active = isOpen && !itemId;
+    this.filled.active = isOpen && Boolean(itemId);
+    if (!itemId) return;
+    GF.setTexture(this.quality, this.goods.getItemQualityPath(itemId));
+    GF.setTexture(this.icon, this.goods.getItemIconPath(itemId));
+    this.level.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
+  }
+
+  /** The player is to choose one of the slots. */
+  setChoosing(on: boolean) {
+    const isOffered = on && !this.lock.active;
+    this.choose.active = isOffered;
+    const breath = GF.addScriptComponent(this.choose, BreatheAnim);
+    if (isOffered) breath.play();
+    else breath.stop();
+  }
+
+  @ccg("btn_select")
+  onClickSelect() {
+    const { goods, slot, itemId } = this;
+    if (this.lock.active) GF.showTip(goods.getLockDes(slot));
+    else if (this.choose.active) goods.wearSelected(slot);
+    else if (itemId) openWindow("items_detail_window", { item: itemId, showBtn: true });
+    else if (!goods.wearBest(slot)) GF.showTip(NOTHING_LEFT);
+  }
+}

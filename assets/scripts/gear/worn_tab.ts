@@ -1,0 +1,101 @@
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { EventName } from "#scripts/client_core/event";
+import GameView from "#scripts/client_core/game_view";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { Util } from "#scripts/global/util";
+import { Badges } from "#scripts/hall/badges";
+import type { WornGoods } from "./worn_goods";
+import type { WornSlot } from "./worn_slot";
+
+const PER_ROW = 5;
+
+/** A tab of the personal screen with slots above and everything that fits into them below. */
+export abstract class WornTab extends GameView {
+  protected abstract readonly goods: WornGoods;
+  protected abstract readonly choosingEvent: EventName<[choosing: boolean]>;
+  protected abstract readonly badgeKeys: { enhance: string; oneKey: string };
+  abstract list: CommonTableView;
+  abstract slots: WornSlot[];
+  abstract selectItem: Node;
+  abstract cancelButton: Node;
+  abstract enhanceButton: Button;
+  abstract enhanceRed: Node;
+  abstract oneKeyButton: Button;
+  abstract oneKeyRed: Node;
+  abstract bonus: Label;
+  /** What the slots are being chosen for stands in the list's place. */
+  protected isChoosing = false;
+  /** The player has asked for the levels of all items. */
+  private isBulk = false;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    const { enhance, oneKey } = this.badgeKeys;
+    this.badges = new Badges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
+    Notifier.listen(this.choosingEvent, this.showChoosing, this);
+    Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+    this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+    this.isBulk = false;
+    this.goods.stopChoosing();
+    this.refresh();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  protected enhanceAll() {
+    this.isBulk = true;
+    this.goods.upgradeItem(0);
+  }
+
+  /** Every answer with new levels, whoever asked for them. */
+  protected onUpgraded(answer: { Update?: unknown }) {
+    if (!answer.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
+    this.isBulk = false;
+    openWindow("items_upgrade_window", answer);
+  }
+
+  protected showOneKey() {
+    this.oneKeyButton.node.active = !this.isChoosing;
+    this.oneKeyButton.interactable = this.goods.canOneKeyWear();
+  }
+
+  private showChoosing(on: boolean) {
+    this.isChoosing = on;
+    this.selectItem.active = on;
+    this.cancelButton.active = on;
+    this.enhanceButton.node.active = !on;
+    this.list.node.active = !on;
+    for (const slot of this.slots) slot.setChoosing(on);
+    this.showOneKey();
+    if (!on) return;
+    RewardItemFactory.putFromParent(this.selectItem);
+    const data = { item: this.goods.selectID ?? 0, count: 0 };
+    RewardItemFactory.createItem({ parent: this.selectItem, data, noClick: true });
+  }
+
+  private refresh() {
+    const { goods } = this;
+    for (const [index, slot] of this.slots.entries())
+      slot.initData(index + 1, goods.worn.get(index + 1) || null);
+    this.bonus.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;
+    this.enhanceButton.interactable = goods.isBagUpgradeGoods();
+    this.showOneKey();
+  }
+}

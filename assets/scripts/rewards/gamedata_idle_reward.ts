@@ -1,0 +1,95 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { ads } from "./neighbours";
+
+/** Row of `GlobalConfigData`: the minutes after which nothing more gathers. */
+export const LONGEST_IDLE = 105;
+/** Seconds that are worth a window of their own when the player comes back. */
+const WORTH_A_WINDOW = 600;
+
+interface ExtraReward {
+  Rewards: Iterable<readonly [itemId: number, count: number]>;
+}
+
+/** What the gloops win while nobody looks. The server counts it; here it is collected and shown. */
+export class GameDataIdleRewardClass {
+  /** Seconds that the collection on show covers. */
+  lastRewardTime = 0;
+  /** What the last ad has paid. */
+  extraReward: ExtraReward | undefined = undefined;
+  private isAsking = false;
+
+  init() {
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.onPopUpsStart, this);
+  }
+
+  /** Collects, and shows what there was. */
+  getHookReward() {
+    return this.once(async () => {
+      // The answer starts the time anew.
+      const covered = this.idleTime;
+      const { Code, Rewards, Count } = await ask("Get_Hook_Reward");
+      if (Code) return;
+      this.lastRewardTime = covered;
+      openWindow("idle_reward_window", { Rewards, Count });
+    });
+  }
+
+  /** Shows what an ad would pay. */
+  previewExtraReward() {
+    return this.once(async () => {
+      const { Code, Rewards } = await ask("Preview_Extra_Hook_Reward");
+      if (!Code) openWindow("idle_extra_reward_window", Rewards);
+    });
+  }
+
+  /** Shows the ad. Fails with the words for the player; false when nothing was paid. */
+  async claimExtraReward() {
+    const answer = (await ads()?.btnClickEvent(FUNCID.ON_HOOK_BOX)) as Partial<ExtraReward> | undefined;
+    if (!answer?.Rewards) return false;
+    this.extraReward = answer as ExtraReward;
+    return true;
+  }
+
+  /** Seconds since the last collection, as far as they count. */
+  get idleTime() {
+    const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
+    if (!since) return 0;
+    const minutes = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
+    const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
+    return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
+  }
+
+  /** A second tap must not open a second window. */
+  private async once(task: () => Promise<void>) {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    await task();
+    this.isAsking = false;
+  }
+
+  private onPopUpsStart() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "idle_reward",
+      show: this.idleTime >= WORTH_A_WINDOW,
+      popCallback: () => void this.getHookReward(),
+    });
+  }
+}
+
+export const GameDataIdleReward = new GameDataIdleRewardClass();
+
+bus.setModule("gamedata_idle_reward", GameDataIdleReward);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_idle_reward: GameDataIdleRewardClass;
+  }
+}

@@ -1,0 +1,97 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import type { ItemStack } from "#scripts/game_data/item_stacks";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { featureEvent } from "#scripts/global/feature_event";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { Util } from "#scripts/global/util";
+import { GameDataIdleReward } from "./gamedata_idle_reward";
+import { COIN, flyHaul, readHaul } from "./idle_haul";
+import { ads, offerAdFreeCard } from "./neighbours";
+
+const COIN_ICONS = 2;
+/** Seconds until the record tells of the ad. */
+const RECORD_COMES = 0.1;
+
+const tellChange = () => Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
+
+/** What an ad pays on top of the idle rewards. */
+@component("idle_extra_reward_window")
+export class IdleExtraRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/idle_reward/idle_extra_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override coverFight = false;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCount: Label;
+  @ncg("window.coin_content.coin") coin: Node;
+  @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.btn_extra.face.line.video") video: Node;
+  @ncg("window.jump") jump: Node;
+  private items: ItemStack[] = [];
+  private isClaiming = false;
+
+  override onLoad() {
+    super.onLoad();
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    if (freeAds) Notifier.listen(freeAds, this.refreshAd, this);
+  }
+
+  override onShow(rewards: unknown) {
+    this.refreshAd();
+    const { coins, items } = readHaul(rewards);
+    this.items = items;
+    this.coinCount.text = Util.formatNumber(coins);
+    this.list.createCellListByData(GF.getTableViewList(items));
+    if (!isFree()) offerAdFreeCard(this.jump, () => this.close());
+  }
+
+  @ccg("window.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.btn_extra")
+  async onClickExtra() {
+    if (this.isClaiming) return;
+    this.isClaiming = true;
+    try {
+      if (await GameDataIdleReward.claimExtraReward()) this.showReward();
+    } catch (reason) {
+      GF.showTip(reason as string, false);
+    }
+    this.isClaiming = false;
+  }
+
+  private showReward() {
+    const paid = [...(GameDataIdleReward.extraReward?.Rewards ?? [])];
+    const rewards = paid.map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);
+    openWindow("reward_show_window", { rewards, specialItem: COIN, callback: () => this.onRewardSeen() });
+    scheduler.once(GameDataIdleReward, tellChange, RECORD_COMES);
+  }
+
+  private onRewardSeen() {
+    tellChange();
+    if (!this.isAlive) return;
+    flyHaul(this.coin, COIN_ICONS, this.items);
+    this.close();
+  }
+
+  /** The words move to the middle when no video stands before them. */
+  private refreshAd() {
+    this.video.active = !isFree();
+  }
+}
+
+const isFree = () => Boolean(ads()?.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag);

@@ -1,0 +1,43 @@
+import type { Node } from "#engine/node";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { Const } from "#scripts/global/const2";
+import { FlyAnimType } from "#scripts/global/fly_anim";
+import { GameEventType } from "#scripts/global/game_event";
+
+export const COIN = Const.ITEMS.item_11011002;
+
+/** Kinds of items that fly when the window closes, and icons of each. */
+const FLYING_KINDS = 5;
+const FLYING_ICONS = 4;
+
+/** The coins of a collection stand apart from its items. */
+export function readHaul(rewards: unknown) {
+  const stacks = readStacks(rewards);
+  const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN)?.Count ?? 0);
+  const items = stacks.filter(({ ItemId }) => ItemId !== COIN).sort((a, b) => a.ItemId - b.ItemId);
+  return { coins, items };
+}
+
+/** Lets the coins fly to their counter, and the items to the gloops, who use them. */
+export function flyHaul(from: Node, coinIcons: number, items: readonly ItemStack[]) {
+  if (coinIcons > 0)
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Concrete,
+      itemId: COIN,
+      itemNum: coinIcons,
+      startWorldPosOrNode: from,
+    });
+  const [goal] = UIUtils.getCanvas()?.find("node_bottom/toggleContainer")?.children ?? [];
+  for (const { ItemId, Count } of goal ? items.slice(0, FLYING_KINDS) : [])
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Big,
+      itemId: ItemId,
+      itemNum: Math.min(Number(Count), FLYING_ICONS),
+      startWorldPosOrNode: from,
+      endWorldPos: goal.worldPosition,
+    });
+  AudioHelper.playEffect("sounds/fly_reward");
+}

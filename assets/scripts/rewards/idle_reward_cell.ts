@@ -1,0 +1,18 @@
+import { component } from "#engine/component";
+import type { ItemStack } from "#scripts/game_data/item_stacks";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { RewardItem } from "#scripts/global/reward_item";
+
+/** One of the things that were won. */
+@component("idle_reward_item")
+export class IdleRewardItem extends RewardItem {
+  initData({ ItemId, Count }: ItemStack) {
+    this.init({ data: { item: ItemId, count: Number(Count) } });
+  }
+}
+
+/** Four of them. */
+@component("idle_reward_cell")
+export class IdleRewardCell extends CommonTableCell {
+  override item_name = "idle_reward_item";
+}

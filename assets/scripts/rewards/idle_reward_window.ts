@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { ItemStack } from "#scripts/game_data/item_stacks";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { featureEvent } from "#scripts/global/feature_event";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { GameDataIdleReward, LONGEST_IDLE } from "./gamedata_idle_reward";
+import { flyHaul, readHaul } from "./idle_haul";
+import { ads, subscriptions } from "./neighbours";
+
+const COIN_ICONS = 5;
+const LIMIT_REACHED = "i18n_1177";
+const EXTRA = "i18n_1178";
+const [SECONDS, MINUTES] = ["i18n_923", "i18n_924"];
+
+interface Collection {
+  Rewards: unknown;
+  /** Coins a minute. */
+  Count: number;
+}
+
+/** What the gloops have won in the meantime. */
+@component("idle_reward_window")
+export class IdleRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/idle_reward/idle_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override coverFight = false;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.time", type: "RichText" }) time: RichText;
+  @ncg({ path: "window.minute.count", type: "Label" }) perMinute: Label;
+  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCount: Label;
+  @ncg("window.coin_content.coin") coin: Node;
+  @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") none: Node;
+  @ncg({ path: "window.btn_extra", type: Button }) extraButton: Button;
+  @ncg({ path: "window.btn_extra.face.title", type: "Label" }) extraTitle: Label;
+  private coins = 0;
+  private items: ItemStack[] = [];
+  /** Milliseconds until the next ad. */
+  private leftTime = 0;
+  private isExtraReady = false;
+  private isExtraTapped = false;
+
+  override onLoad() {
+    super.onLoad();
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    for (const event of [GameEventType.GAME_DATA_IDLE_EXTRA, freeAds])
+      if (event) Notifier.listen(event, this.refreshExtra, this);
+  }
+
+  override onShow({ Rewards, Count }: Collection) {
+    this.refreshExtra();
+    this.isExtraTapped = false;
+    this.perMinute.text = `${Util.formatNumber(Count)}/m`;
+    const { coins, items } = readHaul(Rewards);
+    this.coins = coins;
+    this.items = items;
+    this.coinCount.text = Util.formatNumber(coins);
+    this.list.createCellListByData(GF.getTableViewList(items));
+    this.none.active = items.length === 0;
+    this.time.text = timeText();
+  }
+
+  override onClose() {
+    this.unschedule(this.tick);
+  }
+
+  @ccg("window.btn_extra")
+  onClickExtra() {
+    if (!this.isExtraReady) return;
+    this.isExtraTapped = true;
+    void GameDataIdleReward.previewExtraReward();
+  }
+
+  @ccg("window.btn_close")
+  onClickClose() {
+    flyHaul(this.coin, this.coins > 0 ? COIN_ICONS : 0, this.items);
+    // Nobody should miss it.
+    if (!this.isExtraTapped) this.onClickExtra();
+    subscriptions()?.subSettle();
+    this.close();
+  }
+
+  // The extra reward
+
+  private refreshExtra() {
+    this.unschedule(this.tick);
+    const status = ads()?.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
+    this.leftTime = status?.leftTime ?? 0;
+    if (!status || (status.maxCnt >= 0 && status.cnt >= status.maxCnt))
+      return this.showExtra(false, LIMIT_REACHED);
+    this.schedule(this.tick, 1);
+    this.tick();
+  }
+
+  private tick() {
+    if (this.leftTime <= 0) {
+      this.unschedule(this.tick);
+      return this.showExtra(true, EXTRA);
+    }
+    this.leftTime -= 1000;
+    const seconds = Math.floor(this.leftTime / 1000) + 1;
+    const [count, unit] = seconds > 59 ? [Math.floor(seconds / 60), MINUTES] : [seconds, SECONDS];
+    this.showExtra(false, `i18n_925(${count},${unit})`);
+  }
+
+  private showExtra(isReady: boolean, title: string) {
+    this.isExtraReady = isReady;
+    this.extraButton.interactable = isReady;
+    this.extraTitle.text = title;
+  }
+}
+
+/** A privilege card lets the gloops go on where the others rest. */
+function timeText() {
+  const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
+  const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
+  const hasCard = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
+  return hasCard && minutes > usual ? `i18n_921(${minutes},${minutes - usual})` : `i18n_922(${minutes})`;
+}

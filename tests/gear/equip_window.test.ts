@@ -1,0 +1,113 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
+import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { type OpenGear, openGear, own } from "./open_gear";
+
+const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
+
+let game: OpenGear;
+beforeEach(async () => {
+  game = await openGear();
+});
+
+async function open(sort: "weapon" | "armor" = "weapon") {
+  await game.enter(game.player);
+  const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", sort);
+  const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
+  await game.until(() => items().length === 20);
+  const find = (path: string) => window.node.find(`windowNode/${path}`) as Node;
+  return {
+    window,
+    find,
+    itemOf: (id: number) => items().find((item) => item.getItemID() === id) as PersonalEquipItem,
+    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    async press(name: string) {
+      game.tap(find(name));
+      // Buttons rest after two quick taps.
+      await game.play(0.4);
+    },
+    /** The buttons that can be pressed. */
+    usable: () =>
+      ["btn_equip", "btn_enhance", "btn_enhance_all", "btn_onekey", "btn_pub"].filter(
+        (name) => find(name).active && find(name).getComponent<Button>("Button")?.interactable,
+      ),
+  };
+}
+
+it("starts with the first weapon where none is worn", async () => {
+  const { textAt, usable, find } = await open();
+  expect([
+    textAt("detail/name:lab"),
+    textAt("detail/level:lab"),
+    textAt("detail/copies/text:lab"),
+    textAt("detail/worn/line/change:lab"),
+  ]).toEqual(["Trusty Twig", "Level 1", "0/2", "36.8%"]);
+  expect([find("detail/worn/line/up").active, find("detail/worn/line/down").active]).toEqual([true, false]);
+  expect(usable()).toEqual(["btn_pub"]);
+});
+
+it("compares the chosen piece with the one that is worn, and puts it on", async () => {
+  const { EquipManager } = game.player;
+  own(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
+  EquipManager.WeaponPos = TWIG;
+  const { itemOf, press, textAt, usable, find } = await open();
+  expect([itemOf(TWIG).select.active, textAt("detail/worn/line/change:lab")]).toEqual([true, ""]);
+  expect([itemOf(SPOON).redpoint.active, itemOf(TWIG).redpoint.active]).toEqual([true, false]);
+  expect(usable()).toEqual(["btn_enhance", "btn_enhance_all", "btn_onekey"]);
+
+  game.tap(itemOf(PIN).node);
+  await game.play(0.4);
+  expect([itemOf(TWIG).select.active, itemOf(PIN).select.active]).toEqual([false, true]);
+  expect(usable()).toEqual(["btn_enhance_all", "btn_onekey"]);
+
+  await press("btn_onekey");
+  expect(itemOf(SPOON).select.active).toBe(true);
+  expect(game.server.requests()).toEqual([{ name: "EquipWear", ItemId: SPOON, Position: 1 }]);
+  EquipManager.WeaponPos = SPOON;
+  await game.sync();
+  await game.server.answer("EquipWear", { Code: 0 });
+  expect([usable(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
+  game.tap(itemOf(TWIG).node);
+  await game.play(0.4);
+  expect(textAt("detail/worn/line/change:lab")).toMatch(/^-/);
+  expect(find("detail/worn/line/down").active).toBe(true);
+});
+
+it("raises levels and tells of them only where there is something to tell", async () => {
+  own(game.player.EquipManager.Equips, [TWIG, 1, 2]);
+  const { press } = await open();
+  const opened: unknown[] = [];
+  vi.spyOn(Notifier, "trigger").mockClear();
+  await press("btn_enhance");
+  await press("btn_enhance_all");
+  expect(game.server.requests()).toEqual([{ name: "EquipUpgrade", ItemId: TWIG, itemDetailType: 1 }]);
+  const openings = () =>
+    vi.mocked(Notifier.trigger).mock.calls.flatMap(([, request]) => {
+      const { name, param } = (request ?? {}) as { name?: string; param?: unknown };
+      return name === "items_upgrade_window" ? [param] : [];
+    });
+  await game.server.answer("EquipUpgrade", { Code: 501 });
+  opened.push(...openings());
+  expect(opened).toEqual([]);
+  const answer = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] };
+  await game.server.answer("EquipUpgrade", answer);
+  expect(openings()).toEqual([expect.objectContaining(answer)]);
+  vi.restoreAllMocks();
+});
+
+it("shows the tutorial where things are", async () => {
+  own(game.player.EquipManager.Equips, [SPOON]);
+  const { itemOf, find, window } = await open();
+  const target = (type: string) => GuideTargetHandler.getTarget({ type });
+  expect(target("max_weapon")).toBe(itemOf(SPOON).node);
+  expect(target("max_armor")).toBeUndefined();
+  expect(target("closeEquipWind")).toBe(find("btn_close"));
+  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL as never, { name: "personal_equip_window" } as never);
+  expect(window.list.isValid).toBe(true);
+});

@@ -1,0 +1,152 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import type { WornItem } from "#scripts/gear/worn_item";
+import type { WornTab } from "#scripts/gear/worn_tab";
+import { GF } from "#scripts/global/global_functions";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { type OpenGear, openGear, own } from "./open_gear";
+
+const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
+/** Behind the second slot for books, before the third. */
+const TWO_SLOTS = 220102026;
+
+let game: OpenGear;
+beforeEach(async () => {
+  game = await openGear();
+});
+
+/** Places a tab as the personal screen does. */
+async function openTab(name: string) {
+  await game.enter(game.player);
+  const place = new Node("pages");
+  place.setSize(720, 880);
+  engine.scene.addChild(place);
+  UIUtils.addView(name, place);
+  const tab = await game.until(() => place.children[0]?.getComponent<WornTab>(name));
+  const items = () =>
+    tab.node.getComponentsInChildren<WornItem>(
+      name === "partner_view" ? "partner_item" : "personal_skill_item",
+    );
+  await game.until(() => items().length === 20);
+  const shown: unknown[][] = [];
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void shown.push([name, param]),
+    shown,
+  );
+  const find = (path: string) => tab.node.find(path) as Node;
+  return {
+    tab,
+    find,
+    shown,
+    itemOf: (id: number) => items().find((item) => item.getItemID() === id) as WornItem,
+    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    async press(node: Node | string) {
+      game.tap(typeof node === "string" ? find(node) : node);
+      // Buttons rest after two quick taps.
+      await game.play(0.4);
+    },
+    seen: (...names: string[]) => names.filter((name) => find(name).activeInHierarchy),
+  };
+}
+
+const buttons = [
+  "btn_enhance_all",
+  "btn_onekey",
+  "btn_pub",
+  "cancel_btn",
+  "common_table_view",
+  "select_item",
+];
+
+it("wears a book, or lets the player choose whose place it takes", async () => {
+  const { Skills, WearSkillRecord } = game.player.SkillManager;
+  own(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
+  WearSkillRecord.add(1, PEBBLE);
+  game.reach(TWO_SLOTS);
+  const { tab, itemOf, press, seen, find, textAt } = await openTab("personal_skill_view");
+  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
+  expect(textAt("layout/prop:lab")).toBe("ATK +43.35%");
+  expect([itemOf(PEBBLE).worn.active, itemOf(SPARK).worn.active]).toEqual([true, false]);
+
+  await press(itemOf(SPARK).wearButton);
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
+  WearSkillRecord.add(2, SPARK);
+  await game.sync();
+  await game.server.answer("SkillWear", { Code: 0 });
+  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
+
+  await press(itemOf(BUBBLE).wearButton);
+  expect(seen(...buttons)).toEqual(["cancel_btn", "select_item"]);
+  expect(tab.slots.map(({ choose }) => choose.active)).toEqual([true, true, false, false, false, false]);
+  await press("cancel_btn");
+  expect([seen("select_item", "common_table_view"), game.server.requests()]).toEqual([
+    ["common_table_view"],
+    [],
+  ]);
+
+  await press(itemOf(BUBBLE).wearButton);
+  await press(find("content_bg1/layout/skill_item1/btn_select"));
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE, Position: 1 }]);
+  expect(seen("select_item", "common_table_view")).toEqual(["common_table_view"]);
+  await game.server.answer("SkillWear", { Code: 0 });
+  await press(itemOf(SPARK).wearButton);
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
+  await game.server.answer("SkillWear", { Code: 0 });
+});
+
+it("has slots that say what they are for", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  const { Skills, WearSkillRecord } = game.player.SkillManager;
+  own(Skills, [PEBBLE], [SPARK]);
+  WearSkillRecord.add(1, PEBBLE);
+  game.reach(TWO_SLOTS);
+  const { press, find, shown } = await openTab("personal_skill_view");
+  const slot = (number: number) => find(`content_bg1/layout/skill_item${number}/btn_select`);
+  await press(slot(1));
+  expect(shown).toEqual([["items_detail_window", { item: PEBBLE, showBtn: true }]]);
+  await press(slot(2));
+  expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
+  await game.server.answer("SkillWear", { Code: 0 });
+  Skills.remove(SPARK);
+  await game.sync();
+  await press(slot(2));
+  await press(slot(3));
+  expect(tips.mock.calls).toEqual([["i18n_31090001"], ["i18n_29000104"]]);
+  tips.mockRestore();
+});
+
+it("tells of new levels, only of those of a bulk where the operators want it so", async () => {
+  own(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
+  const { press, shown, find } = await openTab("personal_skill_view");
+  const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] };
+  const told = async () => {
+    await game.server.answer("SkillUpgrade", answer);
+    return shown.splice(0).map(([name]) => name);
+  };
+  expect(await told()).toEqual(["items_upgrade_window"]);
+  SystemInfo.checkEnhanceAll = 1;
+  expect(await told()).toEqual([]);
+  await press("btn_enhance_all");
+  expect(game.server.requests()).toEqual([{ name: "SkillUpgrade", ItemId: 0 }]);
+  expect([await told(), await told()]).toEqual([["items_upgrade_window"], []]);
+  expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
+});
+
+it("shows the tutorial the newest book", async () => {
+  own(game.player.SkillManager.Skills, [PEBBLE], [BUBBLE]);
+  const { itemOf, tab } = await openTab("personal_skill_view");
+  const target = (type: string) => GuideTargetHandler.getTarget({ type });
+  expect([target("max_skill"), target("skill_pos_2")]).toEqual([itemOf(BUBBLE).node, tab.slots[1].node]);
+  game.player.SkillManager.Skills.remove(PEBBLE);
+  game.player.SkillManager.Skills.remove(BUBBLE);
+  await game.sync();
+  expect(target("max_skill")).toBeUndefined();
+});

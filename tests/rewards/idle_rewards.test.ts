@@ -1,0 +1,129 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { bus } from "#scripts/client_core/business";
+import { GameEventType } from "#scripts/global/game_event";
+import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
+import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
+import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+const COIN = 11011002;
+/** Six kinds of items and the coins, as the server may send them. */
+const HAUL = { 11014001: 9, 11012001: 2, [COIN]: 1500, 11013001: 1, 11012002: 3, 11031001: 1, 11041001: 1 };
+
+const status = { cnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
+const ads = { getBtnAdStatus: () => status, btnClickEvent: vi.fn() };
+let hall: OpenHall;
+
+const openRewards = (Rewards: object = HAUL) =>
+  hall.openWindow<IdleRewardWindow>("idle_reward_window", { Rewards, Count: 19 });
+
+beforeEach(async () => {
+  hall = await openHall();
+  Object.assign(status, { cnt: 0, leftTime: 0, freeTag: false });
+  ads.btnClickEvent.mockReset();
+  bus.setModule("ButtonEventInterface" as never, ads as never);
+});
+
+it.each([
+  { minutes: 725, card: 4, text: "AFK for 725 minutes (Privilege Card: +5)" },
+  { minutes: 700, card: 4, text: "AFK for 700 minutes" },
+  { minutes: 725, card: 0, text: "AFK for 725 minutes" },
+])("tells of $minutes minutes with a card for $card", async ({ minutes, card, text }) => {
+  hall.record.OtherPropMgr.HangUpTimeProp.Value = card;
+  await hall.sync();
+  GameDataIdleReward.lastRewardTime = minutes * 60 + 59;
+  expect((await openRewards()).time.text).toBe(text);
+});
+
+it("shows the coins apart from the items, which stand in rows of four by their ids", async () => {
+  const window = await openRewards();
+  expect([window.coinCount.text, window.perMinute.text]).toEqual(["1.5A", "19/m"]);
+  const rows = window.list.cellDatalist as { ItemId: number }[][];
+  const ids = rows.map((row) => row.map(({ ItemId }) => ItemId));
+  expect(ids).toEqual([
+    [11012001, 11012002, 11013001, 11014001],
+    [11031001, 11041001],
+  ]);
+});
+
+it("counts down to the next extra reward", async () => {
+  status.leftTime = 90_000;
+  const window = await openRewards();
+  const [title, tap] = [window.extraTitle, () => hall.tap(window.extraButton.node)];
+  expect(title.text).toBe("Next Reward:\n1 Minutes");
+  await hall.play(45);
+  expect(title.text).toMatch(/^Next Reward:\n4\d Seconds$/);
+  tap();
+  expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
+  await hall.play(50);
+  expect(title.text).toBe("Extra reward");
+  tap();
+  tap();
+  expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
+  status.cnt = 4;
+  await hall.server.answer("Preview_Extra_Hook_Reward", { Code: 1 });
+  window.onShow({ Rewards: {}, Count: 0 });
+  expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
+});
+
+it("lets the winnings fly when it closes, and offers the extra reward that nobody asked for", async () => {
+  const flown = heard(GameEventType.FlyItem);
+  const window = await openRewards();
+  window.onClickClose();
+  const kinds = flown.map(([flight]) => flight as { itemId: number; itemNum: number });
+  expect(kinds.map(({ itemId, itemNum }) => [itemId, itemNum])).toEqual([
+    [COIN, 5],
+    [11012001, 2],
+    [11012002, 3],
+    [11013001, 1],
+    [11014001, 4],
+    [11031001, 1],
+  ]);
+  expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
+  await hall.server.answer("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN]: 2280 } });
+  const extra = await hall.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
+  expect(extra.coinCount.text).toBe("2.28A");
+});
+
+it("pays for an ad, or tells why not", async () => {
+  const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
+  const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
+  ads.btnClickEvent.mockRejectedValueOnce("i18n_11854");
+  tap();
+  await hall.play(0.3);
+  expect([extra.isShow, GameDataIdleReward.extraReward]).toEqual([true, undefined]);
+
+  ads.btnClickEvent.mockResolvedValue({ Rewards: [[12000101, 2], [COIN, 2280]] });
+  const changes = heard(GameEventType.GAME_DATA_IDLE_EXTRA);
+  tap();
+  tap();
+  const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
+  expect(ads.btnClickEvent.mock.calls).toEqual([[11], [11]]);
+  expect(shown.showParam).toMatchObject({ specialItem: COIN, rewards: [{ item: COIN, count: 2280 }, { item: 12000101 }] });
+  expect(changes).toHaveLength(1);
+  shown.close();
+  expect([changes.length, extra.isShow]).toEqual([2, false]);
+});
+
+it("greets the player only after a while away, and answers the queue either way", async () => {
+  const offers = heard(GameEventType.POP_WINDOW_COLLECT);
+  const answer = async (minutes: number) => {
+    hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(hall.clock.now() / 1000) - minutes * 60;
+    await hall.sync();
+    offers.length = 0;
+    GameDataIdleReward["onPopUpsStart"]();
+    return offers.map(([offer]) => offer as { type: string; show: boolean; popCallback(): void });
+  };
+  expect(await answer(5)).toMatchObject([{ type: "idle_reward", show: false }]);
+  const [offer] = await answer(5000);
+  expect(offer.show).toBe(true);
+  hall.server.requests();
+  offer.popCallback();
+  offer.popCallback();
+  expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
+  await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
+  // No more than the server pays for.
+  expect(window.time.text).toBe("AFK for 720 minutes");
+});

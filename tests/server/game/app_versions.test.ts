@@ -1,0 +1,28 @@
+import { expect, it } from "vitest";
+import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { handlers as versions } from "#server/game/app_versions";
+import { countOf } from "#server/game/bag";
+import { handlers as servers } from "#server/game/game_servers";
+import { newcomer } from "./newcomer";
+
+const GEM = 11011001;
+
+it("pays each version of the app once", () => {
+  const player = newcomer();
+  const before = countOf(player.record, GEM);
+  const claim = (version: number) => versions.GetVersionRewards?.(player, { version }, []);
+  expect(() => claim(21)).toThrow("IllegalParameter");
+  claim(22);
+  expect(() => claim(22)).toThrow("AlreadyClaimed");
+  expect([countOf(player.record, GEM) - before, player.record.PersistDataManager.get(3)?.CurrValue]).toEqual([
+    1000, 22,
+  ]);
+});
+
+it("tells of the one server as the client reads it", () => {
+  const player = newcomer();
+  const { CurOpenServerId, ServerList } = servers.MultiServerList?.(player, { UserId: 7 }, []) ?? {};
+  expect(CurOpenServerId).toBe(1);
+  GameDataServer.serverMap.MsgReadFromBuffer(ServerList as Uint8Array);
+  expect(GameDataServer.getServer(1)).toMatchObject({ ServerId: 1, PlayerUid: player.id });
+});

@@ -4,6 +4,7 @@ import { Accounts } from "./accounts";
 import { serveConfig } from "./config";
 import { serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
+import { creditPurchases } from "./game/purchases";
 import { Port, type Route } from "./http";
 
 const project = join(import.meta.dirname, "..");
@@ -30,8 +31,8 @@ async function clientInWork(): Promise<Route> {
 
 const accounts = new Accounts(join(kept, "accounts.json"));
 serveConfig(port);
-serveAccounts(port, accounts);
 const game = serveGame(port, accounts, join(kept, "players.msgpack"));
+serveAccounts(port, accounts, creditPurchases(game));
 
 process.on("exit", () => game.close());
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => process.exit());

@@ -1,9 +1,9 @@
 import { type NodeData, Prefab } from "#engine/prefab";
 import { bar } from "./bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
-import { type ButtonColor, type ButtonOptions, button, pressable } from "./buttons";
+import { type ButtonColor, type ButtonOptions, button, inLine, pressable } from "./buttons";
 import { TILE } from "./items";
-import { badge } from "./panels";
+import { badge, inner, panel } from "./panels";
 import { outlined } from "./text";
 
 const KIT = "images/kit/";
@@ -28,9 +28,11 @@ export function badgedButton(
 }
 
 const SLOT = 100;
+/** Between two tiles. */
+const GAP = 15;
 
 /** A place for something that the player wears: locked, empty, or filled. */
-export function wornSlot(name: string, options: NodeOptions = {}): NodeData {
+function wornSlot(name: string, options: NodeOptions = {}): NodeData {
   return node(name, { ...options, width: SLOT, height: SLOT }, [
     sprite("empty", `${KIT}slot_plus`, { width: SLOT, height: SLOT }),
     node("filled", { width: SLOT, height: SLOT }, [
@@ -48,14 +50,17 @@ export function wornSlot(name: string, options: NodeOptions = {}): NodeData {
   ]);
 }
 
-export const GOODS = { width: TILE, height: TILE + 38 };
+const GOODS = { width: TILE, height: TILE + 38 };
+
+/** Shines out from behind a tile. */
+export const halo = (name: string) => sliced(name, `${KIT}chosen`, { width: TILE + 16, height: TILE + 16 });
 
 /** An item of which the player may wear some: its tile, its copies, and a button to put it on or take it off. */
 export function wornGoods(name: string): NodeData {
   return node(name, GOODS, [
     node("tile", { top: 0, width: TILE, height: TILE, components: [pressable()] }, [
+      halo("worn"),
       node("icon", { width: TILE, height: TILE }),
-      sliced("worn", `${KIT}chosen`, { width: TILE + 8, height: TILE + 8 }),
     ]),
     bar("copies", { bottom: 2, width: TILE - 2, height: 32, color: "blue", text: "" }),
     sprite("raise", `${KIT}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
@@ -67,13 +72,14 @@ export function wornGoods(name: string): NodeData {
 }
 
 /** A list that fills its page between two margins. */
-export function longTable(
+function longTable(
   name: string,
   cell: NodeData,
   margins: { top: number; bottom: number },
   values = {},
 ): NodeData {
-  const size = { width: cell.width, height: 400 };
+  // What stands out from the cells is seen as well.
+  const size = { width: (cell.width ?? 0) + 20, height: 400 };
   const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
   const list = {
     content: { $ref: "view/content" },
@@ -91,14 +97,63 @@ export function longTable(
 /** Five of them in a row of a list. */
 export const goodsRow = (name: string) =>
   node(name, {
-    width: 5 * GOODS.width + 4 * 15,
+    width: 5 * GOODS.width + 4 * GAP,
     height: GOODS.height,
-    components: [part("Layout", { type: "row", spacing: 15, alignX: "left" })],
+    components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   });
 
-/** The item for which the player is to choose a slot. */
-export const chosenGoods = (name: string) =>
-  node(name, { width: TILE, height: TILE, active: false }, [
-    sprite("arrow", "images/icon/arrow_up", { y: 110, width: 72, height: 72 }),
-    label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
+const PAGE = { width: 720, height: 880 };
+const SHELF = { width: 704, height: 186 };
+const LIST = { top: SHELF.height + 34, bottom: 136 };
+
+const held = (margins: Record<string, number>) => ({ components: [part("Align", margins)] });
+
+/** For the two buttons of such a page. */
+export const wornButton = (side: -1 | 1) => ({
+  width: 318,
+  height: 88,
+  size: 32,
+  x: side * 165,
+  ...held({ bottom: 36 }),
+});
+
+/** Slots next to each other, on the shelf of such a page. */
+export const slotRow = (name: string, slots: string[], options: NodeOptions = {}) =>
+  node(
+    name,
+    {
+      width: SHELF.width - 40,
+      height: SLOT,
+      components: [inLine(10), part("Align", { top: 62 })],
+      ...options,
+    },
+    slots.map((slot) => wornSlot(slot)),
+  );
+
+/** A page as high as the screen has room for it: what is worn on a shelf, all the rest below. */
+export function wornPage(name: string, title: string, shelf: NodeData[], rest: NodeData[], cell: string) {
+  return node(name, { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [
+    panel("board", { width: SHELF.width, height: 680, ...held({ top: SHELF.height + 6, bottom: 8 }) }),
+    inner("inner", { width: 652, height: 540, ...held(LIST) }),
+    panel("shelf", { ...SHELF, ...held({ top: 0 }) }, [
+      label("title:lab", title, "heading", { left: 34, top: 18, width: 190, align: "left" }),
+    ]),
+    node("layout", { x: 106, width: 426, height: 36, components: [part("Align", { top: 20 }), toTheRight] }, [
+      label("bonus:lab", "i18n_99", "quiet"),
+      label("prop:lab", "i18n_115", "gain"),
+    ]),
+    ...shelf,
+    longTable("common_table_view", goodsRow(cell), LIST),
+    chosenGoods,
+    ...rest,
+    button("cancel_btn", "red", "i18n_136", { ...wornButton(1), x: 0 }),
   ]);
+}
+
+const toTheRight = part("Layout", { type: "row", spacing: 8, alignX: "right" });
+
+/** The item for which the player is to choose a slot. */
+const chosenGoods = node("select_item", { width: TILE, height: TILE, active: false }, [
+  sprite("arrow", "images/icon/arrow_up", { y: 112, width: 72, height: 72 }),
+  label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
+]);

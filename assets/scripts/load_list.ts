@@ -33,6 +33,7 @@ import "./game_data/activities/activity_data_manager";
 import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
+import "./shop/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -53,6 +54,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./guide/main"),
   () => import("./mail/main"),
   () => import("./gear/main"),
+  () => import("./personal/main"),
   () => import("./draws/main"),
   () => import("./shop/main"),
   () => import("./settings/main"),

@@ -6,6 +6,7 @@ import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as draws from "./draws";
 import * as fightChecks from "./fight_checks";
+import * as freeOffers from "./free_offers";
 import * as gameServers from "./game_servers";
 import * as gear from "./gear";
 import * as gloops from "./gloops";
@@ -16,7 +17,9 @@ import * as lineups from "./lineups";
 import * as mail from "./mail";
 import * as mainLine from "./main_line";
 import * as profile from "./profile";
+import * as purchases from "./purchases";
 import * as quests from "./quests";
+import * as ranks from "./ranks";
 import * as redeemCodes from "./redeem_codes";
 import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
@@ -35,6 +38,7 @@ export const features: readonly Feature[] = [
   decorations,
   draws,
   fightChecks,
+  freeOffers,
   gear,
   gloops,
   guilds,
@@ -43,7 +47,9 @@ export const features: readonly Feature[] = [
   mail,
   mainLine,
   profile,
+  purchases,
   quests,
+  ranks,
   redeemCodes,
   rosterFashions,
   skills,

@@ -53,6 +53,12 @@ export class Players {
     return player;
   }
 
+  /** Everybody who has ever been here. */
+  all() {
+    const ids = new Set([...Object.keys(this.book.players).map(Number), ...this.met.keys()]);
+    return [...ids].flatMap((id) => this.get(id) ?? []);
+  }
+
   /** Those who changed since their last image or delta was taken. */
   changed() {
     return [...this.met.values()].filter((player) => !player.record._isClean);

@@ -3,7 +3,8 @@ import { ShardRules } from "#scripts/game_data/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 
-const loaded = loadTablesFromFolder();
+/** The bare rows, by table. */
+export const loaded = loadTablesFromFolder();
 buildConfigLoad(loaded);
 
 /** The accessors that the client reads the tables through. */

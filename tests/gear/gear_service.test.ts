@@ -1,8 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
-import { own } from "./open_gear";
+import { comeTo, own } from "./open_gear";
 
 const [TWIG, SPOON, PIN] = [11031001, 11031002, 11031003];
 const [APRON, SUNRISE] = [11032001, 11032020];
@@ -10,12 +9,7 @@ const [PEBBLE, SPARK, BUBBLE] = [11051001, 11051002, 11051003];
 
 let player: Player;
 
-function reach(quest: number, stage = 0) {
-  const { record } = player;
-  record.MaxProgress = stage;
-  for (const id of record.GameSimpleTaskManager.keys()) record.GameSimpleTaskManager.remove(id);
-  record.GameSimpleTaskManager.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }));
-}
+const reach = (quest: number, stage = 0) => comeTo(player.record, stage, quest);
 
 beforeEach(() => {
   player = newcomer();

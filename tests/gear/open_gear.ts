@@ -1,6 +1,7 @@
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { openGame } from "../support/open_game";
 
@@ -8,19 +9,20 @@ import { openGame } from "../support/open_game";
 const LAST_QUEST = 51010045;
 const LAST_STAGE = 220999999;
 
+export function comeTo(player: GamePlayer, stage: number, quest: number) {
+  const { GameSimpleTaskManager: quests } = player;
+  player.MaxProgress = stage;
+  for (const id of quests.keys()) quests.remove(id);
+  quests.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }));
+}
+
 /** The game with a player who has come far; the test keeps his record, as the server does. */
 export async function openGear() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
 
   /** How far the player is decides about the slots that are open. */
-  const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => {
-    player.MaxProgress = stage;
-    const task = new GameEntity.GameSimpleTask();
-    task.ID = quest;
-    for (const id of player.GameSimpleTaskManager.keys()) player.GameSimpleTaskManager.remove(id);
-    player.GameSimpleTaskManager.add(quest, task);
-  };
+  const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => comeTo(player, stage, quest);
   reach();
 
   /** Lets the client know what has changed. */

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { bus } from "#scripts/client_core/business";
+import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
 import { GameEventType } from "#scripts/global/game_event";
 import type { RewardShowWindow } from "#scripts/global/reward_show_window";
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
@@ -11,8 +13,7 @@ const COIN = 11011002;
 /** Six kinds of items and the coins, as the server may send them. */
 const HAUL = { 11014001: 9, 11012001: 2, [COIN]: 1500, 11013001: 1, 11012002: 3, 11031001: 1, 11041001: 1 };
 
-const status = { cnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
-const ads = { getBtnAdStatus: () => status, btnClickEvent: vi.fn() };
+const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false };
 let hall: OpenHall;
 
 const openRewards = (Rewards: object = HAUL) =>
@@ -21,8 +22,7 @@ const openRewards = (Rewards: object = HAUL) =>
 beforeEach(async () => {
   hall = await openHall();
   Object.assign(status, { cnt: 0, leftTime: 0, freeTag: false });
-  ads.btnClickEvent.mockReset();
-  bus.setModule("ButtonEventInterface" as never, ads as never);
+  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(status);
 });
 
 it.each([
@@ -52,11 +52,12 @@ it("counts down to the next extra reward", async () => {
   const window = await openRewards();
   const [title, tap] = [window.extraTitle, () => hall.tap(window.extraButton.node)];
   expect(title.text).toBe("Next Reward:\n1 Minutes");
-  await hall.play(45);
-  expect(title.text).toMatch(/^Next Reward:\n4\d Seconds$/);
+  status.leftTime = 3000;
+  Notifier.trigger(GameEventType.GAME_DATA_IDLE_EXTRA);
+  expect(title.text).toBe("Next Reward:\n3 Seconds");
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toEqual([]);
-  await hall.play(50);
+  await hall.play(3.1);
   expect(title.text).toBe("Extra reward");
   tap();
   tap();
@@ -89,18 +90,26 @@ it("lets the winnings fly when it closes, and offers the extra reward that nobod
 it("pays for an ad, or tells why not", async () => {
   const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
   const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
-  ads.btnClickEvent.mockRejectedValueOnce("i18n_11854");
+  const watch = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   tap();
   await hall.play(0.3);
   expect([extra.isShow, GameDataIdleReward.extraReward]).toEqual([true, undefined]);
 
-  ads.btnClickEvent.mockResolvedValue({ Rewards: [[12000101, 2], [COIN, 2280]] });
+  watch.mockResolvedValue({
+    Rewards: [
+      [12000101, 2],
+      [COIN, 2280],
+    ],
+  });
   const changes = heard(GameEventType.GAME_DATA_IDLE_EXTRA);
   tap();
   tap();
   const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
-  expect(ads.btnClickEvent.mock.calls).toEqual([[11], [11]]);
-  expect(shown.showParam).toMatchObject({ specialItem: COIN, rewards: [{ item: COIN, count: 2280 }, { item: 12000101 }] });
+  expect(watch.mock.calls).toEqual([[11], [11]]);
+  expect(shown.showParam).toMatchObject({
+    specialItem: COIN,
+    rewards: [{ item: COIN, count: 2280 }, { item: 12000101 }],
+  });
   expect(changes).toHaveLength(1);
   shown.close();
   expect([changes.length, extra.isShow]).toEqual([2, false]);
@@ -109,16 +118,18 @@ it("pays for an ad, or tells why not", async () => {
 it("greets the player only after a while away, and answers the queue either way", async () => {
   const offers = heard(GameEventType.POP_WINDOW_COLLECT);
   const answer = async (minutes: number) => {
-    hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(hall.clock.now() / 1000) - minutes * 60;
+    hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
     await hall.sync();
     offers.length = 0;
-    GameDataIdleReward["onPopUpsStart"]();
-    return offers.map(([offer]) => offer as { type: string; show: boolean; popCallback(): void });
+    Notifier.trigger(GameEventType.POP_WINDOW_START);
+    return offers
+      .map(([offer]) => offer as { type: string; show: boolean; popCallback(): void })
+      .filter(({ type }) => type === "idle_reward");
   };
   expect(await answer(5)).toMatchObject([{ type: "idle_reward", show: false }]);
   const [offer] = await answer(5000);
   expect(offer.show).toBe(true);
-  hall.server.requests();
+  // The queue may have been faster.
   offer.popCallback();
   offer.popCallback();
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);

@@ -12,10 +12,33 @@ export interface FightingPlayer extends GamePlayer {
   _client_id?: number;
 }
 
+/** A socket as far as a client without a picture needs one. */
+export interface ClientSocket {
+  send(bytes: Uint8Array): void;
+}
+
+type WarAnswers =
+  | "doEnterRespMsg"
+  | "doRegisterRespMsg"
+  | "doMarchRespMsg"
+  | "doLineupRespMsg"
+  | "doSpeedUpRespMsg"
+  | "doBroadcastRespMsg"
+  | "doPvpPlayerRespMsg"
+  | "doPvpCityRespMsg";
+
+/** Plays a client that nobody looks at. The host of such clients brings it along. */
+export interface AiHandler {
+  /** Takes part in guild wars. */
+  _gvgStateMachine?: { doGvgConnect(): void } & Record<WarAnswers, (answer: readonly unknown[]) => void>;
+}
+
 /** Somebody who plays: in the app just the player himself. */
 export class GameClientObj {
   _reconnect_id: number | false = false;
   _con_state = 1;
+  /** Kept by the host of clients without a picture. */
+  _state: number | undefined = undefined;
   _client_id = 0;
   _player_uid = 0;
   _response_protos: Record<number, unknown> = {};
@@ -25,7 +48,10 @@ export class GameClientObj {
   _ip: string | undefined = undefined;
   _port: number | undefined = undefined;
   _account_uid: number | undefined = undefined;
-  _ws: unknown = null;
+  _ws: ClientSocket | null = null;
+  /** To a guild war. */
+  _gvg_ws: ClientSocket | null = null;
+  _ai_handler: AiHandler | undefined = undefined;
   _player: FightingPlayer | undefined = undefined;
   /** The kind of the main fight that a command built. */
   _main_fight: number | undefined = undefined;
@@ -37,6 +63,11 @@ export const ClientBase = {
   _global_event_manager: new GameEventManager(),
   isNetwork: false,
   _time_now: 0,
+  /** Player id to client id, where several clients run. */
+  _player2client: {} as Record<number, number>,
+  /** Whether robots play the clients, and who lets one loose on a player who has come in. */
+  _auto_bot: false,
+  doAIHandle: undefined as ((player: FightingPlayer) => void) | undefined,
 
   addclient(clientId: number, client: GameClientObj) {
     ClientBase._clients[clientId] = client;

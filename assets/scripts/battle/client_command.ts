@@ -7,6 +7,8 @@ export type CommandHandler = (command: unknown[]) => unknown;
 export const ClientCommand = {
   _console_cmds: {} as Record<string, CommandHandler>,
   _console_cmds_lowercase: {} as Record<string, CommandHandler>,
+  /** What the commands' files enter once the game boots, in this order. */
+  _registrations: [] as (() => void)[],
 
   /** A command that asks the server: its answer is known by the command's name. */
   register(name: string, messageId: number, handler: CommandHandler) {
@@ -14,8 +16,9 @@ export const ClientCommand = {
     if (messageId > 0) MessageResponse.setCommondResponse(messageId, `on_${name}`);
   },
 
-  /** Makes the commands findable in any case. */
+  /** Makes the commands findable, in any case. */
   cmd_register() {
+    for (const enter of ClientCommand._registrations) enter();
     for (const [name, handler] of Object.entries(ClientCommand._console_cmds))
       ClientCommand._console_cmds_lowercase[name.toLowerCase()] = handler;
   },

@@ -20,8 +20,10 @@ import { ClientCommand } from "./client_command";
 import { DataChange } from "./data_change";
 import { GameClient } from "./game_client";
 import { GameEventManager } from "./game_event_manager";
+import { MessageHandler } from "./message_handler";
 import { MessageResponse } from "./message_response";
 import "./fight_commands";
+import "./developer_commands";
 
 type Callback = (...details: never[]) => unknown;
 
@@ -68,6 +70,7 @@ export const ClientDelegate = {
     ClientBase.initEventManager(new GameEventManager());
     ClientBase.CheckBigEndian();
     CommonBase.send2Server = sendToServer;
+    GameClient.sendData = sendToServer;
     ClientCommand.cmd_register();
     GameClient.initScript(DataChange.InitRegister);
     GameClient.startScript();
@@ -127,6 +130,7 @@ Object.assign(globalThis, {
   MessageResponse,
   GameClient,
   ClientCallBack,
+  MessageHandler,
   ClientCommand,
 });
 

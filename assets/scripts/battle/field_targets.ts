@@ -8,13 +8,16 @@ export abstract class FieldTargets extends FieldRecord {
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
     const sight = unit.getUnitData()?.AiRaduis;
     if (sight === undefined) return;
+    const position = unit._cur_pos;
+    sortKnown(enemies, enemyDistances, position);
+    sortKnown(friends, friendDistances, position);
     for (const other of this._units.values()) {
-      if (other === unit || other._corp_id <= 0 || !other._started || !isTarget(other)) continue;
-      if (!this.checkMapDistance(unit, other, sight)) continue;
-      (this.isEnemy(unit, other) ? enemies : friends).push(other);
+      if (other === unit || other._corp_id <= 0 || !other._started) continue;
+      const distance = Math.abs(other._cur_pos - position);
+      if (distance > sight || !isTarget(other)) continue;
+      if (this.isEnemy(unit, other)) insert(enemies, enemyDistances, enemies.length, other, distance);
+      else insert(friends, friendDistances, friends.length, other, distance);
     }
-    sortByDistance(enemies, unit._cur_pos);
-    sortByDistance(friends, unit._cur_pos);
   }
 
   /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
@@ -55,15 +58,31 @@ export abstract class FieldTargets extends FieldRecord {
 
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
-/** Stable, and cheap for a list that hardly changes from tick to tick. */
-function sortByDistance(units: battle.FightUnit[], position: number) {
-  for (let next = 1; next < units.length; next++) {
-    const unit = units[next];
-    const distance = Math.abs(unit._cur_pos - position);
-    let place = next;
-    for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--) {
-      units[place] = units[place - 1];
-    }
-    units[place] = unit;
+/*
+ * Every unit looks around at every tick: this costs more than anything else in a fight. So each distance is reckoned
+ * once, and kept here in the order of its list.
+ */
+const enemyDistances: number[] = [];
+const friendDistances: number[] = [];
+
+/** Of those that are equally far the one that was there first stays ahead. */
+function insert(
+  units: battle.FightUnit[],
+  distances: number[],
+  end: number,
+  unit: battle.FightUnit,
+  distance: number,
+) {
+  let place = end;
+  for (; place > 0 && distances[place - 1] > distance; place--) {
+    units[place] = units[place - 1];
+    distances[place] = distances[place - 1];
   }
+  units[place] = unit;
+  distances[place] = distance;
+}
+
+function sortKnown(units: battle.FightUnit[], distances: number[], position: number) {
+  for (let i = 0; i < units.length; i++)
+    insert(units, distances, i, units[i], Math.abs(units[i]._cur_pos - position));
 }

@@ -2,10 +2,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CSMessageProto } from "#scripts/protocol/message_ids";
 import { ChampionShipFightField } from "./champion_ship_fight_field";
-import { ClientBase, CommonBase, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { ClientCommand, type CommandHandler } from "./client_command";
 import { FightField } from "./fight_field";
+import { GameClient } from "./game_client";
 import { createHero, createSkill, learnSkillsInEffect } from "./hero";
 import { MainLineFightField } from "./main_line_fight_field";
 
@@ -186,7 +187,7 @@ function bossFight([, clientId]: unknown[]) {
 }
 
 function send({ _client_id: clientId }: GameClientObj, messageId: number, fields: unknown[]) {
-  CommonBase.send2Server?.(clientId, messageId, fields);
+  GameClient.sendData(clientId, messageId, fields);
 }
 
 /** A fight that the server computes: it answers with a report. */
@@ -275,11 +276,11 @@ Object.assign(ClientCommand._console_cmds, {
   test_remove_skill: testRemoveSkill,
 } satisfies Record<string, CommandHandler>);
 
-const { CS_PACKET_LAMP_FIGHT, CS_PACKET_WORLD_BOSS_FIGHT, CS_PACKET_CHAMPION_FIGHT } = CSMessageProto;
-ClientCommand.register("lamp_fight", CS_PACKET_LAMP_FIGHT, serverFight(CS_PACKET_LAMP_FIGHT));
-ClientCommand.register(
-  "world_boss_fight",
-  CS_PACKET_WORLD_BOSS_FIGHT,
-  serverFight(CS_PACKET_WORLD_BOSS_FIGHT),
-);
-ClientCommand.register("champion_fight1", CS_PACKET_CHAMPION_FIGHT, serverFight(CS_PACKET_CHAMPION_FIGHT));
+ClientCommand._registrations.push(() => {
+  const { CS_PACKET_LAMP_FIGHT, CS_PACKET_WORLD_BOSS_FIGHT, CS_PACKET_CHAMPION_FIGHT } = CSMessageProto;
+  const register = (name: string, messageId: number) =>
+    ClientCommand.register(name, messageId, serverFight(messageId));
+  register("lamp_fight", CS_PACKET_LAMP_FIGHT);
+  register("world_boss_fight", CS_PACKET_WORLD_BOSS_FIGHT);
+  register("champion_fight1", CS_PACKET_CHAMPION_FIGHT);
+});

@@ -2,6 +2,7 @@ import { handleDirtys } from "#scripts/entity/watchers";
 import { ClientBase, CommonBase, type GameClientObj } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { ClientCommand } from "./client_command";
+import { ClientSockets } from "./client_sockets";
 import { GameEventManager } from "./game_event_manager";
 import { reportBattleError } from "./report_battle_error";
 
@@ -15,6 +16,8 @@ const clock = {
 
 /** The heart of all fights: one clock, and the door for commands. */
 export const GameClient = {
+  ...ClientSockets,
+
   /** Moves the fights on. At most one tick a call: what is left over does not count. */
   updateScript(now: number, elapsed: number) {
     if (clock.paused) clock.pausedTotal += elapsed;
@@ -62,6 +65,12 @@ export const GameClient = {
     if (handler) return handler([...command]);
     console.log(`cmd not support: [${command[0]}]`);
     return undefined;
+  },
+
+  /** Of anybody who plays here. */
+  getRandomPlayerUID() {
+    const clients = Object.values(ClientBase._clients);
+    return clients[Math.floor(Math.random() * clients.length)]?._player_uid;
   },
 
   showCommands() {

@@ -116,7 +116,7 @@ export class GameEventManager {
   readonly _event_handlers = new Map<string, readonly EventHandler[]>();
   /** Handlers by event type: most types have none, which is known without building a key. */
   private readonly listeners = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
-  /** The next one last. */
+  /** The next one first: most new ones go to the end. */
   private readonly timers: BattleHandler[] = [];
   private timersMade = 0;
   private readonly raised: GameEvent[] = [];
@@ -160,7 +160,9 @@ export class GameEventManager {
 
   _addTimer(timer: BattleHandler) {
     timer._order = this.timersMade++;
-    this.timers.splice(this.findPlace(timer._due), 0, timer);
+    const place = this.findPlace(timer._due);
+    if (place === this.timers.length) this.timers.push(timer);
+    else this.timers.splice(place, 0, timer);
   }
 
   _addListener(handler: EventHandler) {
@@ -173,7 +175,8 @@ export class GameEventManager {
 
   _remove(handler: BattleHandler) {
     if (handler._event) this.removeListener(handler as EventHandler);
-    else this.timers.splice(this.timers.lastIndexOf(handler), 1);
+    else if (this.timers[0] === handler) this.timers.shift();
+    else this.timers.splice(this.timers.indexOf(handler), 1);
   }
 
   private removeListener(handler: EventHandler) {
@@ -190,20 +193,21 @@ export class GameEventManager {
   }
 
   private findExpired(now: number, made: number) {
-    for (let i = this.timers.length - 1; i >= 0 && this.timers[i]._due <= now; i--) {
-      if (this.timers[i]._order < made) return this.timers[i];
+    for (const timer of this.timers) {
+      if (timer._due > now) return null;
+      if (timer._order < made) return timer;
     }
     return null;
   }
 
-  /** In front of those that are due at the same time: they were made earlier. */
+  /** Behind those that are due at the same time: they were made earlier. */
   private findPlace(due: number) {
     let low = 0;
     let high = this.timers.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (this.timers[middle]._due > due) low = middle + 1;
-      else high = middle;
+      if (this.timers[middle]._due > due) high = middle;
+      else low = middle + 1;
     }
     return low;
   }

@@ -24,9 +24,10 @@ export class SkillActionContext implements battle.SkillActionContext {
   _damage_sum = 0;
   _damage_addon_per = 0;
   _damage_addon_diff = 0;
-  private variables = new Map<number, number>();
-  private levelVariables = new Map<number, number>();
-  private readonly actionVariables = new Map<string, unknown>();
+  // Made when somebody needs them: most casts have no variables.
+  private variables: Map<number, number> | null = null;
+  private levelVariables: Map<number, number> | null = null;
+  private actionVariables: Map<string, unknown> | null = null;
 
   constructor(public _field: battle.FightField | null = null) {}
 
@@ -63,7 +64,7 @@ export class SkillActionContext implements battle.SkillActionContext {
   }
 
   clone(other: battle.SkillActionContext) {
-    const { variables, levelVariables } = other as SkillActionContext;
+    const origin = other as SkillActionContext;
     this._field = other._field;
     this._src_unit_id = other._src_unit_id;
     this._dest_unit_id = other._dest_unit_id;
@@ -78,8 +79,11 @@ export class SkillActionContext implements battle.SkillActionContext {
     this._damage_context.clone(other._damage_context);
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    this.variables = variables;
-    this.levelVariables = levelVariables;
+    // From here on both have the same ones.
+    origin.variables ??= new Map();
+    origin.levelVariables ??= new Map();
+    this.variables = origin.variables;
+    this.levelVariables = origin.levelVariables;
   }
 
   getContextID(unitId: number): number {
@@ -130,31 +134,34 @@ export class SkillActionContext implements battle.SkillActionContext {
   }
 
   getVariable(id: number) {
-    return this.variables.get(id) ?? 0;
+    return this.variables?.get(id) ?? 0;
   }
 
   setVariable(id: number, value: number) {
+    this.variables ??= new Map();
     this.variables.set(id, value);
   }
 
   getLevelVariable(number: number) {
-    return this.levelVariables.get(number) ?? 0;
+    return this.levelVariables?.get(number) ?? 0;
   }
 
   setLevelVariable(number: number, value: number) {
+    this.levelVariables ??= new Map();
     this.levelVariables.set(number, value);
   }
 
   getActionVariable(name: string) {
-    return this.actionVariables.get(name);
+    return this.actionVariables?.get(name);
   }
 
   setActionVariable(name: string, value: unknown) {
+    this.actionVariables ??= new Map();
     this.actionVariables.set(name, value);
   }
 
   clearActionVariable(name: string) {
-    this.actionVariables.delete(name);
+    this.actionVariables?.delete(name);
   }
 
   private forget() {
@@ -163,9 +170,9 @@ export class SkillActionContext implements battle.SkillActionContext {
     this._target_count = 0;
     this._damage_addon_per = 0;
     this._damage_addon_diff = 0;
-    // Fresh maps: contexts cloned from this one keep theirs.
-    this.variables = new Map();
-    this.levelVariables = new Map();
+    // Contexts cloned from this one keep theirs.
+    this.variables = null;
+    this.levelVariables = null;
   }
 
   private leadOf(corp: number) {

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { frameStats } from "#engine/frame_stats";
 import { Const } from "./const";
 import { core } from "./core_module";
 import "./debug";
@@ -7,6 +8,7 @@ import { HandlerAbility } from "./handler_ability";
 import { LogLevel } from "./log";
 import { CoreModuleGenerate } from "./module_generate";
 import { Notifier } from "./notifier_center";
+import { Timer } from "./timer";
 import { mixins } from "./ts_utils";
 
 /** A line that stays on the console for a while. A line with the same key takes its place. */
@@ -22,10 +24,27 @@ export interface ConsoleState {
   prefix?: string;
 }
 
+/** What the console shows above its lines. Functions of `addInfoAssembler` add to it. */
+interface Status {
+  info: string;
+}
+
+/** Names and kinds of the global values at one moment. */
+interface GlobalsSnapshot {
+  tag: string;
+  entries: string[];
+}
+
 const isState = (value: unknown): value is ConsoleState => typeof value === "object" && value !== null;
 
 /** Lines kept for the debug menu. */
 const LOG_LENGTH = 81;
+/** Seconds between two looks at the game while testers watch. */
+const TICK = 0.2;
+/** So many times the draw calls that are worth a warning are an error. */
+const FAR_TOO_MANY = 1.5;
+/** Handlers under this key show what the console has to say. */
+const REFRESH = "refresh";
 
 /** Owns debug mode, and collects what the testers' console shows. */
 export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate("ConsoleTool")) {
@@ -35,6 +54,10 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   $debugWinUID: number[] = [];
   /** A typed text that turns debug mode on. Without one no text does. */
   $actDWP = "";
+  /** More draw calls than that are worth a warning. */
+  $warnDrawCall = 150;
+  /** Longer lines of the console break. */
+  $maxLabelWidth = 400;
   readonly ErrorKey = "【E】";
   readonly WarnKey = "【W】";
   readonly InfoKey = "【I】";
@@ -42,6 +65,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   states: ConsoleState[] = [];
   shown = false;
   private lines: string[] = [];
+  private readonly snapshots: GlobalsSnapshot[] = [];
 
   constructor() {
     super();
@@ -58,13 +82,29 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 
   /** Without a value: on for listed users, and otherwise as it is. */
-  updateDebug(on = DEBUG_MODEL || this.isListed(this.$debugUID)) {
+  updateDebug(on = DEBUG_MODEL || this.isDebugUID()) {
     DEBUG_MODEL = on;
+    this.updateShowFPS(Boolean($Global.SHOW_FPS));
     this.updateShowDebug(on);
   }
 
   updateShowDebug(show = false) {
     this.shown = show || this.isListed(this.$debugWinUID);
+    if (this.shown) {
+      frameStats.begin();
+      Timer.setTimer(this, this.onTick, TICK);
+    }
+    this.refresh();
+  }
+
+  updateShowFPS(show: boolean) {
+    $Global.SHOW_FPS = show;
+    if (show) frameStats.begin();
+  }
+
+  /** Whether the player is one of the testers. */
+  isDebugUID() {
+    return this.isListed(this.$debugUID);
   }
 
   checkDebugPassWord(text: string) {
@@ -120,7 +160,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     if (at < 0) this.states.push(state);
     else if (state.value === undefined || state.value === null) this.states.splice(at, 1);
     else this.states[at] = state;
-    this.dropOldStates();
+    this.refresh();
   }
 
   dropOldStates() {
@@ -129,8 +169,58 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 
   /** The function gets a record whose `info` is the status text, and may add to it. */
-  addInfoAssembler(assemble: (status: { info: string }) => void) {
+  addInfoAssembler(assemble: (status: Status) => void) {
     this.regHandler(assemble);
+  }
+
+  getContentInfo() {
+    const errors = core.getModule("ErrorModule", false)?.getErrorCount() ?? 0;
+    const assets = core.getModule("Engine", false)?.getCacheAssetsCount() ?? 0;
+    const status: Status = { info: errors > 0 ? `error:${errors}\n` : "" };
+    status.info += `${assets}, ${frameStats.drawCalls}, ${this.getFPS()}`;
+    this.callHandler([status]);
+    return status.info;
+  }
+
+  getFPS() {
+    return frameStats.fps;
+  }
+
+  /** The function is called whenever the console has something new to show. */
+  onRefresh(show: () => void) {
+    this.regHandler(show, REFRESH);
+  }
+
+  // Global values, for those who look for what piles up
+
+  snapshotGlobalObj(tag: string) {
+    if (!DEBUG_MODEL) return;
+    const values = globalThis as unknown as Record<string, unknown>;
+    const entries = Object.getOwnPropertyNames(globalThis).map((name) => `[${name}-${kindOf(values, name)}]`);
+    this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
+  }
+
+  /** What came with each snapshot that the one before lacked. */
+  getGlobalObjsText() {
+    return this.snapshots
+      .map(({ tag, entries }, place) => {
+        const before = new Set(this.snapshots[place - 1]?.entries);
+        const added = entries.filter((entry) => !before.has(entry));
+        return `\n--------------${tag}--------------\n${added.join("\n")}`;
+      })
+      .join("");
+  }
+
+  private onTick() {
+    const { drawCalls } = frameStats;
+    if (drawCalls > this.$warnDrawCall * FAR_TOO_MANY) this.printError("DrawCall过高", drawCalls, false);
+    else if (drawCalls > this.$warnDrawCall) this.printWarn("DrawCall过高", drawCalls);
+    this.refresh();
+  }
+
+  private refresh() {
+    this.dropOldStates();
+    this.callHandler([], REFRESH);
   }
 
   private printLevel(prefix: string, key: unknown, value: unknown, keepTime: number) {
@@ -165,6 +255,15 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   private isListed(users: number[]) {
     const user = core.getModule("UserInfo", false) as { userId?: unknown } | undefined;
     return Boolean(user?.userId) && users.includes(Number(user?.userId));
+  }
+}
+
+/** Some global values complain when they are read. */
+function kindOf(values: Record<string, unknown>, name: string) {
+  try {
+    return typeof values[name];
+  } catch {
+    return "unknown";
   }
 }
 

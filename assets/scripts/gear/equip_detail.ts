@@ -7,9 +7,9 @@ import { BaseComponent } from "#scripts/client_core/base_component";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/global_functions";
 import { bonusText, percent } from "./bonus_label";
 import { GameDataEquip } from "./gamedata_equip";
+import { showPictures } from "./goods_pictures";
 
 const BETTER = "#39e005";
 const WORSE = "#ff0000";
@@ -37,8 +37,7 @@ export class EquipDetail extends BaseComponent {
     const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
     const row = GameDataEquip.getItemConfig(itemId);
     const grade = GameDataConst.QualityColor[row?.quality ?? 1];
-    GF.setTexture(this.quality, GameDataEquip.getItemQualityPath(itemId));
-    GF.setTexture(this.icon, GameDataEquip.getItemIconPath(itemId));
+    showPictures(this.quality, this.icon, itemId);
     this.nameLabel.text = row?.name ?? "";
     this.grade.text = grade.name;
     this.grade.color = grade.color;

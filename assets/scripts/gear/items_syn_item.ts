@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/base_component";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataManager } from "#scripts/game_data/gamedata_manager";
-import { GF } from "#scripts/global/global_functions";
+import { showPictures } from "./goods_pictures";
 
 export type Merger = readonly [itemId: number, next: number, count: number];
 
@@ -21,10 +21,8 @@ export class ItemsSynItem extends BaseComponent {
 
   initData([itemId, next, count]: Merger) {
     this.initParse();
-    for (const [place, id] of [itemId, next].entries()) {
-      GF.setTexture(this.qualities[place], GameDataGoods.getItemQualityPath(id));
-      GF.setTexture(this.icons[place], GameDataGoods.getItemIconPath(id));
-    }
+    for (const [place, id] of [itemId, next].entries())
+      showPictures(this.qualities[place], this.icons[place], id);
     this.count.text = `x${count}`;
     const goods = GameDataManager.getGoodsTypeModel(itemId);
     const { Level = 1, Count = 0 } = goods?.getBagInfoById(itemId) ?? {};

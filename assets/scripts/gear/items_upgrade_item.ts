@@ -3,8 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { ncg } from "#scripts/client_core/node_decorator";
-import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { GF } from "#scripts/global/global_functions";
+import { showPictures } from "./goods_pictures";
 
 export type LevelGain = readonly [itemId: number, before: number, now: number];
 
@@ -18,8 +17,7 @@ export class ItemsUpgradeItem extends BaseComponent {
 
   initData([itemId, before, now]: LevelGain) {
     this.initParse();
-    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
-    GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
+    showPictures(this.quality, this.icon, itemId);
     this.before.text = before;
     this.now.text = now;
   }

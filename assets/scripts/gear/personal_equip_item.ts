@@ -61,7 +61,7 @@ export class PersonalEquipItem extends BaseView {
 
   private refresh() {
     if (!this.itemId) return;
-    showGoods(this.place, this.itemId, GameDataEquip.getBagInfoById(this.itemId));
+    showGoods(this.place, this.itemId, GameDataEquip.getBagInfoById(this.itemId), "goods_item");
     this.redpoint.active = this.isBetter;
   }
 

@@ -1,15 +1,21 @@
 import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { BreatheAnim } from "#scripts/global/breathe_anim";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
+import { showPictures } from "./goods_pictures";
 import type { WornGoods } from "./worn_goods";
 
 /** Nothing is left for the slot. */
 const NOTHING_LEFT = "i18n_31090001";
+
+const PULSE = "pulse";
+/** Seconds of half a pulse. */
+const BEAT = 0.45;
+const FAINT = 90;
 
 /** A numbered slot with what the player wears in it. */
 export abstract class WornSlot extends BaseComponent {
@@ -34,8 +40,7 @@ export abstract class WornSlot extends BaseComponent {
     this.empty.active = isOpen && !itemId;
     this.filled.active = isOpen && Boolean(itemId);
     if (!itemId) return;
-    GF.setTexture(this.quality, this.goods.getItemQualityPath(itemId));
-    GF.setTexture(this.icon, this.goods.getItemIconPath(itemId));
+    showPictures(this.quality, this.icon, itemId);
     this.level.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
   }
 
@@ -43,9 +48,10 @@ export abstract class WornSlot extends BaseComponent {
   setChoosing(on: boolean) {
     const isOffered = on && !this.lock.active;
     this.choose.active = isOffered;
-    const breath = GF.addScriptComponent(this.choose, BreatheAnim);
-    if (isOffered) breath.play();
-    else breath.stop();
+    tweens.stopTag(PULSE, this.choose);
+    if (!isOffered) return;
+    const pulse = tween(this.choose).to(BEAT, { opacity: FAINT }).to(BEAT, { opacity: 255 });
+    tween(this.choose).withTag(PULSE).forever(pulse).start();
   }
 
   @ccg("btn_select")

@@ -43,6 +43,8 @@ export abstract class WornTab extends GameView {
     this.badges = new Badges({ [enhance]: this.enhanceRed, [oneKey]: this.oneKeyRed });
     Notifier.listen(this.choosingEvent, this.showChoosing, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+    // The fight goes on behind the page, and opens slots.
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
     this.list.createCellListByData(GF.getTableViewList(this.goods.allIds, PER_ROW));
   }
 
@@ -92,6 +94,7 @@ export abstract class WornTab extends GameView {
 
   private refresh() {
     const { goods } = this;
+    if (!this.node.activeInHierarchy) return;
     for (const [index, slot] of this.slots.entries())
       slot.initData(index + 1, goods.worn.get(index + 1) || null);
     this.bonus.text = `i18n_933(${Util.formatNumber(100 * goods.getAllOwnAdd())})`;

@@ -27,6 +27,8 @@ const cellStates = {
 /** One reward with the button that claims it. */
 @component("claim_reward_single_item")
 export class ClaimRewardSingleItem extends BaseComponent {
+  static readonly resPath = "prefab/common/claim_reward_single_item";
+
   @ncg("reward") holder: Node;
   @ncg("claim:but") button: Button;
   @ncg("claim:but.face.label:lab") caption: Label;

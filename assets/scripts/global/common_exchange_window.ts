@@ -49,14 +49,15 @@ export class CommonExchangeWindow extends BaseWindow {
     this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
     this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
     this.slider.node.on("slide", this.onSlide, this);
-    this.addCells();
   }
 
-  override onShow({ costItemId, costItemCount, exchangeMaxCount }: Exchange) {
+  override onShow(exchange: Exchange) {
+    const { costItemId, costItemCount, exchangeMaxCount } = exchange;
     const held = player()?.getItemCount(costItemId) ?? 0;
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
     this.most = Math.max(1, Math.min(exchangeMaxCount, affordable));
     this.sureButton.interactable = affordable > 0;
+    this.addCells(exchange);
     this.choose(1);
   }
 
@@ -92,10 +93,13 @@ export class CommonExchangeWindow extends BaseWindow {
   }
 
   /** Once for each window; only their counts change. */
-  private addCells() {
-    for (const [place, parent] of [this.cost, this.gain].entries()) {
+  private addCells({ costItemId, exchangeItemId }: Exchange) {
+    for (const [place, item] of [costItemId, exchangeItemId].entries()) {
+      const parent = place === 0 ? this.cost : this.gain;
+      RewardItemFactory.putFromParent(parent);
       RewardItemFactory.createItem({
         parent,
+        data: { item },
         callback: (cell) => {
           this.cells[place] = cell;
           this.showCounts();

@@ -18,6 +18,8 @@ interface ItemCost {
 /** What something costs, beside what the player has of it: red as long as that is too little. */
 @component("common_item_cost_view")
 export class CommonItemCostView extends BaseView {
+  static readonly resPath = "prefab/common/common_item_cost_view";
+
   @ncg("icon:spr") icon: Sprite;
   @ncg("count:lab") count: Label;
   private cost: ItemCost | undefined = undefined;

@@ -13,6 +13,8 @@ export interface TextButton {
 /** A few text buttons below each other to pick from. The screen that shows them hides them again. */
 @component("common_labBtn_container")
 export class CommonLabBtnContainer extends BaseView {
+  static readonly resPath = "prefab/common/common_labBtn_container";
+
   @ncg("item") template: Node;
 
   initView({ list }: { list: readonly TextButton[] }) {

@@ -6,6 +6,7 @@ import { UIUtils } from "#scripts/client_core/ui_utils";
 import { Const } from "./const2";
 import { account, player } from "./neighbours";
 import { openWindow } from "./open_window";
+import { coinsFor } from "./shop_data";
 
 export interface BoxButton {
   content: string;
@@ -59,12 +60,6 @@ const OBTAIN_WAYS = 10029;
 
 const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
 
-/** Token coins for a price; a coin is a hundredth. */
-function coinsFor(price: number | string) {
-  // 100 x 1.1 is a little more than 110, which must not cost a coin.
-  return Math.ceil(Number((100 * Number(price)).toFixed(6)));
-}
-
 /** The windows that any screen may open. */
 export class GameWindowsAbility {
   showTipWindow(title: string, content: string) {
@@ -109,9 +104,8 @@ export class GameWindowsAbility {
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
     if (core.UserInfo.showTokenPay) {
-      const price = SystemInfo.useUSDollar ? product.us_price : product.price;
       const coins = player()?.getItemCount(Const.ITEMS.TokenCoin) ?? 0;
-      if (coins >= coinsFor(price)) {
+      if (coins >= coinsFor(product)) {
         openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
         return;
       }

@@ -16,6 +16,8 @@ const LONGEST_COUNT = 999_999;
 /** An item of a gift. */
 @component("gift_common_item")
 export class GiftCommonItem extends BaseComponent {
+  static readonly resPath = "prefab/common/gift_common_item";
+
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg({ path: "item_type", type: "Sprite" }) itemType: Sprite;

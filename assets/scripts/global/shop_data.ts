@@ -1,4 +1,5 @@
 import { bus } from "#scripts/client_core/business";
+import { SystemInfo } from "#scripts/client_core/system_info";
 
 /** What the shop sells for money. */
 export interface ProductRow {
@@ -10,7 +11,7 @@ export interface ProductRow {
   content: string[];
 }
 
-/** The shop's catalogue; it loads with its feature. */
+/** What the screens of this folder ask of the shop's catalogue. */
 interface ShopData {
   getProductInfo(productId: string): ProductRow | undefined;
   canBuyProduct(productId: string): boolean;
@@ -21,4 +22,12 @@ interface ShopData {
   getProductShowPrice(product: ProductRow): string;
 }
 
+/** The catalogue loads after this folder; tools run without it. */
 export const shop = () => bus.getModule("ShopData" as string, false) as ShopData | undefined;
+
+/** What a product costs in token coins, each of which is worth a hundredth. */
+export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {
+  const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
+  // 100 x 1.1 is a little more than 110, which must not cost a coin.
+  return Math.ceil(Number(amount.toFixed(6)));
+}

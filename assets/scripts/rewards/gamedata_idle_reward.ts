@@ -1,13 +1,13 @@
 import { bus } from "#scripts/client_core/business";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FUNCID } from "#scripts/global/game_enums";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { ads } from "./neighbours";
 
 /** Row of `GlobalConfigData`: the minutes after which nothing more gathers. */
 export const LONGEST_IDLE = 105;
@@ -52,9 +52,9 @@ export class GameDataIdleRewardClass {
 
   /** Shows the ad. Fails with the words for the player; false when nothing was paid. */
   async claimExtraReward() {
-    const answer = (await ads()?.btnClickEvent(FUNCID.ON_HOOK_BOX)) as Partial<ExtraReward> | undefined;
+    const answer = await ButtonEventInterface.btnClickEvent(FUNCID.ON_HOOK_BOX);
     if (!answer?.Rewards) return false;
-    this.extraReward = answer as ExtraReward;
+    this.extraReward = { Rewards: answer.Rewards };
     return true;
   }
 

@@ -6,6 +6,7 @@ import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
 import type { CommonTableView } from "#scripts/global/common_table_view";
 import { featureEvent } from "#scripts/global/feature_event";
@@ -14,9 +15,9 @@ import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
 import { Util } from "#scripts/global/util";
+import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
 import { COIN, flyHaul, readHaul } from "./idle_haul";
-import { ads, offerAdFreeCard } from "./neighbours";
 
 const COIN_ICONS = 2;
 /** Seconds until the record tells of the ad. */
@@ -54,7 +55,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
     this.items = items;
     this.coinCount.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
-    if (!isFree()) offerAdFreeCard(this.jump, () => this.close());
+    if (!ButtonEventInterface.bActivitedFreeAD()) offerAdFreeCard(this.jump, () => this.close());
   }
 
   @ccg("window.btn_close")
@@ -90,8 +91,6 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   /** The words move to the middle when no video stands before them. */
   private refreshAd() {
-    this.video.active = !isFree();
+    this.video.active = !ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag;
   }
 }
-
-const isFree = () => Boolean(ads()?.getBtnAdStatus(FUNCID.ON_HOOK_BOX).freeTag);

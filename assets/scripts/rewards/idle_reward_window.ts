@@ -7,6 +7,7 @@ import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
@@ -16,9 +17,9 @@ import { FUNCID } from "#scripts/global/game_enums";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { Util } from "#scripts/global/util";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { GameDataIdleReward, LONGEST_IDLE } from "./gamedata_idle_reward";
 import { flyHaul, readHaul } from "./idle_haul";
-import { ads, subscriptions } from "./neighbours";
 
 const COIN_ICONS = 5;
 const LIMIT_REACHED = "i18n_1177";
@@ -92,7 +93,7 @@ export class IdleRewardWindow extends BaseWindow {
     flyHaul(this.coin, this.coins > 0 ? COIN_ICONS : 0, this.items);
     // Nobody should miss it.
     if (!this.isExtraTapped) this.onClickExtra();
-    subscriptions()?.subSettle();
+    GameDataSubscribe.subSettle();
     this.close();
   }
 
@@ -100,10 +101,9 @@ export class IdleRewardWindow extends BaseWindow {
 
   private refreshExtra() {
     this.unschedule(this.tick);
-    const status = ads()?.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
-    this.leftTime = status?.leftTime ?? 0;
-    if (!status || (status.maxCnt >= 0 && status.cnt >= status.maxCnt))
-      return this.showExtra(false, LIMIT_REACHED);
+    const { leftTime, cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.ON_HOOK_BOX);
+    this.leftTime = leftTime;
+    if (maxCnt >= 0 && cnt >= maxCnt) return this.showExtra(false, LIMIT_REACHED);
     this.schedule(this.tick, 1);
     this.tick();
   }

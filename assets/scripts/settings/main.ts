@@ -1,7 +1,5 @@
-/*
- * The settings and what belongs to them, and small screens of the hall. The data managers start with the game: they
- * stand in the first chunk.
- */
+/* The settings and what belongs to them, and small screens of the hall. */
+import "./data";
 import "./byte_recorder_btn_comp";
 import "./cd_key_window";
 import "./decorate_window";

@@ -13,6 +13,7 @@ import type { TabContainer } from "#scripts/global/tab_container";
 import { Badges } from "#scripts/hall/badges";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import "./offer_switches";
 
 const TOKEN_TAB = 1;
 /** Which badge each tab shows. */
@@ -39,9 +40,6 @@ interface Guide {
 
 const guide = () => bus.getModule("GuideManager" as never, false) as Guide | undefined;
 
-/** Declared by the offers that pop up, which go with the shelves. */
-const isShopOpen = () => Boolean((SystemInfo as { showShop?: number }).showShop ?? 1);
-
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
 export class ShopView extends BaseWindow {
@@ -58,7 +56,10 @@ export class ShopView extends BaseWindow {
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
     // A page that is not there yet has no tab.
     for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, Boolean(classNamed(page)) && (index === 0 || isShopOpen()));
+      this.tabs.setTabActive(
+        index,
+        Boolean(classNamed(page)) && (index === 0 || Boolean(SystemInfo.showShop)),
+      );
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));

@@ -62,7 +62,7 @@ const lists = inner("lists", { top: 302, width: INSIDE, height: LIST.height + 20
 
 const line = (name: string, title: string, top: number, height = 32): NodeData[] => [
   label(`${name}_title`, title, "quiet", { left: 4, top, width: 130, height: 32, align: "left" }),
-  label(`${name}:lab`, "", "text", { left: 140, top, width: 270, height, align: "left" }),
+  label(`${name}:lab`, "", "text", { left: 140, top, width: 270, height, align: "left", alignY: "top" }),
 ];
 
 const details = node("details", { bottom: 30, width: INSIDE, height: 216 }, [

@@ -1,11 +1,9 @@
-import { node, sliced } from "#kit/build";
+import { node } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { halo } from "#kit/gear";
 import { TILE } from "#kit/items";
 
 const SIZE = { width: TILE, height: TILE };
 
 export default () =>
-  node("partner_type_item", { ...SIZE, components: [pressable()] }, [
-    node("icon", SIZE),
-    sliced("worn", "images/kit/chosen", { width: TILE + 8, height: TILE + 8 }),
-  ]);
+  node("partner_type_item", { ...SIZE, components: [pressable()] }, [halo("worn"), node("icon", SIZE)]);

@@ -48,8 +48,9 @@ const sections = node("Layout", { width: LIST.width, components: [column(20)] },
 ]);
 
 const list = scrollArea("ScrollView", { top: 64, ...LIST }, [sections]);
+const [content] = list.children?.[0].children ?? [];
 // It is as long as the sections that the platform knows.
-list.children?.[0].children?.[0].components?.push(column(0));
+content.components = [column(0)];
 
 export default () =>
   popUp(

@@ -15,7 +15,8 @@ const PAGES = [
 ];
 
 const tab = (title: string, index: number): NodeData =>
-  sliced(`tab${index + 1}`, "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
+  node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [
+    sliced("spr_tab", "images/kit/tab_off", TAB),
     label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 26, height: 40 }),
     badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false }),
   ]);

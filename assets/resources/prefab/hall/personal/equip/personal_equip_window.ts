@@ -4,8 +4,9 @@ import { label, node, part, sprite } from "#kit/build";
 import { button, inLine } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
 import { TILE } from "#kit/items";
+import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { flat, outlined, texts } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 676;
@@ -15,6 +16,7 @@ const GAP = 13;
 const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
 const LIST = { width: ROW.width + 16, height: 4 * (TILE + GAP) - 2 };
 const HALF = { width: INSIDE / 2 - 6, height: 96 };
+const VALUE = flat(24, palette.text, 700);
 const BUTTON = { width: HALF.width, height: 88, size: 32 };
 
 const field =
@@ -33,14 +35,14 @@ const detail = node("detail", { top: 58, width: INSIDE, height: 252, components:
   label("level:lab", "", "strong", { right: 4, top: 46, width: 200, align: "right" }),
   bar("copies", { left: 156, top: 90, width: INSIDE - 156, height: 44, color: "green", text: "" }),
   field("own", "sand", "i18n_80", { left: 0 })([
-    label("value:lab", "", "strong", { y: -18, width: HALF.width - 32 }),
+    label("value:lab", "", VALUE, { y: -18, width: HALF.width - 32 }),
   ]),
   field("worn", "leaf", "i18n_110", { right: 0 })([
     node("line", { y: -18, width: HALF.width - 24, height: 36, components: [inLine(6)] }, [
-      label("value:lab", "", "strong"),
-      sprite("up", "images/icon/gain", { width: 32, height: 32 }),
-      sprite("down", "images/icon/loss", { width: 32, height: 32 }),
-      label("change:lab", "", outlined(20)),
+      label("value:lab", "", VALUE),
+      sprite("up", "images/icon/gain", { width: 28, height: 28 }),
+      sprite("down", "images/icon/loss", { width: 28, height: 28 }),
+      label("change:lab", "", outlined(22)),
     ]),
   ]),
 ]);

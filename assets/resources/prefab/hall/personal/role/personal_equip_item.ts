@@ -1,5 +1,6 @@
-import { node, sliced } from "#kit/build";
+import { node } from "#kit/build";
 import { pressable } from "#kit/buttons";
+import { halo } from "#kit/gear";
 import { TILE } from "#kit/items";
 import { badge } from "#kit/panels";
 
@@ -7,8 +8,8 @@ const SIZE = { width: TILE, height: TILE };
 
 export default () =>
   node("personal_equip_item", SIZE, [
+    halo("select"),
     node("item", SIZE),
-    sliced("select", "images/kit/chosen", { width: TILE + 8, height: TILE + 8 }),
     badge("redpoint", { x: 46, y: 46, width: 36, height: 36, active: false }),
     node("btn", { ...SIZE, components: [pressable()] }),
   ]);

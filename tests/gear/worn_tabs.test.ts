@@ -7,6 +7,7 @@ import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { UIUtils } from "#scripts/client_core/ui_utils";
+import type { PartnerTypeCell } from "#scripts/gear/partner_type_cell";
 import type { WornItem } from "#scripts/gear/worn_item";
 import type { WornTab } from "#scripts/gear/worn_tab";
 import { GF } from "#scripts/global/global_functions";
@@ -81,7 +82,7 @@ it("wears a book, or lets the player choose whose place it takes", async () => {
   WearSkillRecord.add(2, SPARK);
   await game.sync();
   await game.server.answer("SkillWear", { Code: 0 });
-  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
+  expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
 
   await press(itemOf(BUBBLE).wearButton);
   expect(seen(...buttons)).toEqual(["cancel_btn", "select_item"]);
@@ -149,4 +150,58 @@ it("shows the tutorial the newest book", async () => {
   game.player.SkillManager.Skills.remove(BUBBLE);
   await game.sync();
   expect(target("max_skill")).toBeUndefined();
+});
+
+it("takes pets along, and counts them by their kinds", async () => {
+  const [FLAPKIN, CLUCKLES, SUNSCALE] = [11041001, 11041002, 11041020];
+  const { Partners, BattleRecord } = game.player.PartnerManager;
+  game.player.AttackProp.Value = 10;
+  own(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
+  BattleRecord.add(1, FLAPKIN);
+  const { itemOf, press, seen, find, shown, tab } = await openTab("partner_view");
+  const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node/${name}`);
+  const usable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
+  expect([seen(...names), usable()]).toEqual([names.slice(0, 2), [true, true]]);
+  expect([FLAPKIN, SUNSCALE].map((id) => itemOf(id).wearButton.active)).toEqual([true, false]);
+  expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(itemOf(CLUCKLES).node);
+
+  await press(names[1]);
+  expect(game.server.requests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
+  await game.server.answer("PartnerWearMulti", { Code: 0 });
+  await press(find("bg_node/bonds/inner:but"));
+  expect(shown).toEqual([["partner_type_window", undefined]]);
+  const bonds = await game.openWindow("partner_type_window");
+  const counts = () =>
+    bonds.node.getComponentsInChildren<PartnerTypeCell>("partner_type_cell").map(({ count }) => count.text);
+  await game.until(() => counts().length > 2);
+  expect(counts().slice(0, 2)).toEqual(["1/3", "0/2"]);
+
+  game.reach(0, 51010031);
+  await game.sync();
+  expect([usable(), find(names[1]).active]).toEqual([[false, false], true]);
+});
+
+it("leads through all that came of the copies", async () => {
+  const level = (id: number) => [id, 1, 4];
+  const weapons = Array.from({ length: 11 }, (_, index) => level(11031001 + index));
+  const { node } = await game.openWindow("items_upgrade_window", {
+    Update: weapons,
+    Convert: [[PEBBLE, SPARK, 3]],
+  });
+  const find = (path: string) => node.find(`window/${path}`) as Node;
+  const page = () => [
+    ...["levels", "mergers"].map((name) => find(name).children.length),
+    ...["btn_next", "btn_ok"].filter((name) => find(name).active),
+  ];
+  const pages = [page()];
+  for (let turn = 0; turn < 2; turn++) {
+    game.tap(find("btn_next"));
+    await game.play(0.6);
+    pages.push(page());
+  }
+  expect(pages).toEqual([
+    [9, 0, "btn_next"],
+    [2, 0, "btn_next"],
+    [0, 1, "btn_ok"],
+  ]);
 });

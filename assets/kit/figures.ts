@@ -1,0 +1,13 @@
+import type { NodeData } from "#engine/prefab";
+import { type NodeOptions, node, part } from "./build";
+
+/** The parts of a gloop with wings and a mount, from the back to the front. Its feet are at the node's own place. */
+export function dressedGloop(name: string, options: NodeOptions = {}): NodeData {
+  const skeleton = (layer: string) => node(layer, { components: [part("Skeleton")] });
+  const { components = [], ...place } = options;
+  return node(
+    name,
+    { width: 140, height: 130, anchorY: 0, ...place, components: [part("Button"), ...components] },
+    ["wing", "mount_back", "ske", "mount_front"].map(skeleton),
+  );
+}

@@ -1,0 +1,18 @@
+import { label, part } from "#kit/build";
+import { popUp, scrollArea } from "#kit/windows";
+
+const WIDTH = 688;
+const HEIGHT = 1060;
+const LIST = { width: WIDTH - 56, height: HEIGHT - 110 };
+
+const list = scrollArea("list:scroll", { ...LIST, bottom: 36 }, [
+  label("line", "", "quiet", { width: LIST.width, align: "left", lineHeight: 28, overflow: "grow" }),
+]);
+const content = list.children?.[0].children?.[0];
+if (content) content.components = [part("Layout", { type: "column", spacing: 24, fits: true })];
+
+export default () =>
+  popUp("debug_error_window", "异常信息", { width: WIDTH, height: HEIGHT }, [
+    label("none", "没有异常", "heading"),
+    list,
+  ]);

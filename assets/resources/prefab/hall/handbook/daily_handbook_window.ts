@@ -1,0 +1,66 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { badge, panel } from "#kit/panels";
+import { tabs } from "#kit/windows";
+
+const WIDTH = 692;
+const HEIGHT = 980;
+const TAB = 194;
+const CORNER = { x: TAB / 2 - 18, y: 28, width: 36, height: 36 };
+
+const pages = [
+  { node: "toggle_daily", title: "i18n_189", page: "daily_task_view" },
+  { node: "toggle_week_battle_pass", title: "i18n_9000236", page: "week_battle_pass_view" },
+  { node: "toggle_handbook", title: "i18n_118", page: "hall_handbook_view" },
+];
+
+/** Some titles take two lines. */
+const withTwoLines = (part: NodeData): NodeData => ({
+  ...part,
+  height: part.name.endsWith(":lab") ? 58 : part.height,
+  children: part.children?.map(withTwoLines),
+});
+
+const dailySigns = [
+  badge("redpoint", { ...CORNER, active: false }),
+  sprite("adpoint", "images/kit/badge_video", { ...CORNER, active: false }),
+];
+
+const otherSigns = [
+  node("open", {}, [badge("redpoint", { ...CORNER, active: false })]),
+  sprite("lock", "images/icon/lock", { ...CORNER, width: 40, height: 40, active: false }),
+];
+
+const row = tabs(
+  "toggleContainer",
+  pages.map(({ title }) => title),
+  {
+    x: -26,
+    y: HEIGHT / 2 + 25,
+    tabWidth: TAB,
+    components: [
+      part("Layout", { type: "row", alignX: "left" }),
+      part("tab_container", {
+        names_page_script: pages.map(({ page }) => page),
+        node_content: ref("^window/content"),
+      }),
+    ],
+  },
+);
+
+const tab = (data: NodeData, index: number): NodeData => ({
+  ...withTwoLines(data),
+  name: pages[index].node,
+  children: [...(data.children ?? []).map(withTwoLines), ...(index === 0 ? dailySigns : otherSigns)],
+});
+
+/** Pages under three tabs; each fills "content". */
+export default () =>
+  node("daily_handbook_window", { width: 720, height: 1280 }, [
+    panel("window", { width: WIDTH, height: HEIGHT, y: -10 }, [
+      node("content", { bottom: 40, width: 640, height: 890 }),
+      { ...row, children: row.children?.map(tab) },
+      roundButton("close", "close", { x: WIDTH / 2 - 26, y: HEIGHT / 2 + 12 }),
+    ]),
+  ]);

@@ -1,0 +1,26 @@
+import { node, part } from "#kit/build";
+import { entrance } from "#kit/entrances";
+import { badgedButton, slotRow, wornButton, wornPage } from "#kit/gear";
+
+const slots = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
+
+const bonds = entrance("bonds", "images/icon/fetters", "i18n_65", {
+  x: 286,
+  color: "orange",
+  components: [part("partner_type_com"), part("Align", { top: 70 })],
+});
+
+const page = wornPage(
+  "bg_node",
+  "i18n_351",
+  [slotRow("battle_content", slots, { x: -42 }), bonds],
+  [
+    badgedButton("btn_enhance", "green", "i18n_98", wornButton(-1)),
+    badgedButton("btn_onekey", "blue", "i18n_8000274", wornButton(1)),
+  ],
+  "partner_cell",
+);
+
+/** The pets, as a page of the personal screen. */
+export default () =>
+  node("partner_view", { width: page.width, height: page.height, components: page.components }, [page]);

@@ -1,0 +1,68 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { badge } from "#kit/panels";
+import { texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+
+const KIT = "images/kit/";
+
+const TAB = { width: 140, height: 78 };
+/** Where the pages begin, below the counters, the tabs and their rail. */
+const TOP = 224;
+/** The hall's bar. */
+const BOTTOM = 120;
+
+const pages: [toggle: string, title: string, page: string][] = [
+  ["toggle_role", "i18n_28", "personal_role_view"],
+  ["toggle_skill", "i18n_29", "personal_skill_view"],
+  ["toggle_capacity", "i18n_351", "partner_view"],
+  ["toggle_relic", "i18n_31", "personal_remains_view"],
+  ["toggle_contract", "i18n_32", "personal_contract_view"],
+];
+
+const tab = (name: string, title: string): NodeData =>
+  sliced(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
+    sliced("checked", `${KIT}tab_on`, TAB),
+    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - 30, height: 38 }),
+    sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
+    badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
+  ]);
+
+/** A page of the hall. Its own pages hang below a rail, on which their tabs stand. */
+export default () =>
+  node("personal_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("background:spr", "images/background/hall", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    node("pages", {
+      top: TOP,
+      width: 720,
+      height: 1280 - TOP - BOTTOM,
+      components: [part("Align", { top: TOP, bottom: BOTTOM })],
+    }),
+    sliced("rail", `${KIT}shelf`, {
+      top: 172,
+      width: 720,
+      height: 50,
+      components: [part("Align", { top: 172 })],
+    }),
+    node(
+      "tabs",
+      {
+        top: 98,
+        width: 712,
+        height: TAB.height,
+        components: [
+          part("Align", { top: 98 }),
+          part("Layout", { type: "row" }),
+          part("tab_container", {
+            node_content: ref("^pages"),
+            names_page_script: pages.map(([, , page]) => page),
+          }),
+        ],
+      },
+      pages.map(([name, title]) => tab(name, title)),
+    ),
+  ]);

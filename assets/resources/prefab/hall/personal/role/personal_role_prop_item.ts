@@ -1,0 +1,11 @@
+import { label, sprite } from "#kit/build";
+import { row } from "#kit/panels";
+
+const SIZE = { width: 338, height: 64 };
+
+export default () =>
+  row("personal_role_prop_item", SIZE, [
+    sprite("icon:spr", "", { left: 14, width: 40, height: 40, y: 2 }),
+    label("name:lab", "", "quiet", { left: 62, width: 170, align: "left", y: 2 }),
+    label("value:lab", "", "strong", { right: 16, width: 90, align: "right", y: 2 }),
+  ]);

@@ -1,0 +1,137 @@
+import type { NodeData } from "#engine/prefab";
+import { stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { entrance } from "#kit/entrances";
+import { dressedGloop } from "#kit/figures";
+import { badgedButton } from "#kit/gear";
+import { badge, inner, ribbon, sheet } from "#kit/panels";
+import { gloopList } from "./personal_role_cell";
+import personalRoleViewBlopCell from "./personal_role_view_blop_cell";
+import { wingParts } from "./wing_item";
+
+const KIT = "images/kit/";
+const ICON = "images/icon/";
+
+const PAGE = { width: 720, height: 936 };
+/** The stage reaches up behind the tabs, to the screen's edge. */
+const STAGE = { top: -224, height: 620 };
+/** Where the board begins that covers the stage's floor. */
+const SHEET = { top: 366, width: 720, height: 570 };
+const LIST = 130;
+
+const SLOT = { width: 92, height: 92 };
+const RIGHT = 300;
+const LEFT = -RIGHT;
+/** Rows of the slots on both sides of the gloop, and of the entrances below them. */
+const ROWS = [28, -74, -176, -246];
+
+const top = (distance: number) => [part("Align", { top: distance })];
+const lock = (options = {}) =>
+  sprite("lock", `${ICON}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
+const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
+
+/** A place for something that is worn; `further` lies between its sign and its lock. */
+const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
+  sliced(name, `${KIT}slot`, { x, y, ...SLOT, components: [pressable()] }, [
+    sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
+    ...further,
+    lock(),
+    slotBadge(),
+  ]);
+
+const itemParts = () => [sprite("quality", "", SLOT), sprite("icon", "", { width: 62, height: 62, y: 3 })];
+const place = () => [node("item", SLOT)];
+
+const equip = node("equip", { width: 720, height: STAGE.height }, [
+  slot("weapon", "weapon", LEFT, ROWS[0], itemParts()),
+  slot("armor", "armor", LEFT, ROWS[1], itemParts()),
+  slot("artifact", "rings", LEFT, ROWS[2], place()),
+  sliced("wing", `${KIT}slot`, { x: RIGHT, y: ROWS[1], ...SLOT }, [
+    sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
+    ...wingParts(),
+  ]),
+  slot("mount", "mounts", RIGHT, ROWS[2], place()),
+]);
+
+const stage = node(
+  "stage",
+  { top: STAGE.top, width: 720, height: STAGE.height, components: top(STAGE.top) },
+  [
+    sprite("curtains", "images/hall/role/stage", { top: 0, width: 820, height: 684 }),
+    node("role", { y: -186 }, [dressedGloop("figure")]),
+    equip,
+    slot("mastery", "talents", RIGHT, ROWS[0], []),
+    entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: ROWS[3], color: "green" }),
+    sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3], width: 72, height: 72 }, [
+      sprite("icon", `${ICON}like`, { width: 54, height: 54, y: 3 }),
+      lock({ x: 26, y: -20, width: 36, height: 36 }),
+      badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
+    ]),
+  ],
+);
+
+const change = badgedButton("change", "green", "i18n_31110001", {
+  right: 0,
+  width: 236,
+  height: 76,
+  size: 30,
+});
+
+const head = node("head", { top: 56, width: 688, height: 76, components: top(56) }, [
+  sprite("quality:spr", "", { left: -4, width: 90, height: 54 }),
+  node(
+    "who",
+    { left: 86, width: 190, height: 76, components: [part("Layout", { type: "column", spacing: 2 })] },
+    [
+      label("level:lab", "", "heading", { width: 190, height: 38, align: "left" }),
+      node("star", { width: 190, height: 32 }, [stars("star", 3, { left: 0, size: 32 })]),
+    ],
+  ),
+  sprite("race:spr", "", { left: 286, width: 52, height: 52, components: [pressable()] }),
+  roundButton("prop", "blue", { x: 54, width: 76, icon: `${ICON}notes` }),
+  { ...change, children: [...(change.children ?? []), lock({ x: -98, y: 26 })] },
+]);
+
+const placesOf = (row: number, word: string) =>
+  [-1, 0, 1].map((column) =>
+    inner(`place${row}${column}`, { x: column * 234, top: 26 + row * 212, width: 220, height: 200 }, [
+      label("text:lab", word, "quiet", { width: 180 }),
+    ]),
+  );
+
+const fill = () => part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+const board = { top: LIST, width: 720, height: SHEET.height - LIST };
+const belowHead = () => [part("Align", { top: LIST, bottom: 0 })];
+
+const team = node("team", { ...board, components: belowHead() }, [
+  node("places", { top: 0, width: 720, height: 426, components: top(0) }, [
+    ...placesOf(0, "i18n_5"),
+    ...placesOf(1, "i18n_6"),
+  ]),
+  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }),
+]);
+
+const propRow = node("personal_role_prop_cell", {
+  width: 688,
+  height: 64,
+  components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
+});
+
+/** The gloop that leads the line-up on its stage, what it wears, and the others below. */
+export default () =>
+  node("personal_role_view", { ...PAGE, components: [fill()] }, [
+    stage,
+    sheet("sheet", { ...SHEET, components: [part("Align", { top: SHEET.top, bottom: 0 })] }, [
+      team,
+      node("props", { ...board, components: belowHead() }, [gloopList(propRow, { top: 0, bottom: 0 })]),
+      head,
+      ribbon("ribbon", "", {
+        width: 420,
+        color: "blue",
+        top: -38,
+        labelName: "name:lab",
+        components: top(-38),
+      }),
+    ]),
+  ]);

@@ -1,0 +1,151 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { dressedGloop } from "#kit/figures";
+import { inner, panel, ribbon, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { table } from "#kit/windows";
+
+const WIDTH = 700;
+const HEIGHT = 1180;
+const INSIDE = WIDTH - 48;
+const ROW = { width: INSIDE - 12, height: 108 };
+const BAR = 112;
+const PODIUM = 392;
+const COLUMN = INSIDE / 3;
+
+/** Heights of the steps of the podium, from the left; the first place is in the middle. */
+const steps = [
+  { place: 1, x: -COLUMN, height: 96 },
+  { place: 0, x: 0, height: 128 },
+  { place: 2, x: COLUMN, height: 72 },
+];
+
+const stage = (x: number, y: number, size: number) =>
+  node("layout", { x, y, width: 190, height: 34, components: [inLine(6)] }, [
+    label("colorProgress", "", outlined(size)),
+    label("progress", "", outlined(size)),
+  ]);
+
+/** From the ground up: a step, the gloop on it, and over it who that is. */
+const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
+  const ground = -PODIUM / 2 + height;
+  return node(`rank_item${place}`, { x, width: COLUMN, height: PODIUM }, [
+    row("step", { y: ground - height / 2 - 8, width: COLUMN - 10, height: height + 16 }),
+    sprite("medal", `images/icon/rank_${place + 1}`, {
+      x: -COLUMN / 2 + 32,
+      y: ground - 4,
+      width: 54,
+      height: 54,
+    }),
+    node("rolebase", { y: ground + 8, scale: 0.92 }, [dressedGloop("role")]),
+    node("none", { y: ground + 58, width: 120, height: 120, active: false }, [
+      sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
+    ]),
+    sprite("title", "", { y: ground + 176, width: 130, height: 33 }),
+    label("name", "", outlined(20), { y: ground - 26, width: COLUMN - 30, height: 30 }),
+    stage(0, ground - 54, 18),
+    sprite("head", "", { x: COLUMN / 2 - 36, y: ground + 128, width: 62, height: 62 }, [
+      node("player", { width: 62, height: 62 }),
+    ]),
+    node("icon", { x: COLUMN / 2 - 36, y: ground + 128, width: 62, height: 62 }, [
+      sliced("head_level", "images/kit/level_tag", { y: -32, width: 50, height: 28 }, [
+        label("level", "", "brightTiny", { width: 44, height: 24 }),
+      ]),
+      node("btn_detail", { width: 70, height: 70, components: [pressable()] }),
+    ]),
+  ]);
+};
+
+const back = [row("normalBg", ROW), inner("selfBg", { ...ROW, tone: "leaf" })];
+
+const player = () =>
+  node("rank_list_item", ROW, [
+    ...back,
+    label("rank", "", texts.heading, { x: -272, width: 84, height: 44 }),
+    node("head", { x: -180, width: 84, height: 84 }),
+    sprite("title", "", { x: -20, y: 24, width: 160, height: 41 }),
+    label("name", "", "strong", { x: -105, anchorX: 0, width: 210, height: 34, align: "left" }),
+    stage(212, 0, 22),
+  ]);
+
+const guild = () =>
+  node("guild_rank_list_item", ROW, [
+    ...back,
+    label("rank:lab", "", texts.heading, { x: -272, width: 84, height: 44 }),
+    sprite("icon:spr", "", { x: -180, width: 78, height: 78 }, [
+      sliced("head_level", "images/kit/level_tag", { y: -34, width: 56, height: 28 }, [
+        label("g_level:lab", "", "brightTiny", { width: 50, height: 24 }),
+      ]),
+    ]),
+    label("g_name:lab", "", "strong", { x: -20, width: 200, height: 34, align: "left" }),
+    label("g_fp:lab", "", "bright", { x: 150, width: 120, height: 36 }),
+    roundButton("btn_detail", "info", { x: 274, width: 58 }),
+    label("none", "i18n_149", "quiet", { width: 400, height: 40 }),
+  ]);
+
+const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
+  node(
+    name,
+    { x, width: 150, height: BAR, components: [part("Toggle", { mark: { $ref: "chosen" }, isChecked })] },
+    [
+      label("off", text, outlined(26), { width: 134, height: 40 }),
+      sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [
+        label("on", text, outlined(28), { width: 134, height: 44 }),
+      ]),
+    ],
+  );
+
+const bar = sliced("bottom_bg", "images/kit/bottom_bar", { bottom: 0, width: WIDTH, height: BAR }, [
+  node("toggleGroup", { x: -180, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
+    toggle("Toggle1", "i18n_300002", -78, true),
+    toggle("Toggle2", "i18n_141", 78, false),
+  ]),
+  button("location", "blue", "", {
+    x: 110,
+    y: 2,
+    width: 190,
+    height: 84,
+    extra: [label("title", "i18n_160", outlined(24), { width: 160, height: 62, lineHeight: 29 })],
+  }),
+  roundButton("close", "close", { x: 286, y: 2 }),
+]);
+
+const listTop = 62 + PODIUM + 10;
+const listHeight = HEIGHT - listTop - BAR - ROW.height - 46;
+
+export default () =>
+  node(
+    "rank_list_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [
+        part("rank_list_window", {
+          rankItemPrefab: new Prefab(player()),
+          guildRankItemPrefab: new Prefab(guild()),
+        }),
+      ],
+    },
+    [
+      node("window", { width: WIDTH, height: HEIGHT }, [
+        panel("board", { top: 0, width: WIDTH, height: HEIGHT - BAR + 30 }),
+        inner("content", { top: 52, width: INSIDE, height: PODIUM, tone: "sky" }, steps.map(place)),
+        inner("rows", { top: listTop, width: INSIDE, height: listHeight }, [
+          sprite("trophy", "images/icon/ranking", { width: 130, height: 130, opacity: 70 }),
+        ]),
+        table("common_table_view", player(), {
+          top: listTop + 6,
+          width: INSIDE,
+          height: listHeight - 12,
+          values: { spacing: 6 },
+        }),
+        node("none", { width: 300, height: 200, active: false }),
+        node("self_item", { bottom: BAR + 18, ...ROW }, [player()]),
+        node("self", { bottom: BAR + 18, ...ROW }, [guild()]),
+        bar,
+        ribbon("ribbon", "i18n_423", { y: HEIGHT / 2 - 2, width: 400, color: "purple" }),
+        roundButton("help", "info", { x: -WIDTH / 2 + 42, y: HEIGHT / 2 - 26, width: 60 }),
+      ]),
+    ],
+  );

@@ -1,0 +1,64 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, type Place, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card, inner } from "#kit/panels";
+
+/** As wide as a page of the shop. */
+export const ROW = 692;
+
+/** What makes an offer special, on its upper left corner. */
+function tag(width: number): NodeData {
+  return sliced("tag", "images/kit/ribbon_red", { left: -4, top: -28, width, height: 50 }, [
+    label("text:lab", "", "brightSmall", { y: 4, width: width - 76, height: 30 }),
+  ]);
+}
+
+/** The places that every card of a product has, whatever their size. */
+interface CardSize {
+  width: number;
+  height: number;
+  /** From the card's left edge to what it tells. */
+  indent: number;
+  /** The button stands below the rewards, not beside them. */
+  isNarrow: boolean;
+  tagWidth: number;
+}
+
+const BUTTON = { width: 156, height: 80 };
+
+/** A product with its rewards, as "product_card" fills it. */
+export function productCard(
+  name: string,
+  size: CardSize,
+  behind: NodeData[] = [],
+  before: NodeData[] = [],
+): NodeData {
+  const { width, height, indent, isNarrow, tagWidth } = size;
+  const shelf = { width: isNarrow ? width - 32 : width - indent - BUTTON.width - 42, height: 100 };
+  const shelfPlace = isNarrow ? { top: 76 } : { left: indent, bottom: 18 };
+  const line = isNarrow ? { top: 34, width: width - 40 } : { left: indent + 4, top: 34, width: shelf.width };
+  return card(name, { width, height }, [
+    ...behind,
+    label("name:lab", "", "strong", { ...line, height: 36, align: isNarrow ? "center" : "left" }),
+    inner("shelf", { ...shelf, ...shelfPlace }),
+    node("rewards", {
+      ...shelf,
+      ...shelfPlace,
+      components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
+    }),
+    label("limit:lab", "", "quiet", {
+      ...(isNarrow ? { left: 16, bottom: 38, width: 122 } : { right: 16, top: 36, width: BUTTON.width }),
+      height: 30,
+      align: "center",
+    }),
+    button("buy:but", "orange", "$0.99", { right: 16, bottom: isNarrow ? 16 : 22, ...BUTTON, size: 32 }),
+    ...before,
+    tag(tagWidth),
+  ]);
+}
+
+/** A pack lies on rays, so that it looks like a present. */
+export const packPicture = (size: number, place: Place): NodeData[] => [
+  sprite("rays", "images/kit/rays", { ...place, width: size, height: size, opacity: 150 }),
+  sprite("picture:spr", "", { ...place, width: size, height: size }),
+];

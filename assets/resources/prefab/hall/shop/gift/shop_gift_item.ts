@@ -1,0 +1,8 @@
+import { packPicture, productCard, ROW } from "../cards";
+
+export default () =>
+  productCard(
+    "shop_gift_item",
+    { width: ROW, height: 190, indent: 174, isNarrow: false, tagWidth: 236 },
+    packPicture(150, { left: 14 }),
+  );

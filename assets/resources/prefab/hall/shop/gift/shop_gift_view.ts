@@ -1,0 +1,53 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { label, node, type Place, part, sprite } from "#kit/build";
+import { plate } from "#kit/panels";
+import { banner, shopPage } from "../page";
+import shopGiftItem from "./shop_gift_item";
+
+const SCENE = { width: 680, height: 420 };
+/** The strip jumps back by this length, which holds a whole number of these. */
+const STRIP = 3636;
+const SIGHTS = ["images/event/lantern", "images/event/balloon", "images/farm/flower_pot"];
+const APART = STRIP / 12;
+
+const sights = Array.from({ length: 15 }, (_, index): NodeData => {
+  const size = { width: 96, height: 96 };
+  return sprite(`sight${index}`, SIGHTS[index % 3], {
+    x: 640 - index * APART,
+    y: 20 + 50 * (index % 2),
+    ...size,
+  });
+});
+
+const empty = node(
+  "empty",
+  { y: -20, ...SCENE, active: false, components: [part("empty_shop"), part("Mask")] },
+  [
+    node("strip", { width: STRIP, height: SCENE.height }, sights),
+    sprite("car", "images/icon/shop", { y: -40, width: 190, height: 190 }),
+    plate("words", { bottom: 14, width: 600, height: 64 }, [
+      label("text", "i18n_304 i18n_305", "bright", { width: 560, height: 40 }),
+    ]),
+  ],
+);
+
+/** The cards stand below each other, with room for the tags on their corners. */
+const giftList = ({ width, height = 0, ...place }: Place) =>
+  node(
+    "list",
+    { ...place, width, height, components: [part("ScrollView", { content: ref("view/content") })] },
+    [
+      node("view", { width, height, components: [part("Mask")] }, [
+        node("content", {
+          y: height / 2,
+          anchorY: 1,
+          width,
+          height,
+          components: [part("Layout", { type: "column", spacing: 26, padding: [0, 30, 0, 20], fits: true })],
+        }),
+      ]),
+    ],
+  );
+
+export default () =>
+  shopPage("shop_gift_view", banner("i18n_306"), { itemPre: new Prefab(shopGiftItem()) }, giftList, [empty]);

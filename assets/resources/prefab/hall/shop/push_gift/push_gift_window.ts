@@ -1,0 +1,60 @@
+import { Prefab, ref } from "#engine/prefab";
+import { label, node, part, sliced } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { packPicture } from "../cards";
+
+const WIDTH = 600;
+const GIFT = { width: WIDTH - 48, height: 442 };
+const SHELF = { width: 400, height: 104 };
+
+const gift = node("push_gift_item", GIFT, [
+  ...packPicture(180, { top: 4 }),
+  sliced("tag", "images/kit/ribbon_red", { left: 0, top: 6, width: 220, height: 50 }, [
+    label("text:lab", "", "brightSmall", { y: 4, width: 144, height: 30 }),
+  ]),
+  label("name:lab", "", "heading", { top: 186, width: GIFT.width - 40, height: 40 }),
+  inner("shelf", { top: 230, ...SHELF }),
+  node("rewards", {
+    top: 230,
+    ...SHELF,
+    components: [part("Layout", { type: "row", spacing: 12, countsScale: true })],
+  }),
+  label("limit:lab", "", "quiet", { right: 8, top: 12, width: 150, height: 30, align: "right" }),
+  button("buy:but", "orange", "$0.99", { bottom: 8, width: 260, height: 88 }),
+]);
+
+/** As high as its gifts. */
+export default () =>
+  node(
+    "push_gift_window",
+    { width: 720, height: 1280, components: [part("push_gift_window", { itemPre: new Prefab(gift) })] },
+    [
+      panel("window", { width: WIDTH, height: GIFT.height + 84 }, [
+        node(
+          "list",
+          { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view/content") })] },
+          [
+            node("view", { ...GIFT, components: [part("Mask"), part("Align", { top: 0, bottom: 0 })] }, [
+              node("content", {
+                ...GIFT,
+                y: GIFT.height / 2,
+                anchorY: 1,
+                components: [part("Layout", { type: "column", fits: true }), part("Align", { top: 0 })],
+              }),
+            ]),
+          ],
+        ),
+        node(
+          "head",
+          { width: WIDTH, height: 80, y: (GIFT.height + 84) / 2, components: [part("Align", { top: -40 })] },
+          [ribbon("ribbon", "i18n_125", { width: 440, color: "orange" })],
+        ),
+        roundButton("close:but", "close", {
+          x: WIDTH / 2 - 22,
+          y: (GIFT.height + 84) / 2 - 22,
+          components: [part("Align", { top: -12 })],
+        }),
+      ]),
+    ],
+  );

@@ -1,0 +1,43 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card } from "#kit/panels";
+import { ROW } from "../cards";
+
+const WIDTH = 224;
+/** The more a pack holds, the more gems lie on its heap. */
+const HEAP = [
+  { x: 0, y: 0, width: 92 },
+  { x: -46, y: -14, width: 70 },
+  { x: 46, y: -14, width: 70 },
+  { x: -22, y: -30, width: 62 },
+  { x: 24, y: -30, width: 62 },
+  { x: 0, y: 36, width: 58 },
+];
+
+const item = card("shop_diamond_item", { width: WIDTH, height: 336 }, [
+  label("name:lab", "", "strong", { top: 16, width: WIDTH - 28, height: 34 }),
+  sprite("rays", "images/kit/rays", { y: 50, width: 170, height: 170, opacity: 140 }),
+  node(
+    "picture",
+    { y: 54, width: 180, height: 120 },
+    HEAP.map((gem, index) =>
+      sprite(`gem${index + 1}`, "images/item/item_11011001", { ...gem, height: gem.width }),
+    ),
+  ),
+  label("amount:lab", "", "bright", { y: -16, width: WIDTH - 28, height: 36 }),
+  sliced("bonus", "images/kit/inner_leaf", { y: -56, width: WIDTH - 36, height: 40 }, [
+    label("count:lab", "", "gain", { width: WIDTH - 60, height: 32 }),
+  ]),
+  button("buy:but", "orange", "$0.99", { bottom: 14, width: WIDTH - 32, height: 76, size: 30 }),
+]);
+
+export default () =>
+  node("shop_diamond_cells", {
+    width: ROW,
+    height: 700,
+    components: [
+      part("shop_diamond_cells", { itemPre: new Prefab(item) }),
+      part("Layout", { type: "row", spacing: [8, 12], wraps: true }),
+    ],
+  });

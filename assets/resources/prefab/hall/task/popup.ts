@@ -1,0 +1,26 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node } from "#kit/build";
+import { card, inner } from "#kit/panels";
+
+const SIZE = { width: 560, height: 132 };
+
+/** News of a task; `extra` stands before the words. */
+export const popup = (name: string, extra: NodeData): NodeData =>
+  node(name, SIZE, [
+    card("bg", SIZE, [inner("bg2", { width: SIZE.width - 16, height: SIZE.height - 16, tone: "leaf" })]),
+    extra,
+    label("title0:lab", "i18n_209", "strong", {
+      x: -14,
+      y: 26,
+      width: 270,
+      height: 60,
+      lineHeight: 30,
+      align: "left",
+    }),
+    label("title1:lab", "", "quiet", { x: 92, y: -32, width: 90, height: 30, align: "left" }),
+    node("pb_bg", { x: -56, y: -32, width: 190, height: 30 }, [
+      bar("pb_bar:pro", { width: 190, height: 30, color: "green" }),
+    ]),
+    node("reward", { right: 28, width: 92, height: 92 }),
+  ]);

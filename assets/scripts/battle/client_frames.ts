@@ -1,0 +1,46 @@
+import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientBase } from "./client_base";
+import { reportBattleError } from "./report_battle_error";
+
+/*
+ * The frames of the game's socket for clients without a picture. Their numbers stand as the machine stores them: a
+ * host that puts the high byte first does so on both ends.
+ */
+const LENGTH_SIZE = 4;
+const HEADER_SIZE = 14;
+
+export function frameOf(messageId: number, playerId: number, body: Uint8Array) {
+  const bytes = new Uint8Array(HEADER_SIZE + body.length);
+  const view = new DataView(bytes.buffer);
+  const isLittle = !ClientBase.isNetwork;
+  view.setUint32(0, bytes.length - LENGTH_SIZE, isLittle);
+  view.setUint16(4, messageId, isLittle);
+  view.setFloat64(6, playerId, isLittle);
+  bytes.set(body, HEADER_SIZE);
+  return bytes;
+}
+
+/** Hands over message by message. Behind a length that cannot be true nothing can be found. */
+export function eachFrame(
+  received: ArrayBuffer | Uint8Array,
+  handle: (messageId: number, body: Uint8Array) => void,
+) {
+  const bytes = received instanceof Uint8Array ? received : new Uint8Array(received);
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  const isLittle = !ClientBase.isNetwork;
+  for (let start = 0; start < bytes.length; ) {
+    const isWhole = start + HEADER_SIZE <= bytes.length;
+    const end = isWhole ? start + LENGTH_SIZE + view.getUint32(start, isLittle) : 0;
+    if (end < start + HEADER_SIZE || end > bytes.length) {
+      BaseLog.e("a message is cut off:", bytes.length - start, "bytes");
+      return;
+    }
+    try {
+      handle(view.getInt16(start + 4, isLittle), bytes.subarray(start + HEADER_SIZE, end));
+    } catch (error) {
+      // One that cannot be read must not cost the others.
+      reportBattleError(error);
+    }
+    start = end;
+  }
+}

@@ -1,0 +1,83 @@
+import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { forLog } from "#scripts/protocol/message_log";
+import { pack } from "#scripts/protocol/message_pack";
+import { ClientBase } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { eachFrame, frameOf } from "./client_frames";
+import { GVGMessageHandler } from "./gvg_message_handler";
+import { host } from "./headless_globals";
+import { MessageHandler } from "./message_handler";
+
+const VERSION = "v0.0.0";
+
+/** The guild war that a client joins when its host names none. */
+const USUAL_WAR = 2002;
+
+/**
+ * The sockets of clients without a picture, as many as their host cares to run: for load tests and robots. The app
+ * has one client and sends by its own socket.
+ */
+export const ClientSockets = {
+  sendData(clientId: number, requestId: number, fields: unknown, toWar = false) {
+    const client = ClientBase._clients[clientId];
+    if (!client) {
+      const count = Object.keys(ClientBase._clients).length;
+      BaseLog.w("sendData >>>", "proto_id:", requestId, "con_id:", clientId, "invalid", "length", count);
+      return;
+    }
+    const names = ClientProtocolsProto[requestId]?.param;
+    BaseLog.d("sendData >>>", requestId, clientId, forLog(fields as object, names));
+    const frame = frameOf(requestId, client._player_uid, pack(fields));
+    (toWar ? client._gvg_ws : client._ws)?.send(frame);
+  },
+
+  /** Takes what came from a client's game socket: any number of messages, back to back. */
+  handleMessage(clientId: number, received: ArrayBuffer | Uint8Array) {
+    eachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
+  },
+
+  /** The same for the socket of a guild war. The host may hand a value of its own through. */
+  handleGVGMessage(clientId: number, hostValue: unknown, received: ArrayBuffer | Uint8Array) {
+    eachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
+  },
+
+  /** A new client waits for its login; one that has played goes on where its connection ended. */
+  onConnect(clientId: number) {
+    const client = ClientBase._clients[clientId];
+    if (!client) return;
+    const player = client._player;
+    if (!player) {
+      ClientCallBack.client_recall("onConnect", clientId);
+      return;
+    }
+    const fields = [player.AccountUid, player.PlayerUid, VERSION, player.Token];
+    ClientSockets.sendData(clientId, CSMessageProto.CS_PACKET_RECONNECT, fields);
+  },
+
+  onDisconnect(clientId: number) {
+    ClientCallBack.client_recall("onDisconnect", clientId);
+  },
+
+  onGVGConnect(clientId: number, hostValue: unknown) {
+    const client = ClientBase._clients[clientId];
+    if (!client) {
+      BaseLog.w("onGVGConnect", clientId, "invalid");
+      return;
+    }
+    const robot = client._ai_handler?._gvgStateMachine;
+    if (robot) {
+      robot.doGvgConnect();
+      return;
+    }
+    ClientCallBack.client_recall("onGvGConnect", clientId, hostValue);
+    const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? USUAL_WAR];
+    ClientSockets.sendData(clientId, CSMessageProto.CS_PACKET_GVG_REGISTER, fields, true);
+  },
+
+  removeGVGClient(clientId: number) {
+    const client = ClientBase._clients[clientId];
+    if (client) client._gvg_ws = null;
+  },
+};

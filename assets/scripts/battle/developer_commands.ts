@@ -1,0 +1,150 @@
+import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
+import { ClientBase, ClientBaseData, GameClientObj } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { ClientCommand, type CommandHandler } from "./client_command";
+import { DataChange } from "./data_change";
+import { type CommandGroup, type Field, messageCommands } from "./developer_messages";
+import { GameClient } from "./game_client";
+import { host } from "./headless_globals";
+import { randomNick, randomPortrait } from "./random_profile";
+
+/** The client of whoever sits in front of the app. */
+const OWN_CLIENT = 1;
+
+/** As hosts count the states of a connection. */
+const CONNECTED = 2;
+
+const GAME = 130;
+const VERSION = "v0.0.0";
+
+const clientIdOf = (token: unknown) => Number(token) || OWN_CLIENT;
+
+function send(clientId: number, message: MessageName, values: readonly unknown[]) {
+  GameClient.sendData(clientId, ClientProtocols[message].protoId, values);
+}
+
+function read(field: Field, token: unknown) {
+  if (typeof field === "function") return field(token);
+  if (token === undefined) return field;
+  return typeof field === "number" ? Number(token) : token;
+}
+
+function sender(name: string, group: CommandGroup): CommandHandler {
+  const [message, ...fields] = group.commands[name];
+  const { valuesFrom = 2, isDirect, log } = group;
+  return (command) => {
+    const clientId = valuesFrom === 1 ? OWN_CLIENT : clientIdOf(command[1]);
+    const tokens = command.slice(valuesFrom).map((token) => (isDirect && token === "" ? undefined : token));
+    const values = fields.map((field, i) => read(field, tokens[i]));
+    if (log === "values")
+      console.log(`${name} =====> clientId=${clientId} args=${values.length > 0 ? values.join(",") : null}`);
+    if (log === "message") console.log(message, ...command.slice(1));
+    send(clientId, message, values);
+  };
+}
+
+/** Sends nothing until every value has been typed. */
+const strict =
+  (message: MessageName, count: number): CommandHandler =>
+  ([, ...tokens]) => {
+    if (tokens.length >= count) send(OWN_CLIENT, message, tokens.slice(0, count).map(Number));
+  };
+
+const withVassal =
+  (message: MessageName): CommandHandler =>
+  ([name, clientId, playerId]) => {
+    if (playerId) send(clientIdOf(clientId), message, [Number(playerId)]);
+    else console.log(`usage: ${name} [client_id] [role_id]`);
+  };
+
+function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>>) {
+  const given = Object.entries(profile).filter(([, value]) => value !== undefined);
+  send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(given)]);
+}
+
+/** Commands that ask the server and need more than a list of values. */
+const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
+  login: [
+    "Login",
+    ([, token]) => {
+      const clientId = clientIdOf(token);
+      const client = ClientBase._clients[clientId];
+      if (!client) return;
+      const { _account_uid, _account_name, _auth_code } = client;
+      send(clientId, "Login", [_account_uid, _account_name, GAME, host.appClientId, VERSION, _auth_code]);
+    },
+  ],
+  set_string_prop: [
+    "SetStringProp",
+    ([, clientId, nick, image_url]) => setProfile(clientId, { nick, image_url }),
+  ],
+  research_node_enhance: ["ResearchNodeEnhance", strict("ResearchNodeEnhance", 2)],
+  research_complete_now: ["ResearchCompleteNow", strict("ResearchCompleteNow", 1)],
+  collection_enhance: [
+    "CollectionEnhance",
+    () => {
+      console.log("collection_enhance");
+      send(OWN_CLIENT, "CollectionEnhance", [3, 13001]);
+    },
+  ],
+};
+
+/** Scripts of testers still call them. */
+const withoutEffect: CommandHandler = () => {};
+
+function reconnect([, token]: unknown[]) {
+  const clientId = clientIdOf(token);
+  const client = ClientBase._clients[clientId];
+  if (!client) return BaseLog.e("error in reconnect no client in GameClient");
+  if (client._state !== CONNECTED) BaseLog.e("error state........");
+  if (!client._player) BaseLog.e("error in reconnect no player in client");
+  ClientCallBack.client_recall("onReconnect", clientId);
+}
+
+function runRobot() {
+  const player = ClientBase._clients[OWN_CLIENT]?._player;
+  if (player) ClientBase.doAIHandle?.(player);
+  else BaseLog.e("Player Not Find, Break!");
+}
+
+/** Puts somebody in the app's place who has nothing but ten of one item. */
+function replaceClient() {
+  const client = new GameClientObj();
+  client._client_id = OWN_CLIENT;
+  client._player = ClientBaseData.getGamePlayer(OWN_CLIENT);
+  ClientBase.addclient(OWN_CLIENT, client);
+  ClientBaseData.createItem(client._player, 100, 10);
+}
+
+Object.assign(ClientCommand._console_cmds, {
+  domain_conquer: withVassal("DomainConquer"),
+  domain_release: withVassal("DomainRelease"),
+  random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
+  register_handler: () => DataChange.registerFightPropAllCallBacks(),
+  reconnect,
+  runai: runRobot,
+  test_meta: replaceClient,
+  /** The guild war that clients without a picture join. */
+  testgvg([, war]) {
+    if (host.GlobalDict) host.GlobalDict.TESTGVG = Number(war);
+  },
+  re_test: withoutEffect,
+  random: withoutEffect,
+  show_prop: withoutEffect,
+} satisfies Record<string, CommandHandler>);
+
+ClientCommand._registrations.push(() => {
+  const register = (name: string, message: MessageName, handler: CommandHandler) =>
+    ClientCommand.register(name, ClientProtocols[message].protoId, handler);
+  for (const [name, [message, handler]] of Object.entries(requests)) register(name, message, handler);
+  for (const group of messageCommands) {
+    if (group.forDebug && !DEBUG_MODEL) continue;
+    for (const [name, [message]] of Object.entries(group.commands)) {
+      if (group.isDirect) ClientCommand._console_cmds[name] = sender(name, group);
+      else register(name, message, sender(name, group));
+    }
+  }
+  // What follows the name is for the server alone to understand.
+  if (DEBUG_MODEL) ClientCommand._console_cmds.gm = ([, ...words]) => send(OWN_CLIENT, "ClientGM", words);
+});

@@ -1,0 +1,57 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { host } from "./headless_globals";
+import { MessageResponse } from "./message_response";
+
+/** Takes a player in, or brings one up to date who has lost his connection. */
+export function takeLogin(clientId: number, answer: readonly unknown[]) {
+  const [code, message, , image] = answer as [number, string, unknown, Uint8Array];
+  const name = MessageResponse._command_response[code];
+  if (name) {
+    MessageResponse._msg_response[name]?.(clientId, answer);
+    ClientCallBack.client_recall(name, clientId);
+  }
+  if (message !== "OK") {
+    BaseLog.e(`Proto [${code}] response faild, error info: [${message}]`);
+    return;
+  }
+  host.login_suc_num = (host.login_suc_num ?? 0) + 1;
+  BaseLog.i("logins:", host.login_suc_num, "of", host.login_req_num);
+  const client = ClientBase._clients[clientId];
+  if (!client) BaseLog.w("a login for no client", clientId);
+  else if (client._player) refresh(client, client._player, code, image);
+  else enter(client, clientId, image);
+}
+
+function refresh(client: GameClientObj, player: FightingPlayer, code: number, image: Uint8Array) {
+  if (code !== 0) {
+    BaseLog.e("the login was refused:", code);
+    return;
+  }
+  player.MsgReadFromBuffer(image, true);
+  ClientBase._player2client[player.PlayerUid] = client._client_id;
+  client._con_state = 1;
+}
+
+function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
+  const player = new GameEntity.GamePlayer() as FightingPlayer;
+  player.MsgReadFromBuffer(image, true);
+  player._client_id = clientId;
+  player.robTheCoin = () => coinsOf(player);
+  client._player = player;
+  client._player_uid = player.PlayerUid;
+  ClientBase._player2client[player.PlayerUid] = clientId;
+  const { AccountUid, PlayerUid, ServerId, RandomSeed } = player;
+  BaseLog.i("client", clientId, AccountUid, PlayerUid, ServerId, RandomSeed, ">>> 'help' for command list");
+  if (ClientBase._auto_bot) ClientBase.doAIHandle?.(player);
+}
+
+/** Nobody sees coins drop here: a stage pays for all of its monsters at once. */
+function coinsOf({ _fight_fields, _cur_fight_id }: FightingPlayer) {
+  const stageId = _fight_fields?.[_cur_fight_id ?? 0]?._fight_controller?._cur_fight_controller_id;
+  const stage = stageId === undefined ? undefined : ConfigLoad.FieldStateData.getDataById(stageId);
+  return stage ? stage.Reward * stage._unit_ids.length : 0;
+}

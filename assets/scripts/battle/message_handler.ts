@@ -1,0 +1,99 @@
+import { BaseLog } from "#scripts/protocol/base_log";
+import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
+import { unpack } from "#scripts/protocol/message_pack";
+import { logAnswer, logOutcome } from "./answer_log";
+import { ClientBase } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { host } from "./headless_globals";
+import { takeLogin } from "./headless_login";
+import { loggedAnswers } from "./logged_answers";
+import { replays } from "./neighbours";
+
+type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
+
+/** Whoever is in a guild has what he wanted. */
+const IN_GUILD = 1762;
+/** Numbers of guild wars begin here. */
+const FIRST_WAR = 2000;
+
+/** Documents inside of an answer may still be packed. */
+const opened = (value: unknown) => (value instanceof Uint8Array ? unpack(value) : value);
+
+function replay(report: unknown) {
+  const records = opened(report);
+  if (Array.isArray(records) && records.length >= 2) replays()?.play(records);
+  else BaseLog.w("a fight without a report");
+}
+
+const handlers: Readonly<Record<number, AnswerHandler | undefined>> = {
+  [SCMessageProto.SC_PACKET_LOGIN]: takeLogin,
+
+  [SCMessageProto.SC_PACKET_SYN_DATA](clientId, [delta]) {
+    ClientBase._clients[clientId]?._player?.MsgReadFromBuffer(delta as Uint8Array);
+  },
+
+  [SCMessageProto.SC_PACKET_SERVER_FIGHT](clientId, [result, report]) {
+    BaseLog.i("server fight", clientId, result);
+    replay(report);
+  },
+
+  [SCMessageProto.SC_PACKET_LAMP_FIGHT](clientId, [result, report, damage]) {
+    BaseLog.i("lamp fight", clientId, result, damage);
+    replay(report);
+  },
+
+  [SCMessageProto.SC_PACKET_CHAMPION_FIGHT](_clientId, [, rounds]) {
+    for (const [, , report] of (opened(rounds) ?? []) as unknown[][]) replay(report);
+  },
+
+  [SCMessageProto.SC_PACKET_GUILD_CREATE](clientId, [code]) {
+    const isDone = code === 0 || code === IN_GUILD;
+    logOutcome("guild create", clientId, isDone, code);
+    if (!isDone || !host.GlobalDict) return;
+    host.GlobalDict.GVG ??= {};
+    host.GlobalDict.GVG[clientId] = ClientBase._clients[clientId]?._player;
+  },
+
+  [SCMessageProto.SC_PACKET_GUILD_JOIN](clientId, [code]) {
+    logOutcome("guild join", clientId, code === 0 || code === IN_GUILD, code);
+  },
+
+  [SCMessageProto.SC_PACKET_GVG_SIGNUP](clientId, [code]) {
+    logOutcome("guild war sign-up", clientId, code === 0, code);
+  },
+
+  [SCMessageProto.SC_PACKET_GVG_ENTER](clientId, answer) {
+    const robot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
+    if (robot) {
+      robot.doEnterRespMsg(answer);
+      return;
+    }
+    const [war, code] = answer;
+    logOutcome("guild war", clientId, code === 0, code);
+    if (code !== 0 && Number(war) >= FIRST_WAR) ClientCallBack.client_recall("gvg_connect", 1, 1, code);
+  },
+
+  [SCMessageProto.SC_PACKET_ARENA_RANKINFO](clientId, [ranking, score]) {
+    BaseLog.i("arena", clientId, "ranking", ranking, "score", score);
+  },
+
+  [SCMessageProto.SC_PACKET_ARENA_CHALLENGE](clientId, [won, lost, result]) {
+    BaseLog.i("arena", clientId, "won", won, "lost", lost, "result", result);
+  },
+
+  [SCMessageProto.SC_PACKET_ARENA_REFRESH_LIST]() {},
+};
+
+/** What a client without a picture does with the game's answers. */
+export const MessageHandler = {
+  handleMessage(clientId: number, messageId: number, body: Uint8Array) {
+    const handler = handlers[messageId];
+    if (handler) handler(clientId, [unpack(body)].flat());
+    else if (loggedAnswers.has(messageId) || messageId === CSMessageProto.CS_PACKET_LOGIN)
+      logAnswer(clientId, messageId, body);
+    else {
+      ClientBase.ErrorLogger("recieve a error message");
+      logAnswer(clientId, messageId, body, "other message response >>>");
+    }
+  },
+};

@@ -1,0 +1,23 @@
+// biome-ignore format: a list to draw from, not to read
+const FAMILIES = [
+  "赵", "钱", "孙", "李", "周", "吴", "郑", "王", "冯", "陈",
+  "褚", "卫", "蒋", "沈", "韩", "杨", "司马", "上官", "欧阳", "夏侯",
+];
+// biome-ignore format: as above
+const NUMBERS = [
+  "一", "二", "三", "四", "五", "六", "七", "八", "九", "十",
+  "十一", "十二", "十三", "十四", "十五", "十六", "十七", "十八", "十九",
+];
+const ANIMALS = ["鼠", "牛", "虎", "兔", "龙", "蛇", "马", "羊", "猴", "鸡", "狗", "猪"];
+
+const FIRST_GLOOP = 19010001;
+const PORTRAITS = 10;
+
+const below = (count: number) => Math.floor(Math.random() * count);
+const oneOf = (texts: readonly string[]) => texts[below(texts.length)];
+
+/** A name for a test player. */
+export const randomNick = () => oneOf(FAMILIES) + oneOf(NUMBERS) + oneOf(ANIMALS);
+
+/** One of the first gloops looks out of the frame; its picture goes by its id. */
+export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAITS)}`;

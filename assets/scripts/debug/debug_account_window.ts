@@ -1,0 +1,47 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import type { NodeConfig } from "#scripts/client_core/node_config";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
+
+/** The short form of the window in which testers choose: only whom they play as, and on which server. */
+@component("debug_account_window")
+export class DebugAccountWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_account_window";
+  static readonly nodeConfig: NodeConfig = { editEvents: onServerField("window.server:edi") };
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.id:edi") idField: EditBox;
+  @ncg("window.server:edi") serverField: EditBox;
+  @ncg("window.login:but.face.version:lab") version: Label;
+
+  override onShow() {
+    this.idField.text = storedAccount();
+    this.serverField.text = core.Storage.getItem(SERVER_KEY, "");
+    this.version.text = SystemInfo.getVersionInfo();
+  }
+
+  onServerTyped() {
+    core.Storage.setItemToLocalStorage(SERVER_KEY, this.serverField.text);
+  }
+
+  @ccg("window.reset:but")
+  onClickReset() {
+    this.serverField.text = "";
+    this.onServerTyped();
+  }
+
+  @ccg("window.login:but")
+  onClickLogin() {
+    SystemInfo.loginUrl = testServerUrl(this.serverField.text);
+    storeAccount(this.idField.text);
+    this.close();
+  }
+}

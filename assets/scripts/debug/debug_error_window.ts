@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+/** The last errors of this run. */
+@component("debug_error_window")
+export class DebugErrorWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_error_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.none") none: Node;
+  @ncg("window.list:scroll.view.content") list: Node;
+  @ncg("window.list:scroll.view.content.line") template: Node;
+
+  override onShow() {
+    this.none.active = core.ErrorModule.getErrorCount() === 0;
+    this.template.active = false;
+    if (this.none.active) return;
+    for (const text of core.ErrorModule.getErrors()) {
+      const line = this.list.addChild(UIUtils.instantiate(this.template));
+      line.active = true;
+      const label = line.getComponent(Label);
+      if (!label) continue;
+      label.notI18n$ = true;
+      label.text = text;
+    }
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,11 @@
+import { type EventName, regEvent } from "#scripts/client_core/event";
+
+@regEvent("debug_window")
+class DebugWindowEvents {
+  /** A text for the right side of the open debug menu. */
+  UPDATE_DEBUG_WINDOW_RIGHT: EventName<[text: string]>;
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends DebugWindowEvents {}
+}

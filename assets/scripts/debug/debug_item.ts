@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import type { DebugEntry, ToggleTitle } from "#scripts/client_core/debug_list";
+import { ncg } from "#scripts/client_core/node_decorator";
+
+/** Middle of the menu's column. */
+const COLUMN = 150;
+
+function textOf([[holder, ...names], on, off]: ToggleTitle) {
+  const value = names.reduce<unknown>(
+    (from, name) => (from as Record<string, unknown> | undefined)?.[name],
+    holder,
+  );
+  return value ? on : off;
+}
+
+export function titleOf({ title }: DebugEntry) {
+  if (typeof title === "function") return title();
+  return typeof title === "string" ? title : textOf(title);
+}
+
+/** A line of the debug menu. */
+@component("debug_item")
+export class DebugItem extends BaseComponent {
+  @ncg("title:lab") label: Label;
+  private entry: DebugEntry | undefined = undefined;
+  private index = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.label.notI18n$ = true;
+  }
+
+  showEntry(entry: DebugEntry, index: number, y: number) {
+    this.initParse();
+    this.entry = entry;
+    this.index = index;
+    this.node.setPosition(COLUMN, y);
+    this.refresh();
+  }
+
+  /** Titles tell of states, which a tap may have changed. */
+  refresh() {
+    const { entry } = this;
+    if (!entry) return;
+    const title = titleOf(entry);
+    this.label.text = `${this.index}、${entry.list ? `【${title}】` : title}`;
+    const { titleColor = palette.white } = entry;
+    this.label.color = typeof titleColor === "function" ? titleColor() : titleColor;
+  }
+
+  onTap(callback: (entry: DebugEntry, item: DebugItem) => void, owner: object) {
+    this.node.on(
+      "click",
+      () => {
+        if (this.entry) callback.call(owner, this.entry, this);
+        this.scheduleOnce(this.refresh);
+      },
+      owner,
+    );
+  }
+}

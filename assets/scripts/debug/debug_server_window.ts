@@ -1,0 +1,161 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { PlatformEnum } from "#scripts/client_core/enums";
+import type { NodeConfig } from "#scripts/client_core/node_config";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import "#scripts/client_core/remote_config";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType, UIZorderType } from "#scripts/client_core/ui_enum";
+import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
+
+const PASS_USER = "LOCAL_SNS_LOGIN_SUPER_ID";
+
+/** How the tester signs in. */
+enum Mode {
+  Usual = 0,
+  /** As any player, with the testers' pass. */
+  Pass = 1,
+  /** As any player, without asking a service. */
+  Account = 2,
+}
+
+/** The configuration to play with; the first goes by the version. */
+const ROUTES = ["", "v.online", "v.test", "v.sim", "v.review"];
+
+const devices = [
+  { platform: "android", system: "android 10.10" },
+  { platform: "iOS", system: "iOS 10.10" },
+];
+
+const isWebTest = () => $platform === PlatformEnum.WebTest;
+
+/** Lets testers choose where they play, and as whom, before the game asks for its configuration. */
+@component("debug_server_window")
+export class DebugServerWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_server_window";
+  static readonly nodeConfig: NodeConfig = { editEvents: onServerField("window.usual.server:edi") };
+
+  override mask = 204;
+  override animType = AnimationType.ScreenBottomInto;
+  override zOrder = UIZorderType.Top;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.modes", type: "ToggleContainer" }) modes: ToggleContainer;
+  @ncg({ path: "window.servers", type: "ToggleContainer" }) servers: ToggleContainer;
+  @ncg({ list: "window.servers.Toggle[1-4].text:lab" }) serverLabels: Label[];
+  @ncg({ path: "window.systems", type: "ToggleContainer" }) systems: ToggleContainer;
+  @ncg("window.clients") clients: Node;
+  @ncg("window.codes") codes: Node;
+  @ncg("window.usual") usualFields: Node;
+  @ncg("window.usual.server:edi") serverField: EditBox;
+  @ncg("window.usual.id:edi") idField: EditBox;
+  @ncg("window.pass") passFields: Node;
+  @ncg("window.pass.user:edi") userField: EditBox;
+  @ncg("window.pass.password:edi") passwordField: EditBox;
+  @ncg("window.login:but.face.version:lab") version: Label;
+  private urls: string[] = [];
+  private ownServer = "";
+
+  override onShow() {
+    const { Storage } = core;
+    this.idField.text = storedAccount();
+    if (core.Frame.IsQQPlatform()) this.idField.hint = "自定义platform:id";
+    this.userField.text = Storage.getItem(PASS_USER, "");
+    this.serverField.text = Storage.getItem(SERVER_KEY, "");
+    this.ownServer = testServerUrl(this.serverField.text);
+    this.version.text = SystemInfo.getVersionInfo();
+    this.codes.active = false;
+    this.clients.active = isWebTest();
+    this.modes.toggles[this.mode].setQuietly(true);
+    this.showMode();
+  }
+
+  // Choices
+
+  @ccg([0, 1, 2].map((mode) => ({ node: `window.modes.Toggle${mode + 1}`, customEventData: mode })))
+  onClickMode(_touch: unknown, mode: Mode) {
+    SystemInfo.isSuperLogin = mode === Mode.Pass;
+    SystemInfo.isAccountLogin = mode === Mode.Account;
+    this.showMode();
+  }
+
+  @ccg([0, 1, 2, 3].map((place) => ({ node: `window.servers.Toggle${place + 1}`, customEventData: place })))
+  onClickServer(_touch: unknown, place: number) {
+    SystemInfo.loginUrl = this.urls[place];
+  }
+
+  @ccg(ROUTES.map((route, place) => ({ node: `window.routes.Toggle${place + 1}`, customEventData: route })))
+  onClickRoute(_touch: unknown, route: string) {
+    SystemInfo.setForceRouteConfig(route);
+  }
+
+  @ccg([0, 1].map((place) => ({ node: `window.codes.Toggle${place + 1}`, customEventData: place === 1 })))
+  onClickCode(_touch: unknown, isTyped: boolean) {
+    core.Frame.SNSLoginCodeDebug = isTyped;
+  }
+
+  @ccg(
+    devices.map((device, place) => ({ node: `window.systems.Toggle${place + 1}`, customEventData: device })),
+  )
+  onClickSystem(_touch: unknown, device: (typeof devices)[number]) {
+    if (isWebTest()) Object.assign(core.Device.testSystemInfo ?? {}, device);
+  }
+
+  /** A server that stands in no list. */
+  onServerTyped() {
+    core.Storage.setItemToLocalStorage(SERVER_KEY, this.serverField.text);
+    this.ownServer = testServerUrl(this.serverField.text);
+    this.urls[0] = this.ownServer;
+    this.serverLabels[0].text = this.ownServer;
+    if (this.servers.index === 0) SystemInfo.loginUrl = this.ownServer;
+  }
+
+  @ccg("window.usual.reset:but")
+  onClickReset() {
+    this.serverField.text = "";
+    this.onServerTyped();
+  }
+
+  @ccg("window.login:but")
+  onClickLogin() {
+    if (this.mode === Mode.Usual) {
+      SystemInfo.loginUrl = this.urls[Math.max(0, this.servers.index)];
+      storeAccount(this.idField.text);
+    } else this.takePass();
+    this.close();
+  }
+
+  private get mode() {
+    if (SystemInfo.isAccountLogin) return Mode.Account;
+    return SystemInfo.isSuperLogin ? Mode.Pass : Mode.Usual;
+  }
+
+  private showMode() {
+    const { mode } = this;
+    const { loginFZ, loginTs, loginOnline, debugLiveAccountUrl: live } = SystemInfo;
+    this.urls =
+      mode === Mode.Pass ? [loginOnline, live, live, live] : [this.ownServer, loginFZ, loginTs, loginOnline];
+    for (const [place, url] of this.urls.entries()) this.serverLabels[place].text = url;
+    if (DEBUG_MODEL) SystemInfo.loginUrl = this.urls[0];
+    const chosen = this.urls.findIndex((url) => url.includes(SystemInfo.loginUrl));
+    this.servers.toggles[Math.max(0, chosen)].setQuietly(true);
+    this.usualFields.active = mode === Mode.Usual;
+    this.passFields.active = mode !== Mode.Usual;
+    this.passwordField.hint = mode === Mode.Account ? "输入账号即可" : "密码";
+    this.systems.node.active = isWebTest() || mode === Mode.Usual;
+  }
+
+  /** The password stays in memory. */
+  private takePass() {
+    const userId = this.userField.text;
+    const password =
+      this.mode === Mode.Pass ? this.passwordField.text : (SystemInfo.superLogin?.password ?? "");
+    SystemInfo.superLogin = { userId, password };
+    core.Storage.setItem(PASS_USER, userId);
+  }
+}

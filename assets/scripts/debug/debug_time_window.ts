@@ -1,0 +1,81 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { LocalTime } from "#scripts/client_core/local_time";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { Timestamp } from "#scripts/client_core/time_type";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+
+const FORMAT = "YYYY-MM-DD hh:mm:ss";
+/** Greater numbers are milliseconds. */
+const MOST_SECONDS = 1e12;
+
+/** What both clocks of the game have in common. */
+interface Clock {
+  getTime(): Timestamp;
+  formatTime(format: string): string;
+  TimeZoneID: number;
+}
+
+const linesOf = (clock: Clock) =>
+  [
+    `当前时间戳：${clock.getTime().sec} 秒`,
+    `当前日期：${clock.formatTime(FORMAT)}`,
+    `当前时区：${clock.TimeZoneID}`,
+  ].join("\n");
+
+/** An empty field holds no number, though it counts as 0. */
+const numberIn = ({ text }: EditBox) => (text.trim() === "" ? Number.NaN : Number(text));
+
+/** Shows the clocks of the device and of the server, and turns times into dates and back. */
+@component("debug_time_window")
+export class DebugTimeWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_time_window";
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.local:lab") local: Label;
+  @ncg("window.server:lab") server: Label;
+  @ncg("window.stamp:edi") stamp: EditBox;
+  @ncg("window.stampZone:edi") stampZone: EditBox;
+  @ncg("window.stampDate:lab") stampDate: Label;
+  @ncg("window.date:edi") date: EditBox;
+  @ncg("window.dateZone:edi") dateZone: EditBox;
+  @ncg("window.dateStamp:lab") dateStamp: Label;
+
+  override onShow() {
+    this.setTimer(1, this.showClocks);
+    this.stamp.text = ServerTime.getServerTime();
+    this.date.text = ServerTime.formatTime(FORMAT);
+    this.stampZone.text = this.dateZone.text = String(ServerTime.TimeZoneID);
+  }
+
+  @ccg("window.toDate:but")
+  onClickToDate() {
+    const [time, zone] = [numberIn(this.stamp), numberIn(this.stampZone)];
+    if (Number.isNaN(time) || Number.isNaN(zone)) return;
+    const instant = time > MOST_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
+    this.stampDate.text = TimeUtils.formatDate(FORMAT, TimeUtils.getDate(instant, zone));
+  }
+
+  @ccg("window.toStamp:but")
+  onClickToStamp() {
+    const zone = numberIn(this.dateZone);
+    if (!Number.isNaN(zone)) this.dateStamp.text = TimeUtils.getTimeStampByDateStr(this.date.text, zone).sec;
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showClocks() {
+    this.local.text = linesOf(LocalTime);
+    this.server.text = linesOf(ServerTime);
+  }
+}

@@ -1,0 +1,84 @@
+import type { ComponentClass } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { RichText } from "#engine/widgets/rich_text";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Debug } from "#scripts/client_core/debug";
+import { FrameEvent } from "#scripts/client_core/event";
+import { CoreModuleGenerate } from "#scripts/client_core/module_generate";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import "./debug_events";
+
+type TextComponent = Label | RichText;
+
+/** The texts that exist register themselves here in debug mode. */
+function texts() {
+  $Global.TextComps ??= new Map();
+  return $Global.TextComps as Map<number, TextComponent>;
+}
+
+/** Tells testers on which screen a text stands. */
+class DebugTxtFinderClass extends CoreModuleGenerate("DebugTxtFinder") {
+  constructor() {
+    super();
+    texts();
+    Debug.regDebugList([{ title: "查找路径-文本", callfunc: () => this.askForText() }]);
+  }
+
+  search(text: unknown): string[] {
+    if (typeof text !== "string") return [];
+    if (text === "") {
+      UIUtils.showTip("文本不合法...");
+      return [];
+    }
+    const found: string[] = [];
+    for (const [id, component] of texts()) {
+      if (!component.isValid || !component.node?.isValid) texts().delete(id);
+      else if (isShown(component) && component.text.includes(text))
+        found.push(this.findBaseComp(component.node));
+    }
+    return found.filter(Boolean);
+  }
+
+  /** The way to a node from the prefab that it came with; nothing for the testers' own screens. */
+  findBaseComp(node: Node) {
+    let path = node.name;
+    for (let at: Node | undefined = node; at; at = at.parent) {
+      const screens = at.components.filter((part) => part instanceof BaseComponent);
+      if (screens.some(({ className }) => className.startsWith("debug_"))) return "";
+      const prefab = at.components.map(prefabOf).find(Boolean);
+      if (prefab) return `【${prefab}】${path}`;
+      if (at.parent) path = `${at.parent.name}.${path}`;
+    }
+    return "";
+  }
+
+  private askForText() {
+    const param = {
+      title: "按文本查找组件位置，请输入文本内容",
+      closeCallback: (text?: unknown) => this.show(text),
+    };
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "debug_input_window", param });
+  }
+
+  private show(text: unknown) {
+    const found = this.search(text);
+    if (found.length > 0) Notifier.trigger(FrameEvent.UPDATE_DEBUG_WINDOW_RIGHT, found.join("\n\n"));
+    else UIUtils.showTip("未找到匹配节点组件...");
+  }
+}
+
+const isShown = (component: TextComponent) =>
+  component.node.activeInHierarchy && (component instanceof Label || component instanceof RichText);
+
+const prefabOf = (component: object) =>
+  (component.constructor as ComponentClass & { resPath?: string }).resPath;
+
+export const DebugTxtFinder = DebugTxtFinderClass.initInstance(DebugTxtFinderClass);
+
+declare module "#scripts/client_core/core_module" {
+  interface CoreServices {
+    DebugTxtFinder: DebugTxtFinderClass;
+  }
+}

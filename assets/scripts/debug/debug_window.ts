@@ -1,0 +1,130 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { type DebugEntry, DebugList } from "#scripts/client_core/debug_list";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UserInfo } from "#scripts/client_core/user_info";
+import "./debug_events";
+import { DebugItem, titleOf } from "./debug_item";
+
+/** From one line of the menu to the next, and from the top to the first. */
+const LINE = 60;
+const FIRST = 25;
+
+/** A page of the menu. */
+interface Level {
+  title: string;
+  list: DebugEntry[];
+}
+
+function deviceText() {
+  const { cdnRoot, clientId, version, loginUrl, webSocketUrl, svnVersion } = SystemInfo;
+  return [
+    `userId: ${UserInfo.userId}`,
+    `cdnRoot:${cdnRoot}`,
+    `clientId: ${clientId}`,
+    `version: ${version}`,
+    `loginUrl: ${loginUrl}`,
+    `webSocket: ${webSocketUrl}`,
+    `framerate: ${core.getModule("Device", false)?.getDesignFrameRate() || 60}`,
+    `设备性能等级: ${UserInfo.benchmarkLevel}`,
+    `snsAppVer: ${UserInfo.snsAppVer}`,
+    `model: ${UserInfo.model}`,
+    `system: ${UserInfo.system}`,
+    `svnVersion: ${svnVersion}`,
+  ].join("\n\n");
+}
+
+/** The testers' menu on the left, and what its entries answer on the right. */
+@component("debug_window")
+export class DebugWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_window";
+
+  override mask = 204;
+  override animType = AnimationType.ScreenBottomInto;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.menu:scroll") menu: ScrollView;
+  @ncg("window.menu:scroll.view.content") lines: Node;
+  @ncg("window.menu:scroll.view.content.item") template: Node;
+  @ncg("window.display:scroll") display: ScrollView;
+  @ncg("window.display:scroll.view.text:lab") text: Label;
+  private path: Level[] = [];
+  private items: DebugItem[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    this.text.notI18n$ = true;
+    this.template.active = false;
+    Notifier.listen(FrameEvent.UPDATE_DEBUG_WINDOW_RIGHT, this.showText, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.showText(deviceText());
+    this.path = [{ title: "主菜单", list: DebugList }];
+    this.showLevel();
+  }
+
+  @ccg("window.copy:but")
+  onClickCopy() {
+    core.Device.setClipboardData({ data: this.text.text, success: () => UIUtils.showTip("复制成功") });
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showText(text: string) {
+    this.text.text = text;
+    this.display.scrollToTop();
+  }
+
+  private showLevel() {
+    const { list } = this.path[this.path.length - 1];
+    const entries = this.path.length > 1 ? [this.wayBack(), ...list] : list;
+    for (const item of this.items) item.node.active = false;
+    for (const [index, entry] of entries.entries()) {
+      this.items[index] ??= this.makeItem();
+      this.items[index].node.active = true;
+      this.items[index].showEntry(entry, index, -FIRST - index * LINE);
+    }
+    this.lines.height = entries.length * LINE;
+    this.menu.scrollToTop();
+  }
+
+  private wayBack(): DebugEntry {
+    const title = `【返回】${this.path.map((level) => `/${level.title}`).join("")}`;
+    const callfunc = () => {
+      this.path.pop();
+      this.showLevel();
+    };
+    return { title, callfunc };
+  }
+
+  private makeItem() {
+    const item = UIUtils.addScriptComponent(UIUtils.instantiate(this.template), DebugItem);
+    this.lines.addChild(item.node);
+    item.onTap(this.run, this);
+    return item;
+  }
+
+  private run(entry: DebugEntry, item: DebugItem) {
+    if (entry.callfunc) {
+      const answer = entry.callfunc(item);
+      if (typeof answer === "string") this.showText(answer);
+    } else if (entry.list) {
+      this.path.push({ title: titleOf(entry), list: entry.list });
+      this.showLevel();
+    }
+  }
+}

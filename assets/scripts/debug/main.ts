@@ -1,0 +1,8 @@
+/** The screens for testers. */
+import "./debug_account_window";
+import "./debug_error_window";
+import "./debug_input_window";
+import "./debug_server_window";
+import "./debug_time_window";
+import "./debug_txt_finder";
+import "./debug_window";

@@ -1,0 +1,258 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import "#scripts/client_core/share";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import type { ADSInfo } from "#scripts/entity/ad_records";
+import { register_map_hander } from "#scripts/entity/watchers";
+import { Const, REWARDTYPE } from "#scripts/global/const2";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ConfigLoad } from "./config_load";
+import { GameDataPlayer } from "./gamedata_player";
+
+@regSysConfig("ButtonEventBehavior")
+class AdSettings {
+  /** Every reward comes without a video and without a share. */
+  freedReceive = true;
+  /** Seconds between two looks whether a reward can be asked for, after a video that outlived its connection. */
+  adRewardRetry = 2;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends AdSettings {}
+}
+
+/** How the button of a placement looks. */
+export interface AdStatus {
+  type: REWARDTYPE;
+  /** Rewards of today; -1 where nobody counts them. */
+  cnt: number;
+  totalCnt: number;
+  maxCnt: number;
+  /** Milliseconds until the next reward. */
+  leftTime: number;
+  /** The reward comes without a video. */
+  freeTag: boolean;
+}
+
+type RewardAnswer = AnswerFields<typeof ClientProtocols.ADSGetReward>;
+
+/** Why there is no reward, in words for the player; nothing where the player knows, or has been told. */
+type Refusal = string | undefined;
+
+/** The slot of the placements' records in `GameADSManager`. */
+const AD_INFOS = 1;
+/** What a video may end with: the phone's part for videos is newer than the game. */
+const OUTDATED = 1005;
+
+interface PrivilegeCards {
+  hasPrivilegeCard(id: number): boolean;
+}
+
+interface Login {
+  isContentServer: boolean;
+}
+
+/** Neither loads before this: one belongs to a feature, the other to the launch. */
+const privilegeCards = () =>
+  bus.getModule("GamedataDrawRolePrivilegeCard" as string, false) as PrivilegeCards | undefined;
+const isInGame = () =>
+  (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
+
+const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
+
+/** Rewards for videos and shares: whether there is one, what the player does for it, and the claim. */
+class ButtonEventBehavior {
+  /** Set by the week in which all rewards are free. */
+  isFreeAdWeekOpen = false;
+  /** The last check found all rewards of the day taken: a share still opens, for nothing. */
+  private _limitShare = false;
+
+  constructor() {
+    register_map_hander("GameADSManager", AD_INFOS, (_infos, id, _before, adsInfo) => {
+      Notifier.trigger(GameEventType.ADSINFO_UPDATE, { id: Number(id), adsInfo });
+    });
+  }
+
+  bActivitedFreeAD() {
+    const card = (SystemInfo as { ADPrivilege?: number }).ADPrivilege ?? -1;
+    return (
+      GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
+      Boolean(SystemInfo.freedReceive) ||
+      (card > -1 && Boolean(privilegeCards()?.hasPrivilegeCard(card))) ||
+      this.isFreeAdWeekOpen
+    );
+  }
+
+  getBtnAdStatus(id: number): AdStatus {
+    const status: AdStatus = {
+      type: REWARDTYPE.NONE,
+      cnt: -1,
+      totalCnt: 0,
+      maxCnt: -1,
+      leftTime: 0,
+      freeTag: this.bActivitedFreeAD(),
+    };
+    const row = ConfigLoad.ADSConfigData?.getOne(id);
+    if (!row?.ADSModel) return status;
+    const info: ADSInfo | undefined = GameDataPlayer.getGamePlayer().ADSManager.ADSInfos.get(id);
+    status.type = row.ADSModel;
+    status.totalCnt = info?.Times ?? 0;
+    if (row.coolTime > 0 && info) {
+      const passed = ServerTime.getServerTimeMS() - info.LastTime;
+      status.leftTime = Math.max(0, row.coolTime * 1000 - passed);
+    }
+    if (row.times !== 0) {
+      status.maxCnt = row.times;
+      const isStale = SystemInfo.adCrossDayCheck && info && !ServerTime.isSameDayStampS(info.LastTime);
+      status.cnt = isStale ? 0 : (info?.DayTimes ?? 0);
+    }
+    return status;
+  }
+
+  async checkAdBtn(id: number, checkLimit = false) {
+    const { cnt, maxCnt } = this.getBtnAdStatus(id);
+    this._limitShare = checkLimit && maxCnt >= 0 && cnt >= maxCnt;
+    if (this._limitShare) return true;
+    const { ADSType, result } = await ask("ADSCheck", { ADSType: id });
+    return ADSType === id && Boolean(result);
+  }
+
+  /**
+   * What a tap on the button of a placement does. Answers the reward, or nothing where none is due; fails with the
+   * words for the player, or with nothing.
+   */
+  async btnClickEvent(
+    id: number,
+    argument = 0,
+    shareKey?: string,
+    checkLimit = false,
+  ): Promise<RewardAnswer | undefined> {
+    report(id, GAPropValue.start);
+    if (!(await this.checkAdBtn(id, checkLimit))) {
+      report(id, "checkFail");
+      return refuse();
+    }
+    const model = ConfigLoad.ADSConfigData.getOne(id)?.ADSModel;
+    const isFree =
+      SystemInfo.freedReceive || (SystemInfo.freedReceiveExcludeAd && model !== REWARDTYPE.VIDEO);
+    if (isFree) return this.receiveReward(id, argument);
+    switch (model) {
+      case REWARDTYPE.NONE:
+        return undefined;
+      case REWARDTYPE.VIDEO:
+        return this.rewardVideoShow(id, argument);
+      case REWARDTYPE.SHARE:
+        return this.shareAllShow(id, argument, shareKey);
+      case REWARDTYPE.SHARE_GROUP:
+        return this.shareGroupShow(id, argument);
+      case REWARDTYPE.SHARE_FRIEND:
+        return this.shareFriendShow(id, argument);
+      default:
+        return refuse(`id: ${id} is invalid!`);
+    }
+  }
+
+  async receiveReward(id: number, argument = 0): Promise<RewardAnswer> {
+    const fields = { ADSType: id, argument_1: argument };
+    // A claim without a connection is kept where the settings say so, and answered after the next login.
+    const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
+    const answer = await (isKept ? claimLater(fields) : ask("ADSGetReward", fields));
+    if (answer.Code) return refuse();
+    const freeWeek = featureEvent("FREE_ADS_WEEK");
+    if (this.isFreeAdWeekOpen && freeWeek) Notifier.trigger(freeWeek, id);
+    return answer;
+  }
+
+  private async rewardVideoShow(id: number, argument: number) {
+    if (!this.bActivitedFreeAD()) {
+      await watchVideo(id);
+      await untilInGame();
+    }
+    return this.receiveReward(id, argument);
+  }
+
+  private async shareAllShow(id: number, argument: number, shareKey?: string) {
+    const isForNothing = this._limitShare;
+    const isShared = await new Promise<boolean>((resolve) => {
+      core.Share.start({ shareKey, success: () => resolve(true), fail: () => resolve(false) });
+    });
+    if (!isShared) return refuse("i18n_12693");
+    return isForNothing ? undefined : this.receiveReward(id, argument);
+  }
+
+  private shareGroupShow(id: number, argument: number) {
+    return this.pretendToShare(id, argument);
+  }
+
+  private shareFriendShow(id: number, argument: number) {
+    return this.pretendToShare(id, argument);
+  }
+
+  /** No platform of ours tells whether a group or a friend has seen it. */
+  private async pretendToShare(id: number, argument: number) {
+    await seconds(1);
+    return Math.random() >= 0.5 ? this.receiveReward(id, argument) : refuse("i18n_12693");
+  }
+}
+
+const refuse = (reason?: string): Promise<never> => Promise.reject(reason satisfies Refusal);
+
+const seconds = (count: number) => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), count));
+
+const claimLater = (fields: { ADSType: number; argument_1: number }) =>
+  new Promise<RewardAnswer>((resolve) => {
+    messageManager.request(ClientProtocols.ADSGetReward, fields, resolve);
+  });
+
+function watchVideo(id: number) {
+  return new Promise<void>((resolve, reject) => {
+    const fail = (reason: Refusal) => {
+      report(id, GAPropValue.failed);
+      reject(reason);
+    };
+    core.RewardedAdManager.show({
+      success() {
+        report(id, GAPropValue.success);
+        const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
+        if (Level === 0 && Count === 0) Notifier.trigger(GameEventType.SHOW_FREE_AD);
+        resolve();
+      },
+      failed: () => fail("i18n_11854"),
+      error(code) {
+        if (code === OUTDATED) fail("广告组件有更新，请重启更新客户端");
+        else fail(code ? "i18n_12327" : undefined);
+      },
+    });
+  });
+}
+
+/** The connection may have been lost during the video. */
+async function untilInGame() {
+  const { adRewardRetry } = SystemInfo;
+  if (adRewardRetry <= 0) return;
+  while (!isInGame()) {
+    Log.d("ad", "断网重试广告发奖");
+    await seconds(adRewardRetry);
+  }
+  Log.d("ad", "广告发奖");
+}
+
+export const ButtonEventInterface = new ButtonEventBehavior();
+
+bus.setModule("ButtonEventInterface", ButtonEventInterface);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    ButtonEventInterface: ButtonEventBehavior;
+  }
+}

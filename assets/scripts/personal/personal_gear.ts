@@ -1,0 +1,169 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { ViewSlot } from "#scripts/roster/view_slot";
+import { gear, mounts, switches, wings } from "./neighbours";
+import { checkOpen, openFeature } from "./open_features";
+import { PersonalRoleWing } from "./personal_role_wing";
+import { wingShown } from "./worn_wing";
+
+interface ArtifactItem {
+  initData(worn: { artifactId: number; awakenId: number }): void;
+}
+
+interface MountItem {
+  initItem(shown: { data: { itemId: number; star?: number } }): void;
+}
+
+/** The kind of mount that has stars. */
+const SENIOR_MOUNT = 2;
+
+const { WEAPON_POS, ARMOR_POS, ARTIFACT, Wing, Mount } = SystemTargetType;
+
+/** What the player wears, and the gloop that leads his line-up. */
+@component("personal_gear")
+export class PersonalGear extends BaseComponent {
+  @ncg("weapon") weapon: Node;
+  @ncg("armor") armor: Node;
+  @ncg("artifact") artifact: Node;
+  @ncg("artifact.item") artifactPlace: Node;
+  @ncg({ path: "wing", comp: PersonalRoleWing, type: PersonalRoleWing }) wing: PersonalRoleWing;
+  @ncg("mount") mount: Node;
+  @ncg("mount.item") mountPlace: Node;
+  /** The gloop looks different, with other wings or on another mount. */
+  onNewLook = () => {};
+  private artifactItem: ViewSlot<ArtifactItem>;
+  private mountItem: ViewSlot<MountItem>;
+
+  override onLoad() {
+    super.onLoad();
+    this.artifactItem = new ViewSlot(this.artifactPlace, "artifact_item");
+    this.mountItem = new ViewSlot(this.mountPlace, "mount_item");
+    Notifier.listen(GameEventType.GAME_DATA_EQUIP, this.updateEquipment, this);
+    Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
+    Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateWing, this);
+    Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.updateMount, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.updateEquipment();
+    this.updateArtifact();
+    this.updateWing();
+    this.updateMount();
+    this.updateLocks();
+  }
+
+  private get isShown() {
+    return this.node.activeInHierarchy;
+  }
+
+  private get gloop() {
+    return GameDataRole.getBattleRole();
+  }
+
+  private get mountId() {
+    return GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
+  }
+
+  private updateEquipment() {
+    if (!this.isShown) return;
+    showItem(this.weapon, gear()?.getEquipWeapon());
+    showItem(this.armor, gear()?.getEquipArmor());
+  }
+
+  private updateArtifact() {
+    if (!this.isShown) return;
+    this.artifact.active = Boolean(switches().Artifact);
+    const { ArtifactId: artifactId, AwakenArtifact: awakenId = 0 } = this.gloop ?? {};
+    const isWorn = artifactId && SystemLock.isUnlock(ARTIFACT);
+    this.artifactItem.show(isWorn ? (item) => item.initData({ artifactId, awakenId }) : undefined);
+  }
+
+  private updateWing() {
+    if (!this.isShown) return;
+    this.wing.node.active = Boolean(switches().Wing);
+    const isOpen = SystemLock.isUnlock(Wing);
+    const data = isOpen ? wingShown(this.gloop?.ID ?? 0) : { isShowLock: true };
+    this.wing.initItem({ data, clickCall: () => this.onClickWing() });
+    if (isOpen) this.onNewLook();
+  }
+
+  private updateMount() {
+    if (!this.isShown) return;
+    this.mount.active = Boolean(switches().Mount);
+    const { mountId } = this;
+    const isOpen = mounts()?.isMountOPen();
+    this.mountItem.show(
+      isOpen && mountId ? (item) => item.initItem({ data: mountShown(mountId) }) : undefined,
+    );
+    if (isOpen) this.onNewLook();
+  }
+
+  private updateLocks() {
+    if (!this.isShown) return;
+    showLock(this.weapon, !SystemLock.isUnlock(WEAPON_POS));
+    showLock(this.armor, !SystemLock.isUnlock(ARMOR_POS));
+    showLock(this.artifact, !SystemLock.isUnlock(ARTIFACT));
+    showLock(this.mount, !mounts()?.isMountOPen());
+  }
+
+  // Buttons
+
+  @ccg("weapon")
+  onClickWeapon() {
+    if (checkOpen(WEAPON_POS)) openFeature("personal_equip_window", "weapon");
+  }
+
+  @ccg("armor")
+  onClickArmor() {
+    if (checkOpen(ARMOR_POS)) openFeature("personal_equip_window", "armor");
+  }
+
+  @ccg("artifact")
+  onClickArtifact() {
+    const { ID: gloopId, ArtifactId: artifactId, AwakenArtifact: awaken } = this.gloop ?? {};
+    if (checkOpen(ARTIFACT)) openFeature("personal_artifact_window", { gloopId, artifactId, awaken });
+  }
+
+  private onClickWing() {
+    if (checkOpen(Wing) && this.gloop) wings()?.openWingWindow(this.gloop.ID);
+  }
+
+  @ccg("mount")
+  onClickMount() {
+    if (!switches().Mount) return;
+    if (mounts()?.isMountOPen()) openFeature("personal_mount_window", this.mountId);
+    else GF.showTip(SystemLock.getDesc(Mount));
+  }
+}
+
+/** An empty slot keeps its frame. */
+function showItem(slot: Node, itemId = 0) {
+  if (!itemId) return;
+  GF.setTexture(slot.getChildByName("quality"), GameDataGoods.getItemQualityPath(itemId));
+  GF.setTexture(slot.getChildByName("icon"), GameDataGoods.getItemIconPath(itemId));
+}
+
+function showLock(slot: Node, isLocked: boolean) {
+  const lock = slot.getChildByName("lock");
+  if (lock) lock.active = isLocked;
+}
+
+function mountShown(itemId: number) {
+  if (mounts()?.getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
+  const star = GameDataPlayer.getGamePlayer().MountMgr.MountSkins.get(itemId)?.Level ?? 0;
+  return { itemId, star };
+}

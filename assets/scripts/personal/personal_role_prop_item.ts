@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+
+/** A property of the player, and how high it is. */
+@component("personal_role_prop_item")
+export class PersonalRolePropItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_prop_item";
+
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("value:lab") value: Label;
+
+  initData({ prop }: { prop: string }) {
+    const { name, res, percent } = GameDataConst.FightBaseProp[prop];
+    const value = GameDataPlayer.getGamePlayerPropValue(prop);
+    this.nameLabel.text = name;
+    this.value.text = percent ? `${Util.formatNumber(100 * value)}%` : Util.formatNumber(value);
+    this.icon.node.active = res !== undefined;
+    if (res) GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
+  }
+}

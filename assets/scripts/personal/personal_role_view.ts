@@ -1,0 +1,203 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseView } from "#scripts/client_core/base_view";
+import type { EventName } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
+import "#scripts/roster/personal_role_view_blop_cell";
+import { guide } from "./neighbours";
+import { checkOpen, openFeature } from "./open_features";
+import { PersonalGear } from "./personal_gear";
+import "./personal_role_prop_cell";
+import { RoleWingMountComp } from "./role_wing_mount_comp";
+import { wornWing } from "./worn_wing";
+
+const PROPS_A_ROW = 2;
+/** How large the gloop stands on the ground; a mount needs room of its own. */
+const ON_FOOT = 1.5;
+const RIDING = 1;
+
+/** Positions in the line-up, and what else can be done in the first two rows of the list. */
+const MAIN_PLACES = [0, 1, 2];
+const SUPPORT_PLACES = [3, 4, 5];
+
+const RECOMMENDATIONS = "lineup_recommend_entrance";
+const { ROLE_CHANGE, PROFICIENCY } = SystemTargetType;
+
+/** The first tab of the personal screen: the gloop that leads the line-up, what it wears, and who else is in. */
+@component("personal_role_view")
+export class PersonalRoleView extends BaseView {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_view";
+
+  @ncg("stage.role.figure") figureNode: Node;
+  @ncg({ path: "stage.role.figure", comp: RoleWingMountComp, type: RoleWingMountComp })
+  figure: RoleWingMountComp;
+  @ncg({ path: "stage.equip", comp: PersonalGear, type: PersonalGear }) gear: PersonalGear;
+  @ncg("stage.mastery") mastery: Node;
+  @ncg("stage.troop") troop: Node;
+  @ncg("stage.lineup_recommend") recommendations: Node;
+  @ncg("sheet.ribbon.name:lab") nameLabel: Label;
+  @ncg("sheet.head.who.level:lab") level: Label;
+  @ncg("sheet.head.quality:spr") quality: Sprite;
+  @ncg("sheet.head.race:spr") race: Sprite;
+  @ncg({ path: "sheet.head.who.star.star", comp: PersonalRoleStar, type: PersonalRoleStar })
+  star: PersonalRoleStar;
+  @ncg("sheet.head.who.star") starLine: Node;
+  @ncg({ path: "sheet.head.change", type: "Node" }) changeButton: Node;
+  @ncg("sheet.head.prop.icon:spr") propSign: Sprite;
+  @ncg("sheet.team") team: Node;
+  @ncg({ path: "sheet.team.list", type: "common_table_view" }) teamList: CommonTableView;
+  @ncg("sheet.props") props: Node;
+  @ncg({ path: "sheet.props.list", type: "common_table_view" }) propList: CommonTableView;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.gear.onNewLook = () => this.updateFigure();
+    this.props.active = false;
+    Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.updateGloop, this);
+    Notifier.listen(GameEventType.ROLE_STAR_UPDATE, () => this.updateStar(), this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
+    const { weapon, armor, artifact, mount } = this.gear;
+    const badgeOf = (button: Node) => button.getChildByName("redpoint") as Node;
+    this.badges = new Badges({
+      [RedDotKey.Weapon]: badgeOf(weapon),
+      [RedDotKey.Armor]: badgeOf(armor),
+      [RedDotKey.Artifact]: badgeOf(artifact),
+      [RedDotKey.Mount]: badgeOf(mount),
+      [RedDotKey.Upgrade]: badgeOf(this.changeButton),
+      [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
+    });
+    guide()?.registerTargetHandler("role_weapon", () => weapon, this);
+    guide()?.registerTargetHandler("role_armor", () => armor, this);
+    this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
+    this.recommendations.active = classNamed(RECOMMENDATIONS) !== undefined;
+    if (this.recommendations.active) GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+    this.updateGloop();
+    this.updateLocks();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  // The gloop in front
+
+  private updateGloop() {
+    const gloop = GameDataRole.getBattleRole();
+    if (!gloop || !this.node.activeInHierarchy) return;
+    const row = GameDataRole.getRoleCfgDataById(gloop.ID);
+    this.level.text = `i18n_542 ${gloop.Level}`;
+    this.nameLabel.text = row?.roleName ?? "";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + row?.quality);
+    this.race.node.active = Boolean(row?.race);
+    if (row?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + row.race);
+    this.updateFigure();
+    this.updateStar();
+    this.updateTeam();
+    if (this.props.active) this.propList.refreshCellList();
+  }
+
+  /** In its own look, whatever fashion it wears. */
+  private updateFigure() {
+    const roleId = GameDataRole.getBattleRole()?.ID;
+    if (!roleId) return;
+    const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
+    const mountId = GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
+    this.figureNode.scale = mountId ? RIDING : ON_FOOT;
+    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId });
+  }
+
+  private updateStar() {
+    const id = GameDataRole.getBattleRole()?.ID;
+    if (!id || !this.node.activeInHierarchy) return;
+    this.star.setStar(GameDataRole.getCurrentStar(id));
+    this.starLine.active = GameDataRole.isStarCapable(id);
+  }
+
+  private updateTeam() {
+    const line = GameDataLineup.getLineByType(AppConst.MainFieldType);
+    const entriesOf = (places: number[]) =>
+      places.flatMap((place) => {
+        const gloop = GameDataRole.getRoleOwnDataById(line[place]);
+        const mainPos = MAIN_PLACES.includes(place);
+        return gloop ? [{ ID: gloop.ID, isCaptain: place === 0, gloop, mainPos }] : [];
+      });
+    this.teamList.createCellListByData([entriesOf(MAIN_PLACES), entriesOf(SUPPORT_PLACES)], true);
+  }
+
+  private updateLocks() {
+    if (!this.node.activeInHierarchy) return;
+    for (const [button, key] of [
+      [this.changeButton, ROLE_CHANGE],
+      [this.mastery, PROFICIENCY],
+    ] as const) {
+      const isLocked = !SystemLock.isUnlock(key);
+      const lock = button.getChildByName("lock") as Node;
+      GF.setNodeGray(button, isLocked, true);
+      GF.setNodeGray(lock, false, true);
+      lock.active = isLocked;
+    }
+  }
+
+  // Buttons
+
+  @ccg("sheet.head.change")
+  onClickChange() {
+    if (checkOpen(ROLE_CHANGE)) openWindow("personal_role_window");
+  }
+
+  /** Turns the board over: who fights, or how strong the player is. */
+  @ccg("sheet.head.prop")
+  onClickProp() {
+    this.props.active = !this.props.active;
+    this.team.active = !this.props.active;
+    GF.setTexture(this.propSign, `images/icon/${this.team.active ? "notes" : "line_up"}`);
+    if (!this.props.active) return this.propList.clearCellList();
+    const entries = Object.entries(GameDataConst.FightBaseProp).flatMap(([prop, { showInRoleView }]) =>
+      showInRoleView ? [{ prop }] : [],
+    );
+    this.propList.createCellListByData(GF.getTableViewList(entries, PROPS_A_ROW));
+  }
+
+  @ccg("stage.mastery")
+  onClickMastery() {
+    if (checkOpen(PROFICIENCY)) openFeature("personal_mastery_window");
+  }
+
+  @ccg("sheet.head.race:spr")
+  onClickRace() {
+    const id = GameDataRole.getBattleRole()?.ID ?? 0;
+    const race = GameDataRole.getRoleCfgDataById(id)?.race;
+    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+  }
+
+  @ccg("stage.troop.inner:but")
+  onClickTroop() {
+    GameDataLineup.showSelectWindow();
+  }
+}

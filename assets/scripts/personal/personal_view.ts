@@ -1,0 +1,78 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import GameView from "#scripts/client_core/game_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { DisplayType } from "#scripts/client_core/ui_enum";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+import { guide, pacts } from "./neighbours";
+
+/** The badge of each tab; pacts have none. */
+const badges = [
+  RedDotKey.PersonalRole,
+  RedDotKey.PersonalSkill,
+  RedDotKey.Partner,
+  RedDotKey.PersonalRemains,
+];
+
+/** Until the pacts can tell it themselves. */
+const PACT_LOCK = "ContractPos1";
+
+/** What the hall opens the page with. */
+interface Opening {
+  jumpData?: { pages?: number };
+}
+
+/** The page about the player's own strength: gloops, skill books, pets, relics, pacts. */
+@component("personal_view")
+export class PersonalView extends GameView {
+  static readonly resPath = "prefab/hall/personal/personal_view";
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.tabs.initLock({
+      1: SystemTargetType.SKILL_TAB,
+      2: SystemTargetType.PARTNER_ICON,
+      3: SystemTargetType.REMAINS,
+      4: pacts()?.getContractUnLockKey() ?? PACT_LOCK,
+    });
+    // A page that is not there yet has no tab.
+    for (const [index, page] of this.tabs.names_page_script.entries())
+      this.tabs.setTabActive(index, Boolean(classNamed(page)));
+    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
+    this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
+    guide()?.registerTargetHandler("personal_tab", ({ index }) => this.tabs.getTab(index), this);
+    guide()?.registerCondHandler(
+      "personal_tab_selected",
+      ({ index }) => this.tabs.getTabIdx() === index,
+      this,
+    );
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override onShow({ jumpData }: Opening = {}) {
+    if (jumpData?.pages !== undefined) this.tabs.changeTab(jumpData.pages);
+  }
+
+  /** How much of the hall the page covers, where one of its tabs lets it shine through. */
+  updateDisplay(type: DisplayType) {
+    this.displayType = type;
+    Notifier.trigger(GameEventType.MAX_DISPLAY_TYPE, type);
+  }
+}

@@ -1,0 +1,77 @@
+import { component } from "#engine/component";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { PersonalRoleAction } from "#scripts/roster/personal_role_action";
+import { mounts, wings } from "./neighbours";
+
+/** Whom to draw, and with what. */
+export interface DressedGloop {
+  roleId?: number;
+  fashion?: number;
+  mountId?: number;
+  WingGroupId?: number;
+  /** Drawn in the place of the wing that it grew out of. */
+  SeniorWingId?: number;
+}
+
+/** A gloop as screens show it: with its wings, on its mount. A finger makes it react. */
+@component("role_wing_mount_comp")
+export class RoleWingMountComp extends BaseComponent {
+  @ncg({ path: "wing", type: "Skeleton" }) wingSpine: Skeleton;
+  @ncg({ path: "mount_back", type: "Skeleton" }) mountSpineBack: Skeleton;
+  @ncg({ path: "ske", type: "Skeleton" }) roleSpine: Skeleton;
+  @ncg({ path: "mount_front", type: "Skeleton" }) mountSpineFront: Skeleton;
+  @ncg({ path: "", comp: PersonalRoleAction, type: PersonalRoleAction }) roleActionComp: PersonalRoleAction;
+
+  setComp(gloop: DressedGloop) {
+    const { WingGroupId, SeniorWingId = 0 } = gloop;
+    this.clear();
+    if (gloop.mountId) this.showMount(gloop.mountId);
+    if (WingGroupId) {
+      this.wingSpine.enabled = true;
+      wings()?.setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
+    }
+    if (gloop.roleId) this.showGloop(gloop.roleId, gloop.fashion);
+  }
+
+  @ccg("")
+  onClickAction() {
+    this.roleActionComp.changeAction();
+  }
+
+  private clear() {
+    for (const skeleton of [this.wingSpine, this.mountSpineBack, this.roleSpine, this.mountSpineFront]) {
+      GF.setSpineData(skeleton, undefined);
+      skeleton.enabled = false;
+    }
+    this.node.setPosition(0, 0);
+  }
+
+  private showMount(mountId: number) {
+    const figure = mounts()?.getSpineInfo(mountId);
+    if (!figure) return;
+    this.showHalf(this.mountSpineFront, figure.front);
+    this.showHalf(this.mountSpineBack, figure.back);
+    this.node.y = (figure.offsetY + (figure.uiOffsetXY?.y ?? 0)) * this.node.scaleY;
+  }
+
+  private showHalf(skeleton: Skeleton, path: string) {
+    GF.setSpine(skeleton, path, (_error, _figure, isWanted) => {
+      if (!isWanted) return;
+      skeleton.enabled = true;
+      skeleton.play(skeleton.animations[0], { loop: true });
+    });
+  }
+
+  private showGloop(gloopId: number, fashion?: number) {
+    showFigure(this.roleSpine, GameDataRole.getViewRoleId(gloopId, fashion), () => {
+      this.roleSpine.enabled = true;
+      this.roleSpine.play("stand", { loop: true });
+    });
+    this.roleActionComp.setRoleSpine(this.roleSpine);
+  }
+}

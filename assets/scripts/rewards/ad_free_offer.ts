@@ -1,0 +1,10 @@
+import { classNamed } from "#engine/component";
+import type { Node } from "#engine/node";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+const OFFER = "ad_privilege_card_jump_view";
+
+/** Offers the card that spares its owner the videos. Whoever follows the offer leaves the window. */
+export function offerAdFreeCard(place: Node, close: () => void) {
+  if (classNamed(OFFER) && place.children.length === 0) UIUtils.addView(OFFER, place, { callback: close });
+}

@@ -1,0 +1,8 @@
+import type { BreatheAnim } from "#scripts/global/breathe_anim";
+
+/** Shows a badge that breathes, or hides it. */
+export function breathe(badge: BreatheAnim, on: boolean) {
+  badge.node.active = on;
+  if (on) badge.play();
+  else badge.stop();
+}

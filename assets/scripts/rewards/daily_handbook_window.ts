@@ -1,0 +1,87 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { BreatheAnim } from "#scripts/global/breathe_anim";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+import { breathe } from "./breathe";
+
+const { DAILY_TASK_ICON, WEEK_BATTLE_PASS, GUIDE_BOOK } = SystemTargetType;
+const WEEK = "toggleContainer.toggle_week_battle_pass";
+const BOOK = "toggleContainer.toggle_handbook";
+
+/** The tasks of the day, the pass of the week and the collection book. */
+@component("daily_handbook_window")
+export class DailyHandbookWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/handbook/daily_handbook_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.ScreenRightInto;
+  override autoRelease = false;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.toggleContainer", type: "tab_container" }) tabs: TabContainer;
+  @ncg({ path: "window.toggleContainer.toggle_daily.redpoint", comp: BreatheAnim, type: BreatheAnim })
+  redpoint: BreatheAnim;
+  @ncg({ path: "window.toggleContainer.toggle_daily.adpoint", comp: BreatheAnim, type: BreatheAnim })
+  adpoint: BreatheAnim;
+  @ncg(`window.${WEEK}.open`) weekOpen: Node;
+  @ncg(`window.${WEEK}.open.redpoint`) weekRedpoint: Node;
+  @ncg(`window.${BOOK}.open`) bookOpen: Node;
+  @ncg(`window.${BOOK}.open.redpoint`) bookRedpoint: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.tabs.initLock({ 0: DAILY_TASK_ICON, 1: WEEK_BATTLE_PASS, 2: GUIDE_BOOK });
+    // A page that is not there yet has no tab.
+    for (const [index, page] of this.tabs.names_page_script.entries())
+      this.tabs.setTabActive(index, classNamed(page) !== undefined);
+    this.badges = new Badges({
+      [RedDotKey.WeekBattlePass]: this.weekRedpoint,
+      [RedDotKey.Handbook]: this.bookRedpoint,
+    });
+    Notifier.listen(GameEventType.DAILY_TASK_REDPOINT, this.updateDailyRedpoint, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+    this.updateLocks();
+    this.updateDailyRedpoint();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  @ccg("window.close")
+  onClickClose() {
+    this.close();
+  }
+
+  /** A reward for a video counts like any other for players who watch none. */
+  updateDailyRedpoint() {
+    const { dailyTaskRedpoint, dailyTaskAdpoint } = GameDataTask;
+    const isFree = dailyTaskRedpoint || (dailyTaskAdpoint && GameDataTask.isFreeAd());
+    breathe(this.redpoint, isFree);
+    breathe(this.adpoint, dailyTaskAdpoint && !isFree);
+  }
+
+  /** What waits behind a locked tab is nothing to tell of. */
+  private updateLocks() {
+    this.weekOpen.active = SystemLock.isUnlock(WEEK_BATTLE_PASS);
+    this.bookOpen.active = SystemLock.isUnlock(GUIDE_BOOK);
+  }
+}

@@ -1,0 +1,39 @@
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { isOffered, SHARE_GAME, type TaskRow } from "./offered_tasks";
+
+const { TaskState } = TaskConst;
+
+/** What can be claimed comes first, what was claimed last. */
+const ORDER = [TaskState.Completed, TaskState.Activated, TaskState.Received];
+
+/** The daily tasks in the order in which they are shown, and how far the player was with each. */
+export class DailyTaskList {
+  tasks: TaskRow[] = [];
+  private states = new Map<number, number>();
+  private sizes = "";
+
+  /** True when the list looks different from before. */
+  sort() {
+    const offered = Object.values(GameDataTask.getDailyTasks()).filter(isOffered);
+    this.states = new Map(offered.map(({ ID }) => [ID, GameDataTask.getDailyTaskState(ID)]));
+    const groups = ORDER.map((state) => offered.filter(({ ID }) => this.states.get(ID) === state));
+    for (const group of groups) group.sort((a, b) => a.ID - b.ID);
+    groups[1].sort((a, b) => Number(b.typeId === SHARE_GAME) - Number(a.typeId === SHARE_GAME));
+    const tasks = groups.flat().filter(isRunning);
+    const sizes = groups.map(({ length }) => length).join();
+    const isChanged = sizes !== this.sizes || tasks.map(idOf).join() !== this.tasks.map(idOf).join();
+    Object.assign(this, { tasks, sizes });
+    return isChanged;
+  }
+
+  /** A task of the list has been completed or claimed since. */
+  isMoved(id: number) {
+    const known = this.states.get(id);
+    return known !== undefined && known !== GameDataTask.getDailyTaskState(id);
+  }
+}
+
+const idOf = ({ ID }: TaskRow) => ID;
+
+const isRunning = ({ actId, actChildId }: TaskRow) => !actId || GameDataTask.checkInTime(actId, actChildId);

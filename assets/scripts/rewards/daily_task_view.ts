@@ -1,0 +1,65 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { type ClaimAnswer, TaskFlyAnim } from "#scripts/hall/task_fly_anim";
+import { DailyTaskList } from "./daily_task_list";
+import { DayCountdown } from "./day_countdown";
+
+/** The tasks of the day, until the next one. */
+@component("daily_task_view")
+export class DailyTaskView extends BaseView {
+  static readonly resPath = "prefab/hall/task/daily_task_view";
+
+  override autoRelease = false;
+
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "fly_anim", comp: TaskFlyAnim, type: TaskFlyAnim }) flyAnim: TaskFlyAnim;
+  @ncg({ path: "refresh", comp: DayCountdown, type: DayCountdown }) refresh: DayCountdown;
+  @ncg("refresh.time:lab") time: Label;
+  private readonly tasks = new DailyTaskList();
+
+  override onLoad() {
+    super.onLoad();
+    if ((SystemInfo as { tempDailyTaskEvent?: unknown }).tempDailyTaskEvent) {
+      Notifier.listen(GameEventType.TASK_DAILY_UPDATE, this.onTasksUpdate, this);
+    } else {
+      for (const event of [GameEventType.TASK_COUNT_UPDATE, GameEventType.TASK_GETREWARD_UPDATE])
+        Notifier.listen(event, this.onTaskUpdate, this);
+    }
+    Notifier.listen(GameEventType.TASK_DAILY_REWARD, this.onReward, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.tasks.sort();
+    this.list.createCellListByData(this.tasks.tasks);
+    this.refresh.follow(this.time);
+  }
+
+  /** Only what has changed its place matters here: the cells count for themselves. */
+  private onTaskUpdate({ ID }: GameSimpleTask) {
+    if (!this.node.activeInHierarchy || !this.tasks.isMoved(ID)) return;
+    this.tasks.sort();
+    this.rebuild();
+  }
+
+  private onTasksUpdate() {
+    if (this.tasks.sort()) this.rebuild();
+  }
+
+  /** The player goes on reading where he was. */
+  private rebuild() {
+    this.list.createCellListByData(this.tasks.tasks, true);
+  }
+
+  private onReward(answer: ClaimAnswer, worldPos: Point) {
+    this.flyAnim.onResTaskGetReward(answer, this.flyAnim.node, worldPos);
+  }
+}

@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataRankList, type GuildEntry } from "#scripts/game_data/gamedata_rank_list";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
+import { guildIcon, guildName } from "./rank_looks";
+
+/** A guild in the list. */
+@component("guild_rank_list_item")
+export class GuildRankListItem extends CommonTableCell {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("icon:spr.head_level.g_level:lab") level: Label;
+  @ncg("g_name:lab") nameLabel: Label;
+  @ncg("g_fp:lab") power: Label;
+  @ncg("rank:lab") rank: Label;
+  @ncg("none") none: Node;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("btn_detail") detail: Node;
+  private guildId = 0;
+
+  /** The row of the player's own guild comes with its place, which is 0 outside of the list. */
+  override updateView(index: number, guild: GuildEntry | null, place: unknown) {
+    this.none.active = !guild;
+    this.selfBg.active = guild?.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
+    for (const { node } of [this.icon, this.nameLabel, this.power, this.rank]) node.active = Boolean(guild);
+    this.detail.active = Boolean(guild);
+    this.guildId = guild?.GuildId ?? 0;
+    if (!guild) return;
+    GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
+    this.level.text = guild.GuildLevel;
+    this.nameLabel.text = guildName(guild.GuildName);
+    this.power.text = Util.formatNumber(guild.GuildFp);
+    this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
+  }
+
+  @ccg("btn_detail")
+  onClickDetail() {
+    void GameDataRankList.openOtherGuild(this.guildId);
+  }
+}

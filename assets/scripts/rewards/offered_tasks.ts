@@ -1,0 +1,13 @@
+import { core } from "#scripts/client_core/core_module";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+
+export type TaskRow = TableRow<"TaskConfigData">;
+
+/** The kind of task that is done by sharing the game. */
+export const SHARE_GAME = "share_game";
+
+/** Whether the player can do the task at all, on this device and by now. */
+export function isOffered({ ID, typeId }: TaskRow) {
+  return Boolean(ID) && (typeId !== SHARE_GAME || core.Frame.canShare2SNS()) && GameDataTask.isTaskUnlock(ID);
+}

@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { isOwn, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
+
+/** Those before them stand on the podium. */
+export const FIRST_PLACE = 4;
+export const UNRANKED = "1000+";
+
+/** Where the name stands; a title needs room above it. */
+const NAME_X = -105;
+const NAME_Y = { alone: 0, belowTitle: -25 };
+
+/** A player in the list. */
+@component("rank_list_item")
+export class RankListItem extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg({ path: "name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "title", type: "Sprite" }) title: Sprite;
+  @ncg({ path: "rank", type: "Label" }) rank: Label;
+  @ncg({ path: "layout.colorProgress", type: "Label" }) colorProgress: Label;
+  @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
+  @ncg("selfBg") selfBg: Node;
+
+  /** The player's own row comes with his place, which is 0 outside of the list. */
+  override updateView(index: number, entry: ProgressEntry, place: unknown) {
+    this.selfBg.active = isOwn(entry);
+    showHead(this.head, entry, 0.8);
+    const hasTitle = showTitle(this.title, titleOf(entry));
+    this.nameLabel.text = nameOf(entry);
+    this.nameLabel.node.setPosition(NAME_X, hasTitle ? NAME_Y.belowTitle : NAME_Y.alone);
+    this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
+    const { title, color, levels } = readStage(entry.Progress);
+    write(this.colorProgress, color ? title : "", color);
+    this.progress.text = color ? levels : `${title} ${levels}`;
+  }
+}

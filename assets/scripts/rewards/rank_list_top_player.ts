@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Label, textStyle } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import { guildIcon, guildName, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
+
+/** Stands in for whoever shows no gloop. */
+const FIRST_GLOOP = 19010001;
+const NAME_SIZE = { player: 20, guild: 22 };
+
+/** One of the three best, as he looks. */
+@component("rank_list_top_player")
+export class RankListTopPlayer extends BaseComponent {
+  @ncg({ path: "head", type: "Sprite" }) head: Sprite;
+  @ncg("head.player") playerHead: Node;
+  @ncg({ path: "name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "title", type: "Sprite" }) title: Sprite;
+  @ncg({ path: "layout.colorProgress", type: "Label" }) colorProgress: Label;
+  @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
+  @ncg({ path: "rolebase.role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;
+  @ncg("icon") icon: Node;
+  @ncg({ path: "icon.head_level.level", type: "Label" }) level: Label;
+  @ncg("none") none: Node;
+  private guildId = 0;
+
+  initData(_place: number, entry?: ProgressEntry) {
+    this.showPlace(entry !== undefined, false);
+    if (!entry) return;
+    GF.setSpriteFrame(this.head, undefined);
+    showHead(this.playerHead, entry, 0.62);
+    this.writeName(nameOf(entry), NAME_SIZE.player);
+    const { title, color, levels } = readStage(entry.Progress);
+    write(this.colorProgress, title, color);
+    this.progress.text = levels;
+    showTitle(this.title, titleOf(entry));
+    const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = entry;
+    const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
+    this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });
+  }
+
+  initFpData(_place: number, guild?: GuildEntry & { PresidentSeniorWingId?: number }) {
+    this.showPlace(guild !== undefined, true);
+    if (!guild) return;
+    this.guildId = guild.GuildId;
+    GF.setTexture(this.head, guildIcon(guild.GuildIcon));
+    this.level.text = guild.GuildLevel;
+    this.writeName(guildName(guild.GuildName), NAME_SIZE.guild);
+    write(this.colorProgress, Util.formatNumber(guild.GuildFp));
+    this.progress.text = "";
+    showTitle(this.title, guild.PresidentUsingTitle);
+    this.role.setComp({
+      roleId: guild.PresidentBlopId || FIRST_GLOOP,
+      fashion: guild.PresidentFashionId,
+      mountId: guild.PresidentMountId,
+      WingGroupId: guild.PresidentWingId,
+      SeniorWingId: guild.PresidentSeniorWingId,
+    });
+  }
+
+  @ccg("icon.btn_detail")
+  onClickDetail() {
+    void GameDataRankList.openOtherGuild(this.guildId);
+  }
+
+  private showPlace(isTaken: boolean, isGuild: boolean) {
+    this.none.active = !isTaken;
+    this.head.node.active = isTaken;
+    this.playerHead.active = !isGuild;
+    this.icon.active = isTaken && isGuild;
+    const parts = [this.nameLabel, this.title, this.colorProgress, this.progress].map(({ node }) => node);
+    for (const node of [...parts, this.role.node]) node.opacity = isTaken ? 255 : 0;
+  }
+
+  private writeName(name: string, size: number) {
+    this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
+    this.nameLabel.text = name;
+  }
+}

@@ -1,0 +1,46 @@
+import type { Point } from "#engine/geometry";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
+import { ask } from "#scripts/protocol/ask";
+
+/** Tasks whose claim is under way: the cells of lists come and go, and a second tap must not ask again. */
+const claimed = new Set<number>();
+
+type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
+
+/** Nothing when nothing was paid. */
+const claimBy = (road: Claim) => async (taskId: number) => {
+  if (claimed.has(taskId)) return undefined;
+  claimed.add(taskId);
+  try {
+    const answer = await road(taskId);
+    const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
+    return isPaid ? answer : undefined;
+  } finally {
+    claimed.delete(taskId);
+  }
+};
+
+/** The general error message tells of a refusal. */
+export const claimTask = claimBy((TaskId) => ask("TaskGetReward", { TaskId }));
+
+const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DAILY_TASK, taskId));
+
+/** Shows the ad first, where the player is not spared it, and tells why there is no reward. */
+export async function claimTaskByAd(taskId: number) {
+  try {
+    return await watchAd(taskId);
+  } catch (reason) {
+    GF.showTip(reason as string, false);
+    return undefined;
+  }
+}
+
+/** Lets the reward fly from where it stood. */
+export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
+  if (answer) Notifier.trigger(GameEventType.TASK_DAILY_REWARD, answer, worldPos);
+}

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
+import { offerAdFreeCard } from "./ad_free_offer";
+import { claimTaskByAd, showTaskReward } from "./task_claims";
+
+interface AdTask {
+  taskId: number;
+  /** Where the reward flies from. */
+  worldPos?: Point;
+  /** For those who show the reward themselves. */
+  callback?: (answer: ClaimAnswer) => void;
+}
+
+/** Asks before a task's reward is paid by an ad. */
+@component("task_daily_ad_window")
+export class TaskDailyAdWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/ad/watch_ad_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("win_node") override windowNode: Node | undefined = undefined;
+  @ncg("jump") jump: Node;
+  private task: AdTask;
+
+  override onShow(task: AdTask) {
+    this.task = task;
+    if (!ButtonEventInterface.bActivitedFreeAD()) offerAdFreeCard(this.jump, () => this.close());
+  }
+
+  @ccg("win_node.bg.ad:but")
+  async onClickAd() {
+    const { taskId, worldPos, callback } = this.task;
+    const answer = await claimTaskByAd(taskId);
+    if (!answer) return;
+    if (worldPos) showTaskReward(answer, worldPos);
+    else callback?.(answer);
+    if (this.isAlive) this.close();
+  }
+
+  @ccg("win_node.bg.cancel:but")
+  onClickCancel() {
+    this.close();
+  }
+}

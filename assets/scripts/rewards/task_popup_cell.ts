@@ -1,0 +1,10 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { TaskPopupCellCommon } from "./task_popup_cell_common";
+
+/** The usual pop-up, with a picture. */
+@component("task_popup_cell")
+export class TaskPopupCell extends TaskPopupCellCommon {
+  @ncg("icon:spr") override taskIcon: Sprite | undefined = undefined;
+}

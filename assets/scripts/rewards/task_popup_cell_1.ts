@@ -1,0 +1,11 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { TaskPopupCellCommon } from "./task_popup_cell_common";
+
+/** A pop-up of tasks that come in rounds: it also counts those. */
+@component("task_popup_cell_1")
+export class TaskPopupCell1 extends TaskPopupCellCommon {
+  @ncg("count.txt:lab") cntLab: Label;
+  @ncg("count.cntDes:lab") override cntDesLab: Label | undefined = undefined;
+}

@@ -1,0 +1,68 @@
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { tween } from "#engine/tween";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import type { TaskPopup, TaskPopupCellCommon } from "./task_popup_cell_common";
+
+const FOLDER = "prefab/hall/task/";
+const USUAL = "task_popup_cell";
+/** Seconds in which it comes and goes, and in between. */
+const MOVE = 0.3;
+const STAY = 1.8;
+/** How far below the upper edge it stands. */
+const TOP = 190;
+
+/** Lets news of tasks fly in from above, one after another. */
+class TaskPopupCtrl {
+  private waiting: TaskPopup[] = [];
+  private isBusy = false;
+
+  constructor() {
+    Notifier.listen(GameEventType.FLY_TASK_POP, this.onPopup, this);
+  }
+
+  /** Of several news about one task only the last one counts. */
+  private onPopup(popup: TaskPopup) {
+    this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
+    if (!this.isBusy) this.showNext();
+  }
+
+  private showNext() {
+    const popup = this.waiting.shift();
+    this.isBusy = popup !== undefined;
+    if (!popup) return;
+    const { prefabName = USUAL } = popup;
+    AssetsLoader.loadPrefab(FOLDER + prefabName, (error, prefab) => {
+      if (prefab) this.fly(prefab, popup);
+      else Log.w("[TaskPopup]", "no prefab", prefabName, error);
+      // A scene that goes takes the pop-up with it, but not the next ones.
+      scheduler.once(this, this.showNext, prefab ? STAY + 2 * MOVE : 0);
+    });
+  }
+
+  private fly(prefab: Prefab, popup: TaskPopup) {
+    const canvas = GF.getCanvas();
+    const layer = canvas?.getChildByName("fly_anim") ?? canvas;
+    if (!layer) return;
+    const node: Node = GF.instantiate(prefab);
+    GF.addScriptComponent<TaskPopupCellCommon>(node, popup.comName).updateTaskByData(popup);
+    const shown = game.view.height / 2 - TOP;
+    const hidden = shown + TOP + node.height;
+    node.y = hidden;
+    layer.addChild(node);
+    tween(node)
+      .to(MOVE, { y: shown }, { easing: "backOut" })
+      .delay(STAY)
+      .to(MOVE, { y: hidden }, { easing: "quadIn" })
+      .call(() => node.destroy())
+      .start();
+  }
+}
+
+export const taskPopupCtrl = new TaskPopupCtrl();

@@ -1,0 +1,49 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { type ClaimAnswer, TaskFlyAnim } from "#scripts/hall/task_fly_anim";
+import { DayCountdown } from "./day_countdown";
+
+/** The tasks that are done by inviting friends. */
+@component("task_share_window")
+export class TaskShareWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/task/task_share_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "window.refresh", comp: DayCountdown, type: DayCountdown }) refresh: DayCountdown;
+  @ncg("window.refresh.time:lab") time: Label;
+  @ncg({ path: "fly_anim", comp: TaskFlyAnim, type: TaskFlyAnim }) flyAnim: TaskFlyAnim;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TASK_DAILY_REWARD, this.onReward, this);
+  }
+
+  override onShow() {
+    const rows = Object.keys(GameDataTask.shareTasks).map((id) => ConfigLoad.TaskConfigData.getOne(id));
+    this.list.createCellListByData(rows);
+    this.refresh.follow(this.time);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onReward(answer: ClaimAnswer, worldPos: Point) {
+    this.flyAnim.onResTaskGetReward(answer, this.flyAnim.node, worldPos);
+  }
+}

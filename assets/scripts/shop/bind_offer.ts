@@ -1,0 +1,28 @@
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+
+/** Whoever has paid has something to lose with a guest's account. */
+export function offerBinding() {
+  GF.showModal({
+    title: "i18n_3",
+    content: "i18n_13427",
+    confirmText: "i18n_176",
+    showCancel: true,
+    cancelText: "i18n_136",
+    success: ({ cancel }: { cancel?: boolean }) => {
+      if (!cancel) openWindow("account_channel_select_window", { ...channels(), callback: bind });
+    },
+  });
+}
+
+const channels = () => ({
+  view: " bind account ",
+  title: "i18n_12183",
+  channels: SystemInfo.bindChannels,
+});
+
+function bind(channel: string) {
+  core.SDK.bindAccount({ channel, success: () => GF.showTip("i18n_12192") });
+}

@@ -1,0 +1,53 @@
+import type { Prefab } from "#engine/prefab";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { ScrollComponent } from "#scripts/global/scroll_component";
+import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
+
+/** Seconds between two cells while the page shows for the first time. */
+const APART = 0.05;
+
+export type Cell = readonly [kind: string, data?: unknown];
+
+/** A page of the shop that lists cells of several kinds. */
+export abstract class CellPage extends BaseView {
+  static override readonly values: readonly string[] = ["cells"];
+
+  @ncg({ path: "list", type: "scroll_component" }) list: ScrollComponent;
+  @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
+  /** How a cell of each kind looks; its component is called like the kind. */
+  declare cells: Record<string, Prefab>;
+  private isKnown = false;
+  private waiting: Cell[] = [];
+
+  /** What the page shows now, from above. */
+  protected abstract getCells(): Cell[];
+
+  override onLoad() {
+    super.onLoad();
+    this.list.prefabDic = Object.entries(this.cells).map(([itemScript, itemPrefab]) => ({
+      itemPrefab,
+      itemScript,
+    }));
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.legalNotice.init();
+    this.unschedule(this.addNext);
+    this.list.resetData();
+    this.waiting = this.getCells();
+    this.addNext();
+    if (this.isKnown) while (this.waiting.length > 0) this.addNext();
+    else this.schedule(this.addNext, APART);
+    this.isKnown = true;
+  }
+
+  private addNext() {
+    const cell = this.waiting.shift();
+    if (cell) this.list.createCellOne(cell[1], Object.keys(this.cells).indexOf(cell[0]));
+    if (this.waiting.length > 0) return;
+    this.unschedule(this.addNext);
+    this.list.createCellAll();
+  }
+}

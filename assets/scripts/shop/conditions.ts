@@ -1,0 +1,27 @@
+/** A kind and a value: "1:220103105". */
+export interface Condition {
+  kind: string;
+  value: string;
+}
+
+/** Conditions joined by "|" (or) and "&" (and). */
+export interface ConditionList {
+  condList: Condition[];
+  /** The signs between them. */
+  sgList: string[];
+}
+
+export function readConditions(text: string): ConditionList {
+  const condList = (text.match(/\d:\w+/g) ?? []).map((term) => {
+    const [kind, value] = term.split(":");
+    return { kind, value };
+  });
+  return { condList, sgList: text.match(/[|&]/g) ?? [] };
+}
+
+/** Reads from left to right; neither sign binds closer than the other. */
+export function areMet({ condList, sgList }: ConditionList, isMet: (condition: Condition) => boolean) {
+  return condList.map(isMet).reduce((met, next, index) => {
+    return sgList[index - 1] === "&" ? met && next : met || next;
+  });
+}

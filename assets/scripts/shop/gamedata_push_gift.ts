@@ -1,0 +1,124 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { areMet, type Condition, type ConditionList, readConditions } from "./conditions";
+import "./offer_switches";
+import { ShopData } from "./shop_data";
+
+const WINDOW = "push_gift_window";
+
+/** A gift that waits for its moment. */
+export interface PendingGift extends ConditionList {
+  /** Of its row on the shelf. */
+  id: number;
+  productId: string;
+}
+
+const conditionKinds: Record<string, ((value: string) => boolean) | undefined> = {
+  1: (stage) => GameDataPlayer.getGamePlayer().MaxProgress >= Number(stage),
+  2: (productId) => ShopData.getProductBuyCount(productId) > 0,
+  3: (task) => GameDataTask.isMainTaskUnlock(Number(task)),
+};
+
+const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? false;
+
+const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
+const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
+
+/** Looked up when a gift is due: the guide loads beside the shop. */
+const isGuiding = () =>
+  (bus.getModule("GuideManager" as string, false) as { isGuiding(): boolean } | undefined)?.isGuiding() ??
+  false;
+
+/** Offers a gift at the moment when the player has got far enough for it, once. */
+export class GameDataPushGiftClass {
+  private pending = new Map<number, PendingGift>();
+  /** Gifts that came due while others were on the screen. */
+  private queue: PendingGift[][] = [];
+  private isFollowing = false;
+
+  /** Called with every hall that opens. */
+  init() {
+    if (!SystemInfo.showShop) return;
+    this.parseShowData();
+    if (this.pending.size > 0) this.follow();
+  }
+
+  parseShowData() {
+    const rows = ShopData.getAllPushGiftShops().filter(({ ID }) => !core.Storage.getItem(shownKey(ID)));
+    this.pending = new Map(
+      rows.map(({ ID: id, productId, popcondition }) => [
+        id,
+        { ...readConditions(popcondition), id, productId },
+      ]),
+    );
+  }
+
+  checkPushGifts(condList: Condition[], sgList: string[]) {
+    return areMet({ condList, sgList }, isMet);
+  }
+
+  /** The player has got on: some gifts may be due now. */
+  infoUpdate() {
+    const batch: PendingGift[] = [];
+    for (const gift of [...this.pending.values()]) {
+      if (!this.checkPushGifts(gift.condList, gift.sgList)) continue;
+      this.pending.delete(gift.id);
+      if (ShopData.canBuyProduct(gift.productId, true)) batch.push(gift);
+    }
+    if (batch.length > 0) {
+      if (isOpen()) this.queue.push(batch);
+      else this.show(batch);
+    }
+    if (this.pending.size === 0) this.unfollow();
+  }
+
+  /** The window has closed; the next gifts may come. */
+  checkShowList() {
+    const batch = this.queue.shift();
+    if (batch) this.show(batch);
+  }
+
+  /** In the middle of a guide there is no place for them, then or later. */
+  private show(batch: PendingGift[]) {
+    for (const { id } of batch) {
+      core.Storage.setItem(shownKey(id), 1);
+      this.pending.delete(id);
+    }
+    if (!isGuiding()) openWindow(WINDOW, batch);
+  }
+
+  private get triggers() {
+    const { UPDATE_MAX_PROGRESS, TASK_MAIN_FINISH, GAME_DATA_SHOP } = GameEventType;
+    return [UPDATE_MAX_PROGRESS, TASK_MAIN_FINISH, GAME_DATA_SHOP];
+  }
+
+  private follow() {
+    if (this.isFollowing) return;
+    this.isFollowing = true;
+    for (const event of this.triggers) Notifier.listen(event, this.infoUpdate, this);
+    Notifier.ignore(GameEventType.PUSH_GIFT_CLOSE, this.checkShowList, this);
+    Notifier.listen(GameEventType.PUSH_GIFT_CLOSE, this.checkShowList, this);
+  }
+
+  private unfollow() {
+    this.isFollowing = false;
+    for (const event of this.triggers) Notifier.ignore(event, this.infoUpdate, this);
+  }
+}
+
+export const GameDataPushGift = new GameDataPushGiftClass();
+
+bus.setModule("GameDataPushGift", GameDataPushGift);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    GameDataPushGift: GameDataPushGiftClass;
+  }
+}

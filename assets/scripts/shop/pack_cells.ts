@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ShopDayItemBase } from "./shop_day_item_base";
+import type { StorePack } from "./store_pack";
+
+/** All packs of one currency. */
+abstract class PackCells extends ShopDayItemBase<string[]> {
+  static override readonly values = ["itemPre"];
+
+  declare itemPre: Prefab;
+  protected abstract readonly itemScript: string;
+
+  override initData({ itemData: ids }: { itemData: string[] }) {
+    const { children } = this.node;
+    for (const [place, id] of ids.entries()) {
+      const node = children[place] ?? this.node.addChild(UIUtils.instantiate(this.itemPre));
+      node.active = true;
+      (UIUtils.addScriptComponent(node, this.itemScript) as StorePack).initUI(id, place);
+    }
+    for (const spare of children.slice(ids.length)) spare.active = false;
+  }
+}
+
+@component("shop_token_coin_cells")
+export class ShopTokenCoinCells extends PackCells {
+  static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_cells";
+
+  override numH = 880;
+  protected override readonly itemScript = "shop_token_coin_item";
+}
+
+@component("shop_diamond_cells")
+export class ShopDiamondCells extends PackCells {
+  override numH = 700;
+  protected override readonly itemScript = "shop_diamond_item";
+}

@@ -1,0 +1,79 @@
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { type Product, ShopData } from "./shop_data";
+
+/** Four rewards stand side by side on the smallest card. */
+const SCALE = 0.68;
+
+/** One product: what is in it, how often it can be had, and the button that buys it. */
+export class ProductCard extends BaseComponent {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("limit:lab") limit: Label;
+  @ncg("rewards") rewards: Node;
+  @ncg("tag") tag: Node;
+  @ncg("tag.text:lab") tagText: Label;
+  @ncg({ path: "buy:but", type: "Button" }) buyButton: Button;
+  @ncg("buy:but.face.label:lab") price: Label;
+  /** Off where somebody else shows what a purchase has brought. */
+  showsRewards = false;
+  private product: Product | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.redraw, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  showProduct(product: Product | undefined) {
+    if (!product) return;
+    const isNew = product.productId !== this.product?.productId;
+    this.product = product;
+    if (isNew) this.showOffer(product);
+    this.redraw();
+  }
+
+  @ccg("buy:but")
+  onClickBuy() {
+    const { product } = this;
+    if (product && ShopData.canBuyProduct(product.productId, true)) GF.gamePay(product);
+  }
+
+  /** What does not change with a purchase. */
+  protected showOffer({ displayName, content, label, rebate }: OfferFace) {
+    this.nameLabel.text = displayName;
+    this.tag.active = Boolean(label || rebate);
+    this.tagText.text = [label, rebate].filter(Boolean).join(" ");
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(content, { parent: this.rewards, scale: SCALE });
+  }
+
+  protected showLimit(bought: number, most: number) {
+    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${Math.max(0, most - bought)}/${most}`;
+  }
+
+  protected redraw() {
+    const { product } = this;
+    if (!product) return;
+    this.showLimit(ShopData.getProductBuyCount(product.productId), product.cycle_count);
+    // It is shown already, so the rule that shows it has had its say.
+    const canBuy = ShopData.canBuyProduct(product.productId, true);
+    this.buyButton.interactable = canBuy;
+    this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (!this.showsRewards || ProductId !== this.product?.productId) return;
+    if (this.node.activeInHierarchy) openWindow("reward_show_window", { rewards });
+  }
+}
+
+export type OfferFace = Pick<Product, "displayName" | "content" | "label" | "rebate">;

@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEventType } from "#scripts/global/game_event";
+import type { PendingGift } from "./gamedata_push_gift";
+import ShopGiftItem from "./shop_gift_item";
+
+/** A gift in the window that popped up with it. */
+@component("push_gift_item")
+export class PushGiftItem extends ShopGiftItem {}
+
+/** Above this the panel is as high as for two gifts, and they scroll. */
+const MOST = 2;
+const GIFT = 442;
+const FRAME = 84;
+
+/** Gifts that the player has just got far enough for. */
+@component("push_gift_window")
+export class PushGiftWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/push_gift/push_gift_window";
+  static override readonly values = ["itemPre"];
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.list") list: Node;
+  @ncg("window.list.view") view: Node;
+  @ncg("window.list.view.content") content: Node;
+  declare itemPre: Prefab;
+
+  override onShow(gifts: PendingGift[]) {
+    for (const [place, gift] of gifts.entries()) {
+      const node = this.content.children[place] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
+      node.active = true;
+      (node.getComponent(PushGiftItem) ?? node.addComponent(PushGiftItem)).initUI(gift, 0);
+    }
+    for (const spare of this.content.children.slice(gifts.length)) spare.active = false;
+    const height = Math.min(gifts.length, MOST) * GIFT;
+    for (const node of [this.list, this.view]) node.height = height;
+    (this.windowNode as Node).height = height + FRAME;
+  }
+
+  override onClose() {
+    Notifier.trigger(GameEventType.PUSH_GIFT_CLOSE);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,289 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/sdk_event";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time_const";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { offerBinding } from "./bind_offer";
+import { areMet, type Condition, readConditions } from "./conditions";
+import { gamedata_first_multi_recharge } from "./gamedata_first_multi_recharge";
+import { purchaseOf } from "./purchase_rewards";
+
+/** How often a product may be bought anew. */
+export enum ShopCycleType {
+  life = "life",
+  perday = "perday",
+  perweek = "perweek",
+  permonth = "permonth",
+}
+
+export type Product = TableRow<"ProductsConfigData">;
+export type ShelfRow = TableRow<"StoreConfigData">;
+
+const TABLES = [
+  "ProductsConfigData",
+  "ProductsBSConfigData",
+  "StoreConfigData",
+  "ProductsDBConfigData",
+  "DBListConfigData",
+];
+
+const DIAMONDS = 1;
+const GIFTS = 2;
+const DAY_AND_WEEK = 3;
+const PUSH_GIFTS = 4;
+const TOKENS = 20;
+
+/** The first recharge in tiers offers better than these. */
+const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
+
+/** Row of `GlobalConfigData`: everybody may pay with token coins. */
+const TOKEN_PAY = 12128;
+/** Older apps know no prices of their store. */
+const APP_WITHOUT_PRICES = 21;
+const BEFORE_BINDING = 0.2;
+
+const byPriority = (rows: readonly ShelfRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
+const idOf = ({ productId }: ShelfRow) => productId;
+const player = () => GameDataPlayer.getGamePlayer();
+
+const conditionKinds: Record<string, ((value: string) => boolean) | undefined> = {
+  1: (stage) => player().MaxProgress >= Number(stage),
+  2: (productId) => ShopData.getProductBuyCount(productId) > 0,
+  3: (stage) => player().MaxProgress <= Number(stage),
+};
+
+const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? false;
+
+/** The catalogue: what is sold for money, to whom, for how much; and the word that a purchase has come through. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export class ShopData {
+  static ProductsConfigData = new ConfigData<Product>();
+  static ProductsBSConfigData = new ConfigData<TableRow<"ProductsBSConfigData">>();
+  static StoreConfigData = new StoreConfigData();
+  static ProductsDBConfigData = new ConfigData<TableRow<"ProductsDBConfigData">>();
+  static DBListConfigData = new ConfigData<TableRow<"DBListConfigData">>();
+  /** The player was asked to bind the account in this run. */
+  static checkBindCount = 0;
+
+  static init() {
+    Notifier.listen(GameEventType.CONFIG_LOADED, ShopData.onTablesLoaded, ShopData);
+    Notifier.listen(
+      GameEventType.COLLECT_CONFIG_START,
+      () =>
+        Notifier.trigger(
+          GameEventType.COLLECT_CONFIG_END,
+          TABLES.map((name) => `ClientConfig/${name}`),
+        ),
+      ShopData,
+    );
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, ShopData.checkTokenPay, ShopData);
+    const tell = () => Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+    register_handler("GamePlayer", "ProductMgr", tell);
+    register_handler("ProductItem", "BuyCount", tell);
+    Notifier.listen(GameEventType.ON_LOGIN_END, ShopData.askForPrices, ShopData);
+    messageManager.listen(ClientProtocols.ShopRechargeNotify, ShopData.onRechargeNotify, ShopData);
+  }
+
+  // Products
+
+  static getProductInfo(productId: string) {
+    return ShopData.ProductsConfigData.getOne(productId);
+  }
+
+  static getProductBSInfo(productId: string) {
+    return ShopData.ProductsBSConfigData.getOne(productId);
+  }
+
+  static getProductDBInfo(productId: string) {
+    return ShopData.ProductsDBConfigData.getOne(productId);
+  }
+
+  static getProductBuyCount(productId: string) {
+    const product = ShopData.getProductInfo(productId);
+    return (product && player().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
+  }
+
+  /** Below 0 when there is no limit. */
+  static getProductMaxBuy(productId: string) {
+    return ShopData.getProductInfo(productId)?.cycle_count ?? 0;
+  }
+
+  static isMultiProduct(productId: string) {
+    return MULTI_PRODUCTS.includes(productId);
+  }
+
+  /** Whether it is on offer to this player at all. */
+  static bShowProduct(productId: string) {
+    const row = ShopData.StoreConfigData.getCfgByProductId(productId);
+    if (!row?.condition) return true;
+    const days = Number.parseInt(row.UnlockServerOpen, 10) || 0;
+    const open = ServerTime.getServerTimeMS() - player().UgcManager.serverOpenTime;
+    return open >= days * TIME_ONE_DAY_MSEC && areMet(readConditions(row.condition), isMet);
+  }
+
+  static canBuyProduct(productId: string, skipShowRule = false) {
+    if (ShopData.isMultiProduct(productId) && gamedata_first_multi_recharge.isMultiRechargeOpen())
+      return false;
+    if (!skipShowRule && !ShopData.bShowProduct(productId)) return false;
+    const product = ShopData.getProductInfo(productId);
+    if (!product) return false;
+    return product.cycle_count < 0 || ShopData.getProductBuyCount(productId) < product.cycle_count;
+  }
+
+  /** The diamonds that the next purchase brings on top. */
+  static getCurExtraReward(productId: string) {
+    const extras = ShopData.getProductBSInfo(productId)?.count ?? [];
+    return extras[Math.min(ShopData.getProductBuyCount(productId), extras.length - 1)] ?? 0;
+  }
+
+  /** What every later purchase brings on top. */
+  static getLowestExtra(productId: string) {
+    return ShopData.getProductBSInfo(productId)?.count.at(-1) ?? 0;
+  }
+
+  // Shelves
+
+  static getDiamondShops() {
+    return ShopData.StoreConfigData.getProductsByStoreId(DIAMONDS).map(idOf);
+  }
+
+  static getTokenShops() {
+    return ShopData.StoreConfigData.getProductsByStoreId(TOKENS)
+      .map(idOf)
+      .filter((id) => ShopData.getProductInfo(id));
+  }
+
+  static getDayWeekShops() {
+    return ShopData.getCanBuyShopsByStoreId(DAY_AND_WEEK);
+  }
+
+  static getCanBuyGiftShops() {
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(GIFTS);
+    return byPriority(gifts.filter(({ productId }) => ShopData.canBuyProduct(productId)));
+  }
+
+  static getAllPushGiftShops() {
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(PUSH_GIFTS);
+    return gifts.filter(({ productId }) => ShopData.canBuyProduct(productId, true));
+  }
+
+  static getCanBuyShopsByStoreId(storeId: number | string, withSoldOut = true) {
+    const ids = byPriority(ShopData.StoreConfigData.getProductsByStoreId(storeId)).map(idOf);
+    return ids.filter((id) => ShopData.bShowProduct(id) && (withSoldOut || ShopData.canBuyProduct(id)));
+  }
+
+  /** What the player's server is offered. */
+  static getProductsByStoreId(storeId: number | string) {
+    const server = Number(UserInfo.serverId);
+    return ShopData.StoreConfigData.getProductsByStoreId(storeId).filter(({ serverGroup }) => {
+      if (serverGroup.length === 0) return true;
+      const [first = 0, last = Number.POSITIVE_INFINITY] = serverGroup;
+      return server >= first && server <= last;
+    });
+  }
+
+  static getProductBuyId(rowIds: readonly number[]) {
+    return rowIds.flatMap((id) => ShopData.StoreConfigData.getOne(id)?.productId ?? []);
+  }
+
+  // Prices
+
+  static getProductPriceCount({ price, us_price }: Pick<Product, "price" | "us_price">) {
+    return SystemInfo.useUSDollar ? us_price : price;
+  }
+
+  static getProductPricePreFix() {
+    return SystemInfo.useUSDollar ? "$" : "￥";
+  }
+
+  /** As the phone's store sells it; nothing where the store tells no prices. */
+  static getProductPriceOrPreFix(productId: string) {
+    return core.SDK.getProductDetailByProductId(productId);
+  }
+
+  static getProductShowPrice(product: Pick<Product, "productId" | "price" | "us_price">) {
+    const detail = ShopData.getProductPriceOrPreFix(product.productId);
+    if (detail?.price && detail.symbol) return `${detail.symbol}${detail.price}`;
+    return `${ShopData.getProductPricePreFix()}${ShopData.getProductPriceCount(product)}`;
+  }
+
+  static getProductsShowPrice(products: readonly Product[], decimals = 2) {
+    let symbol = ShopData.getProductPricePreFix();
+    let sum = 0;
+    for (const product of products) {
+      const detail = ShopData.getProductPriceOrPreFix(product.productId);
+      symbol = detail?.symbol || symbol;
+      sum += Number(detail?.price || ShopData.getProductPriceCount(product));
+    }
+    return `${symbol}${Number(sum.toFixed(decimals))}`;
+  }
+
+  static getAccumulatePrice({ count, us_count }: { count: number; us_count: number }) {
+    return SystemInfo.useUSDollar ? us_count : count;
+  }
+
+  // Purchases
+
+  /** The server has given the player what was paid for in the store. */
+  static onRechargeNotify({ ProductId = "", Items = {} }: Partial<Purchase>) {
+    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, purchaseOf(ProductId, Items));
+    core.SDK.payingState = 0;
+    const product = ShopData.getProductInfo(ProductId);
+    if (product) {
+      core.SDK.setChargeToChannel(product);
+      const name = core.I18N.getCfgString(product.displayName);
+      GALog.ga(GAEvent.c_gift, { productId: ProductId, name, stage: GAPropValue.success });
+    }
+    scheduler.once(ShopData, ShopData.checkBindAccount, BEFORE_BINDING);
+  }
+
+  static checkBindAccount() {
+    if (ShopData.checkBindCount > 0 || UserInfo.snsId) return;
+    ShopData.checkBindCount = 1;
+    offerBinding();
+  }
+
+  private static onTablesLoaded(tables: LoadedTables) {
+    ShopData.ProductsConfigData = new ConfigData(tables.ProductsConfigData, "productId");
+    ShopData.ProductsBSConfigData = new ConfigData(tables.ProductsBSConfigData, "productId");
+    ShopData.ProductsDBConfigData = new ConfigData(tables.ProductsDBConfigData, "productId");
+    ShopData.DBListConfigData = new ConfigData(tables.DBListConfigData);
+    ShopData.StoreConfigData = new StoreConfigData(tables.StoreConfigData);
+    // The player may have come before them.
+    ShopData.checkTokenPay();
+  }
+
+  private static checkTokenPay() {
+    const isOnForAll = (ConfigLoad.GlobalConfigData?.getInt(TOKEN_PAY) ?? 0) !== 0;
+    const playerId = Number(player().PlayerUid);
+    const listed = Object.values(ShopData.DBListConfigData.getAll());
+    UserInfo.showTokenPay = isOnForAll || listed.some(({ RoleID }) => RoleID === playerId);
+  }
+
+  private static askForPrices() {
+    if (Number.parseInt(SystemInfo.appVersion, 10) > APP_WITHOUT_PRICES) core.SDK.queryProductsDetail();
+  }
+}
+
+bus.setModule("ShopData", ShopData);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    ShopData: typeof ShopData;
+  }
+}

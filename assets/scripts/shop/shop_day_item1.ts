@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import type { Button } from "#engine/widgets/button";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+import { ProductCard } from "./product_card";
+import type { Product } from "./shop_data";
+
+/** Something that is free every day, in the place of a product. */
+export type FreeOffer = TableRow<"ExchangeItemsConfigData"> & { cycle_typeId: "free"; displayName: string };
+
+export type DayOffer = Product | FreeOffer;
+
+const isFree = (offer: DayOffer): offer is FreeOffer => offer.cycle_typeId === "free";
+
+/** One offer of the day or the week. */
+@component("shop_day_item1")
+export class ShopDayItem1 extends ProductCard {
+  @ncg({ path: "free:but", type: "Button" }) freeButton: Button;
+  override showsRewards = true;
+  private gift: FreeOffer | undefined = undefined;
+  private isClaiming = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.redraw, this);
+  }
+
+  initUI(offer: DayOffer) {
+    this.gift = isFree(offer) ? offer : undefined;
+    if (!isFree(offer)) return this.showProduct(offer);
+    this.showOffer({ ...offer, label: "", rebate: "" });
+    this.redraw();
+  }
+
+  @ccg("free:but")
+  async onClickFree() {
+    if (!this.gift || this.isClaiming) return;
+    this.isClaiming = true;
+    await GameDataExchange.exchangeIem(this.gift.ID);
+    this.isClaiming = false;
+  }
+
+  protected override redraw() {
+    const { gift } = this;
+    const taken = gift ? (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) : 0;
+    const isLeft = gift !== undefined && taken < gift.num;
+    this.freeButton.node.active = isLeft;
+    this.buyButton.node.active = !isLeft;
+    if (!gift) return super.redraw();
+    this.showLimit(taken, gift.num);
+    this.buyButton.interactable = false;
+    this.price.text = "i18n_988";
+  }
+}

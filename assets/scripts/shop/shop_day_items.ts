@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ShopDayItemBase } from "./shop_day_item_base";
+import { type DayOffer, ShopDayItem1 } from "./shop_day_item1";
+
+const holds = (itemId?: number) => (offer: DayOffer) =>
+  itemId === undefined || offer.content.some((entry) => entry.startsWith(`${itemId}:`));
+
+/** As many offers as there are places; those that hold the item, when somebody is short of one. */
+abstract class DayOffers extends ShopDayItemBase<DayOffer[]> {
+  protected abstract readonly places: ShopDayItem1[];
+
+  override initData({ itemData }: { itemData: DayOffer[] }, itemId?: number) {
+    const offers = itemData.filter(holds(itemId));
+    for (const [place, card] of this.places.entries()) {
+      const offer = offers[place];
+      card.node.active = offer !== undefined;
+      if (offer) card.initUI(offer);
+    }
+  }
+}
+
+/** Two small offers side by side. */
+@component("shop_day_item4")
+export class ShopDayItem4 extends DayOffers {
+  static readonly resPath = "prefab/hall/shop/day/shop_day_item4";
+
+  override numH = 292;
+  @ncg({ list: "card[1-2]", comp: ShopDayItem1, type: ShopDayItem1 })
+  protected override readonly places: ShopDayItem1[];
+}
+
+/** An offer with so much in it that it needs the whole row. */
+@component("shop_day_item5")
+export class ShopDayItem5 extends DayOffers {
+  static readonly resPath = "prefab/hall/shop/day/shop_day_item5";
+
+  override numH = 214;
+  @ncg({ list: "card[1-1]", comp: ShopDayItem1, type: ShopDayItem1 })
+  protected override readonly places: ShopDayItem1[];
+}

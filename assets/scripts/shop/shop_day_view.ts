@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { type Cell, CellPage } from "./cell_page";
+import { ShopCycleType, ShopData } from "./shop_data";
+import type { DayOffer } from "./shop_day_item1";
+
+/** Of an offer in half a row. */
+const MOST_REWARDS = 4;
+const TEST_PRODUCT = "H5_P20551_cs3";
+
+const isSmall = ({ content }: DayOffer) => content.length <= MOST_REWARDS;
+
+/** Two small offers share a row, large ones stand alone below them. */
+function rowsOf(offers: readonly DayOffer[]): Cell[] {
+  const small = offers.filter(isSmall);
+  const pairs = small.flatMap((_offer, index) => (index % 2 === 0 ? [small.slice(index, index + 2)] : []));
+  const large = offers.filter((offer) => !isSmall(offer));
+  return [
+    ...pairs.map((pair) => ["shop_day_item4", pair] as const),
+    ...large.map((offer) => ["shop_day_item5", [offer]] as const),
+  ];
+}
+
+/** What can be bought anew every day and every week. */
+@component("shop_day_view")
+export class ShopSpreeView extends CellPage {
+  static readonly resPath = "prefab/hall/shop/day/shop_day_view";
+
+  protected override getCells(): Cell[] {
+    const products = ShopData.getDayWeekShops().flatMap((id) => ShopData.getProductInfo(id) ?? []);
+    const ofCycle = (cycle: ShopCycleType) => products.filter(({ cycle_typeId }) => cycle_typeId === cycle);
+    const daily = [...freeOffers(), ...testOffers(), ...ofCycle(ShopCycleType.perday)];
+    return [
+      ["shop_day_title"],
+      ...rowsOf(daily),
+      ["shop_week_title"],
+      ...rowsOf(ofCycle(ShopCycleType.perweek)),
+    ];
+  }
+}
+
+function freeOffers(): DayOffer[] {
+  const offer = GameDataExchange.getExchangeConfig(ExchangeItems.everyFreeGem);
+  return offer ? [{ ...offer, cycle_typeId: "free", displayName: offer.name }] : [];
+}
+
+function testOffers(): DayOffer[] {
+  const isOn = DEBUG_MODEL && SystemInfo.sandboxShop;
+  const product = isOn ? ShopData.getProductInfo(TEST_PRODUCT) : undefined;
+  return product ? [product] : [];
+}

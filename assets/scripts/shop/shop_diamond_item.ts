@@ -1,0 +1,21 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ShopData } from "./shop_data";
+import { StorePack } from "./store_pack";
+
+/** A pack of diamonds, with more on top the first time. */
+@component("shop_diamond_item")
+export class ShopDiamondItem extends StorePack {
+  @ncg("picture") picture: Node;
+
+  protected override showPicture(index: number) {
+    for (const [place, gem] of this.picture.children.entries()) gem.active = place <= index;
+  }
+
+  protected override showBonus(productId: string) {
+    const extra = ShopData.getCurExtraReward(productId);
+    this.bonus.active = extra > 0;
+    this.bonusCount.text = `+${extra}`;
+  }
+}

@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { ProductCard } from "./product_card";
+import { type Product, ShopData } from "./shop_data";
+
+const PICTURES = "images/hall/shop/gift/";
+
+/** A pack with its picture. */
+@component("shop_gift_item")
+export default class ShopGiftItem extends ProductCard {
+  static readonly resPath = "prefab/hall/shop/gift/shop_gift_item";
+
+  @ncg("picture:spr") picture: Sprite;
+
+  /** With an item that the player is short of, the card stands alone: nobody else shows what was bought. */
+  initUI({ productId }: { productId: string }, itemId?: number) {
+    this.showsRewards = itemId !== undefined;
+    this.showProduct(ShopData.getProductInfo(productId));
+  }
+
+  protected override showOffer(product: Product) {
+    super.showOffer(product);
+    GF.setTexture(this.picture, PICTURES + product.pic);
+  }
+}

@@ -1,0 +1,88 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
+import { type ShelfRow, ShopData } from "./shop_data";
+import ShopGiftItem from "./shop_gift_item";
+
+/** Seconds between two cards while the page opens. */
+const APART = 0.1;
+
+/** Packs that can be bought once. */
+@component("shop_gift_view")
+export class ShopGiftView extends BaseView {
+  static readonly resPath = "prefab/hall/shop/gift/shop_gift_view";
+  static override readonly values = ["itemPre"];
+
+  @ncg({ path: "list", type: "ScrollView" }) scroll: ScrollView;
+  @ncg("list.view") view: Node;
+  @ncg("list.view.content") content: Node;
+  @ncg("empty") empty: Node;
+  @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
+  declare itemPre: Prefab;
+  private gifts: ShelfRow[] = [];
+  private shown = 0;
+  /** All that was on sale since the page opened: the record may tell of a purchase before its rewards come. */
+  private readonly offered = new Set<string>();
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onShopChanged, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.legalNotice.init();
+    this.restart();
+    this.unschedule(this.showNext);
+    this.schedule(this.showNext, APART);
+  }
+
+  /** Cards out of sight need not be drawn. */
+  override lateUpdate() {
+    const { height } = this.view;
+    for (const card of this.content.children) {
+      const middle = card.y + this.content.y;
+      card.opacity = Math.abs(middle) - card.height / 2 < height / 2 ? 255 : 0;
+    }
+  }
+
+  private restart() {
+    this.gifts = ShopData.getCanBuyGiftShops();
+    this.shown = 0;
+    for (const { productId } of this.gifts) this.offered.add(productId);
+    this.empty.active = this.gifts.length === 0;
+    for (const card of this.content.children) card.active = false;
+  }
+
+  private showNext() {
+    const gift = this.gifts[this.shown];
+    if (!gift) return this.unschedule(this.showNext);
+    const { children } = this.content;
+    const node = children[this.shown] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
+    node.active = true;
+    (node.getComponent(ShopGiftItem) ?? node.addComponent(ShopGiftItem)).initUI(gift);
+    this.shown++;
+  }
+
+  private onShopChanged() {
+    if (!this.node.activeInHierarchy) return;
+    this.unschedule(this.showNext);
+    this.restart();
+    while (this.shown < this.gifts.length) this.showNext();
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (this.node.activeInHierarchy && this.offered.has(ProductId))
+      openWindow("reward_show_window", { rewards });
+  }
+}

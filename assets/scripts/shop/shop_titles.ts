@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ShopDayItemBase } from "./shop_day_item_base";
+
+const MONDAY = 1;
+const MINUTE = 60;
+const WEEK = 7 * TIME_ONE_DAY_SEC;
+
+/** The heading of the packs with token coins. */
+@component("shop_token_coin_title")
+export class ShopTokenTitle extends ShopDayItemBase {
+  override numH = 120;
+}
+
+@component("shop_diamond_title")
+export class ShopDiamondTitle extends ShopDayItemBase {
+  override numH = 120;
+}
+
+/** The heading of the daily packs, with the time until there are new ones. */
+@component("shop_day_title")
+export class ShopDayTitle extends ShopDayItemBase {
+  override numH = 200;
+  @ncg("left.time:lab") left: Label;
+
+  override initData() {
+    this.tick();
+    this.schedule(this.tick, 1);
+  }
+
+  protected textOf(seconds: number) {
+    const minutes = Math.floor(seconds / MINUTE);
+    const hours = Math.floor(seconds / TIME_ONE_HOUR_SEC);
+    if (hours > 0) return `i18n_734(${hours}) i18n_735(${minutes % 60})`;
+    return `i18n_735(${minutes}) i18n_746(${seconds % MINUTE})`;
+  }
+
+  protected getEnd() {
+    return TimeUtils.getResetTimeStamp(true) / TIME_ONE_SEC;
+  }
+
+  private tick() {
+    this.left.text = this.textOf(ServerTime.getDisSeconds(this.getEnd()));
+  }
+}
+
+/** The same for the packs of the week. */
+@component("shop_week_title")
+export class ShopWeekTitle extends ShopDayTitle {
+  protected override textOf(seconds: number) {
+    return seconds < TIME_ONE_DAY_SEC ? super.textOf(seconds) : TimeUtils.getFormatTime4(seconds);
+  }
+
+  protected override getEnd() {
+    return ServerTime.getWeekDayZeroTime(MONDAY).sec + WEEK;
+  }
+}

@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { readReward } from "#scripts/global/reward_entry";
+import { type Product, ShopData } from "./shop_data";
+import { StorePack } from "./store_pack";
+
+const PICTURES = "images/hall/shop/token_coin/token_coin_icon";
+
+/** A pack of token coins. The first one of each kind brings something else as well. */
+@component("shop_token_coin_item")
+export default class ShopTokenCoinItem extends StorePack {
+  static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_item";
+
+  @ncg("picture:spr") picture: Sprite;
+  @ncg("bonus.icon:spr") bonusIcon: Sprite;
+
+  protected override showPicture(index: number) {
+    GF.setTexture(this.picture, `${PICTURES}${index}`);
+  }
+
+  protected override priceOf(product: Product) {
+    return SystemInfo.useUSDollar ? super.priceOf(product) : `￥${product.price}`;
+  }
+
+  protected override showBonus(productId: string) {
+    const gift = ShopData.getProductDBInfo(productId);
+    this.bonus.active = gift !== undefined && ShopData.getProductBuyCount(productId) === 0;
+    if (!gift) return;
+    const { item, count } = readReward(gift.content);
+    GF.setTexture(this.bonusIcon, GF.getLocalItemPath(Number(item)));
+    this.bonusCount.text = `x${count}`;
+  }
+}

@@ -1,0 +1,115 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { Const } from "#scripts/global/const2";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { FlyAnimType } from "#scripts/global/fly_anim";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { type Cell, CellPage } from "./cell_page";
+import { vip } from "./neighbours";
+import { ShopData } from "./shop_data";
+
+const GREAT_PACK = "H5_P20551_DB1998";
+const COINS_IN_FLIGHT = 60;
+
+/** Token coins and diamonds, and how far the player's VIP level has come with what they cost. */
+@component("shop_token_coin_view")
+export class ShopTokenView extends CellPage {
+  static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_view";
+
+  @ncg("banner.ribbon") title: Node;
+  @ncg("banner.vip") panel: Node;
+  @ncg("banner.vip.icon:spr") icon: Sprite;
+  @ncg("banner.vip.level:lab") levelLabel: Label;
+  @ncg({ path: "banner.vip.exp", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("banner.vip.exp.text:lab") expLabel: Label;
+  @ncg("banner.vip.daily:but.redpoint") dailyBadge: Node;
+  @ncg("banner.vip.daily:but.done") dailyDone: Node;
+  @ncg("banner.vip.left:lab") left: Label;
+  @ncg("banner.vip.add:but.redpoint") addBadge: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.Vip]: this.addBadge });
+    this.badges.bind();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.updateVip();
+    this.schedule(this.updateVip, 1);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.updateVip);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  @ccg("banner.vip.daily:but")
+  onClickDaily() {
+    const levels = vip();
+    if (levels?.canGetDailyExp()) levels.getDailyExp();
+    else GF.showTip(`i18n_13188(${levels?.getNextDayLoginExp() ?? 0})`);
+  }
+
+  @ccg("banner.vip.add:but")
+  onClickAdd() {
+    openWindow("shop_vip_window");
+  }
+
+  protected override getCells(): Cell[] {
+    return [
+      ["shop_token_coin_title"],
+      ["shop_token_coin_cells", ShopData.getTokenShops()],
+      ["shop_diamond_title"],
+      ["shop_diamond_cells", ShopData.getDiamondShops()],
+    ];
+  }
+
+  private updateVip() {
+    const levels = vip();
+    this.panel.active = levels !== undefined;
+    this.title.active = !levels;
+    if (!levels) return;
+    const level = levels.getCurVipLevel();
+    const [exp, needed] = [levels.getCurExp(), levels.getExpByLevel(level)];
+    const isHighest = level >= levels.getMaxLevel();
+    GF.setTexture(this.icon, levels.getVipIcon(level));
+    this.levelLabel.text = `i18n_13081(${level})`;
+    this.progress.progress = isHighest ? 1 : exp / needed;
+    this.expLabel.text = `${exp}/${isHighest ? "MAX" : needed}`;
+    const canClaim = levels.canGetDailyExp();
+    this.dailyBadge.active = canClaim;
+    this.dailyDone.active = !canClaim;
+    const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
+    this.left.text = canClaim ? "" : TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
+  }
+
+  private onPurchase({ ProductId }: Purchase) {
+    if (ProductId !== GREAT_PACK || !this.node.activeInHierarchy) return;
+    Notifier.trigger(GameEventType.FlyItem, {
+      flyType: FlyAnimType.Big,
+      itemId: Const.ITEMS.TokenCoin,
+      itemNum: COINS_IN_FLIGHT,
+      startWorldPosOrNode: this.node,
+    });
+  }
+}

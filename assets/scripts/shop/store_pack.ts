@@ -1,0 +1,64 @@
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { readReward } from "#scripts/global/reward_entry";
+import { type Product, ShopData } from "./shop_data";
+
+/** Some currency, which only the phone's store sells. */
+export abstract class StorePack extends BaseComponent {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("amount:lab") amount: Label;
+  @ncg("bonus") bonus: Node;
+  @ncg("bonus.count:lab") bonusCount: Label;
+  @ncg({ path: "buy:but", type: "Button" }) buyButton: Button;
+  @ncg("buy:but.face.label:lab") price: Label;
+  private product: Product | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.redraw, this);
+  }
+
+  /** `index`: its place among the packs; the later, the larger. */
+  initUI(productId: string, index: number) {
+    this.product = ShopData.getProductInfo(productId);
+    this.showPicture(index);
+    this.redraw();
+  }
+
+  @ccg("buy:but")
+  onClickBuy() {
+    if (this.product) core.SDK.createOrder(this.product);
+  }
+
+  protected abstract showPicture(index: number): void;
+  protected abstract showBonus(productId: string): void;
+
+  protected priceOf(product: Product) {
+    return ShopData.getProductShowPrice(product);
+  }
+
+  protected redraw() {
+    const { product } = this;
+    if (!product) return;
+    this.nameLabel.text = product.displayName;
+    this.amount.text = `x${readReward(product.content[0]).count}`;
+    this.showBonus(product.productId);
+    this.buyButton.interactable = ShopData.canBuyProduct(product.productId, true);
+    this.price.text = this.buyButton.interactable ? this.priceOf(product) : "i18n_988";
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (ProductId !== this.product?.productId || !this.node.activeInHierarchy) return;
+    openWindow("reward_show_window", { rewards });
+    this.redraw();
+  }
+}

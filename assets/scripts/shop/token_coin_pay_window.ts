@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { coinsFor } from "#scripts/global/shop_data";
+import type { Product } from "./shop_data";
+import { payWithCoins } from "./token_payment";
+
+interface TokenPurchase {
+  prodInfo: Product;
+  /** What the seller told the store; nobody reads it here. */
+  extra?: object;
+  successCallback?(): void;
+}
+
+/** Asks whether a product is to be paid with token coins. */
+@component("token_coin_pay_window")
+export class TokenCoinPayWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/token_coin_pay_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.board.goods") goods: Node;
+  @ncg("window.buttons.pay:but.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("window.buttons.pay:but.face.cost.cost:lab") price: Label;
+
+  override onShow({ prodInfo }: TokenPurchase) {
+    this.title.text = prodInfo.displayName;
+    this.price.text = String(coinsFor(prodInfo));
+    GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(Const.ITEMS.TokenCoin));
+    RewardItemFactory.putFromParent(this.goods);
+    RewardItemFactory.createItems(prodInfo.content, { parent: this.goods });
+  }
+
+  @ccg("window.buttons.pay:but")
+  async onClickPay() {
+    const { prodInfo, successCallback } = this.showParam as unknown as TokenPurchase;
+    const isPaid = await payWithCoins(prodInfo.productId, () => this.close());
+    if (isPaid) successCallback?.();
+  }
+
+  @ccg(["window.buttons.cancel:but", "window.close:but"].map((node) => ({ node })))
+  onClickClose() {
+    this.close();
+  }
+}

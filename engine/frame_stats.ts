@@ -1,0 +1,52 @@
+import { clock } from "./clock";
+import { game } from "./game";
+
+/** Seconds over which frames are counted. */
+const SPAN = 0.5;
+const DRAWS = ["drawArrays", "drawElements", "drawArraysInstanced", "drawElementsInstanced"] as const;
+
+/** What the game costs, for testers. Nothing is measured before the first call of `begin`. */
+export const frameStats = {
+  /** Frames a second; 0 while unknown. */
+  fps: 0,
+  /** Of the last picture that was drawn; a frame in which nothing changed draws none. */
+  drawCalls: 0,
+
+  begin() {
+    if (begun) return;
+    begun = true;
+    countDraws();
+    game.onFrameEnd(endFrame);
+  },
+};
+
+let begun = false;
+let draws = 0;
+let frames = 0;
+let since: number | undefined;
+
+function endFrame() {
+  if (draws > 0) frameStats.drawCalls = draws;
+  draws = 0;
+  const now = clock.steady();
+  since ??= now;
+  frames++;
+  const seconds = (now - since) / 1000;
+  if (seconds < SPAN) return;
+  frameStats.fps = Math.round(frames / seconds);
+  frames = 0;
+  since = now;
+}
+
+/** The drawing library does not tell, so its calls are counted on their way to the graphics card. */
+function countDraws() {
+  const card = globalThis.WebGL2RenderingContext?.prototype as unknown as Record<string, unknown> | undefined;
+  if (!card) return;
+  for (const name of DRAWS) {
+    const draw = card[name] as (...args: unknown[]) => void;
+    card[name] = function (this: unknown, ...args: unknown[]) {
+      draws++;
+      draw.apply(this, args);
+    };
+  }
+}

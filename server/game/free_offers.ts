@@ -1,0 +1,45 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give, pay } from "./bag";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import { Code, Refusal, whole } from "./refusal";
+import { tables } from "./tables";
+
+const offers = tables.ExchangeItemsConfigData;
+
+export const handlers: Handlers = {
+  /** What costs nothing, or little, a few times in each cycle. */
+  ExchangeItem({ record }, { ExchangeId, ExchangeCount }) {
+    const offer = offers.getOne(whole(ExchangeId));
+    const count = whole(ExchangeCount);
+    // The offers of an event belong to whoever serves the event.
+    if (!offer || offer.actId || count === 0) throw new Refusal(Code.IllegalParameter);
+    const taken = takenOf(record, offer.ID);
+    if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
+    const times = (items: string | readonly string[]) =>
+      parseItems(items).map((item) => ({ ...item, count: item.count * count }));
+    pay(record, times(offer.consume));
+    taken.ExchangeCount += count;
+    return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
+  },
+};
+
+export const newDay = ({ record }: Player) => renew(record, "perday");
+export const newWeek = ({ record }: Player) => renew(record, "perweek");
+
+function renew(record: GamePlayer, cycle: string) {
+  for (const taken of record.ExchangeMgr.values()) {
+    if (offers.getField(taken.ID, "typeId") === cycle) taken.ExchangeCount = 0;
+  }
+}
+
+function takenOf(record: GamePlayer, id: number) {
+  const known = record.ExchangeMgr.get(id);
+  if (known) return known;
+  const taken = new GameEntity.ExchangeItem();
+  taken.ID = id;
+  record.ExchangeMgr.add(id, taken);
+  return taken;
+}

@@ -1,0 +1,152 @@
+import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { game } from "#engine/game";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { Share, ShareConfig, type ShareParams } from "#scripts/client_core/share";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import "#scripts/client_core/main";
+
+const clock = fakeClock(Date.UTC(2026, 11, 1));
+const settings = { ...SystemInfo };
+const post = vi.spyOn(core.Frame, "Share2SNS");
+const canShare = vi.spyOn(core.Frame, "canShare2SNS");
+const tips = { showTip: vi.fn(), msgBox: vi.fn() };
+const config = new ShareConfig("mine", { sharePointId: "p1", shareSchemeId: "s1", shareContent: "Come!" });
+const outcome: string[] = [];
+/** What the platform was asked to post. */
+const posted = (turn: number) => post.mock.calls[turn][0] as { query: string; success(): void };
+
+beforeEach(() => {
+  Object.assign(SystemInfo, settings, { shareCfgTime: 2, shareCfgRate: 0.3, shareFailTips: ["again"] });
+  Object.assign(UserInfo, { userId: 7, userName: "Ann & Bo", roleId: 9 });
+  vi.spyOn(Log, "w").mockReturnValue();
+  core.subModules.set("UIUtils", tips as object);
+  post.mockReset();
+  canShare.mockReturnValue(true);
+  Share.onModuleInitStart();
+  outcome.length = 0;
+});
+
+afterEach(() => {
+  Share.clean();
+  Notifier.ignoreScope(Share);
+  vi.clearAllMocks();
+});
+
+afterAll(() => clock.restore());
+
+const start = (params: ShareParams = {}) =>
+  Share.start({
+    shareKey: config,
+    success: () => outcome.push("success"),
+    fail: () => outcome.push("fail"),
+    ...params,
+  });
+
+/** The player looks at the share for so many seconds. */
+function lookAway(seconds: number) {
+  Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
+  clock.advance(seconds * 1000);
+  Notifier.trigger(FrameEvent.FRAME_ON_SHOW, { query: { from: "friend" } });
+}
+
+const wait = (seconds: number) => {
+  for (let passed = 0; passed < seconds; passed++) game.step(1);
+};
+
+describe("a share", () => {
+  it.each([
+    [{}, 2, 0, "success"],
+    [{}, 1.5, 0.3, "success"],
+    [{}, 1.5, 0.29, "fail"],
+    [{ shareCfgTime: 0 }, 0, 0, "success"],
+    [{ checkShareCallBack: 1 }, 60, 0.9, "fail"],
+  ])("with %o, %s seconds and the luck of %s is a %s", (values, seconds, luck, result) => {
+    Object.assign(SystemInfo, values);
+    vi.spyOn(Math, "random").mockReturnValue(luck);
+    start();
+    lookAway(seconds);
+    Share.handleSNSShare();
+    Share.handleSNSShare();
+    expect([outcome, Share.isShare, tips.showTip.mock.calls]).toEqual([
+      [result],
+      false,
+      result === "fail" ? [["again"]] : [],
+    ]);
+    vi.mocked(Math.random).mockRestore();
+  });
+
+  it("ends once in any case: without an answer, and when the next one begins", () => {
+    start();
+    start();
+    expect(outcome).toEqual(["fail"]);
+    wait(31);
+    expect([outcome, Share.isShare]).toEqual([["fail", "fail"], false]);
+    start();
+    Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
+    wait(40);
+    expect(outcome).toHaveLength(2);
+    Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
+    wait(16);
+    expect([outcome.length, Share.isShare]).toEqual([3, false]);
+  });
+
+  it("can be followed by another one from its callback", () => {
+    SystemInfo.checkShareCallBack = 1;
+    start({ success: () => start() });
+    posted(0).success();
+    Share.handleSNSShare();
+    expect([Share.isShare, post.mock.calls.length]).toEqual([true, 2]);
+    posted(0).success();
+    Share.handleSNSShare();
+    expect(outcome).toEqual(["fail"]);
+  });
+
+  it("that the app can't make is granted after a notice", () => {
+    canShare.mockReturnValue(false);
+    start();
+    expect([post.mock.calls, outcome]).toEqual([[], []]);
+    tips.msgBox.mock.calls[0][0].callback();
+    expect([outcome, Share.isShare]).toEqual([["success"], false]);
+  });
+
+  it("tells who made it, signed over the plain values", () => {
+    Object.assign(SystemInfo, { sharePrefixSalt: "before", shareSuffixSalt: "behind" });
+    start({ shareInfo: { serverId: 3 }, rewardKey: "gift" });
+    const query = Object.fromEntries(new URLSearchParams(posted(0).query));
+    expect(query).toMatchObject({
+      serverId: "3",
+      sharerId: "7",
+      inviteName: "Ann & Bo",
+      sharePointId: "p1",
+      imageType: "s1",
+      rewardKey: "gift",
+    });
+    expect([Share.checkShareToken(query), Share.checkShareToken({ ...query, sharerId: "8" })]).toEqual([
+      true,
+      false,
+    ]);
+    expect(Share.checkShareToken("text")).toBeUndefined();
+  });
+});
+
+it("the words of a share are those of its occasion, or the usual ones", () => {
+  SystemInfo.shareConfigs = {
+    mine: [
+      {
+        sharePointId: "1",
+        shareSchemeId: "2",
+        shareContent: "Join #{userName} and #{userName}",
+        sharePicUrl: "",
+      },
+    ],
+  };
+  Share.initConfig();
+  const { title, funcType } = Share.getConfig("mine");
+  expect([title, funcType]).toEqual(["Join Ann & Bo and #{userName}", "mine"]);
+  expect(Share.getConfig("other")).toMatchObject({ funcType: "default", title: "[有人@我]你相信光吗？" });
+});

@@ -1,0 +1,169 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { clock as device } from "#engine/clock";
+import { core } from "#scripts/client_core/core_module";
+import type { RewardedAdOptions } from "#scripts/client_core/frame_rewarded_ad";
+import { GALog } from "#scripts/client_core/ga_log";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { ShareParams } from "#scripts/client_core/share";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { type OpenGame, openGame } from "../support/open_game";
+
+/** Placements: a video, a share, one that pays at once, and one that nobody knows. */
+const [VIDEO, SHARE, GIFT, UNKNOWN] = [11, 175, 9001, 9002];
+const HOUR = 3_600_000;
+
+let game: OpenGame;
+let record: GamePlayer;
+/** What the phone was asked to show. */
+const [video, share] = [vi.fn(), vi.fn()];
+const shownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
+const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
+
+beforeEach(async () => {
+  game = await openGame();
+  record = new GameEntity.GamePlayer();
+  await game.enter(record);
+  vi.spyOn(core.RewardedAdManager, "show").mockImplementation(video);
+  vi.spyOn(core.Share, "start").mockImplementation(share);
+  vi.spyOn(GALog, "ga").mockReturnValue(undefined);
+  vi.clearAllMocks();
+  SystemInfo.freedReceive = false;
+  ButtonEventInterface.isFreeAdWeekOpen = false;
+  ConfigLoad.ADSConfigData._cfgs[GIFT] = { ID: GIFT, name: "", coolTime: 0, ADSModel: 0, times: 0 };
+});
+
+/** The server tells that a placement was used. */
+async function use(placement: number, DayTimes: number, ago: number) {
+  const info = Object.assign(new GameEntity.ADSInfo(), { ADSType: placement, Times: 9, DayTimes });
+  info.LastTime = device.now() - ago;
+  record.ADSManager.ADSInfos.add(placement, info);
+  await game.server.answer("SynData", { Buff: takeDelta(record) });
+}
+
+/** Taps the button of a placement; `ended` fills up with how that ends. */
+function tap(placement: number, ...rest: [argument?: number, shareKey?: string, checkLimit?: boolean]) {
+  const ended: unknown[][] = [];
+  ButtonEventInterface.btnClickEvent(placement, ...rest).then(
+    (answer) => ended.push(["rewards", answer?.Rewards]),
+    (reason) => ended.push(["refused", reason]),
+  );
+  return ended;
+}
+
+const allow = (ADSType: number, result = true) => game.server.answer("ADSCheck", { ADSType, result });
+const pay = (argument_1 = 0) => game.server.answer("ADSGetReward", { Rewards: { 11011001: 5 }, argument_1 });
+const PAID = [["rewards", { 11011001: 5 }]];
+
+describe("the button of a placement", () => {
+  it("counts the rewards of today and the time to the next one", async () => {
+    const status = () => ButtonEventInterface.getBtnAdStatus(VIDEO);
+    expect(status()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
+    const changed = vi.fn();
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, changed);
+    await use(VIDEO, 1, 60_000);
+    expect(status()).toMatchObject({ cnt: 1, totalCnt: 9 });
+    expect(status().leftTime / 60_000).toBeCloseTo(59);
+    expect(changed.mock.calls).toEqual([[{ id: VIDEO, adsInfo: expect.objectContaining({ DayTimes: 1 }) }]]);
+    await use(VIDEO, 1, 30 * HOUR);
+    expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
+    SystemInfo.adCrossDayCheck = 0;
+    expect(status().cnt).toBe(1);
+  });
+
+  it("without a model has no limits", () => {
+    const none = { type: 0, cnt: -1, totalCnt: 0, maxCnt: -1, leftTime: 0 };
+    for (const id of [GIFT, UNKNOWN]) expect(ButtonEventInterface.getBtnAdStatus(id)).toMatchObject(none);
+  });
+});
+
+describe("a tap", () => {
+  it("that the server refuses asks for nothing more", async () => {
+    const ended = tap(VIDEO);
+    await allow(VIDEO, false);
+    expect([ended, game.server.requests().map(({ name }) => name)]).toEqual([
+      [["refused", undefined]],
+      ["ADSCheck"],
+    ]);
+  });
+
+  it.each([
+    ["the operators give everything", () => Object.assign(SystemInfo, { freedReceive: true })],
+    ["the week is free", () => Object.assign(ButtonEventInterface, { isFreeAdWeekOpen: true })],
+  ])("claims without a video while %s", async (_why, begin) => {
+    begin();
+    const ended = tap(VIDEO, 7);
+    await allow(VIDEO);
+    await pay(7);
+    expect([ended, video.mock.calls]).toEqual([PAID, []]);
+    expect(game.server.requests()).toMatchObject([
+      { name: "ADSCheck" },
+      { name: "ADSGetReward", argument_1: 7 },
+    ]);
+  });
+
+  it.each<[end: (options: Required<RewardedAdOptions>) => void, reason?: string]>([
+    [({ failed }) => failed(), "i18n_11854"],
+    [({ error }) => error(1005), "广告组件有更新，请重启更新客户端"],
+    [({ error }) => error(3), "i18n_12327"],
+    [({ error }) => error(0), undefined],
+  ])("ends with a video that does not: %s", async (end, reason) => {
+    const ended = tap(VIDEO);
+    await allow(VIDEO);
+    end(shownVideo());
+    await game.play(0.1);
+    expect(ended).toEqual([["refused", reason]]);
+  });
+
+  it("claims after the video, as soon as there is a connection", async () => {
+    const login = { isContentServer: false };
+    const known = core.subModules.get("LoginManager");
+    core.subModules.set("LoginManager", login as object);
+    const ended = tap(VIDEO);
+    await allow(VIDEO);
+    shownVideo().success();
+    await game.play(3);
+    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck"]);
+    login.isContentServer = true;
+    await game.play(2);
+    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
+    await pay();
+    expect(ended).toEqual(PAID);
+    core.subModules.set("LoginManager", known as object);
+  });
+
+  it("on a share pays for the share, and beyond the daily one for nothing", async () => {
+    const first = tap(SHARE, 0, "key", true);
+    await allow(SHARE);
+    expect(shownShare().shareKey).toBe("key");
+    shownShare().success();
+    await game.play(0.1);
+    await pay();
+    expect(first).toEqual(PAID);
+    await use(SHARE, 1, 0);
+    game.server.requests();
+    const second = tap(SHARE, 0, "key", true);
+    await game.play(0.1);
+    shownShare().success();
+    await game.play(0.1);
+    expect([second, game.server.requests()]).toEqual([[["rewards", undefined]], []]);
+    const third = tap(SHARE, 0, "key", true);
+    await game.play(0.1);
+    shownShare().fail();
+    await game.play(0.1);
+    expect(third).toEqual([["refused", "i18n_12693"]]);
+  });
+
+  it("asks for no reward where none is due, and says so where nobody knows the placement", async () => {
+    const [gift, unknown] = [tap(GIFT, 0, "", true), tap(UNKNOWN)];
+    await allow(GIFT);
+    await allow(UNKNOWN);
+    expect([gift, unknown]).toEqual([[["rewards", undefined]], [["refused", `id: ${UNKNOWN} is invalid!`]]]);
+    expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSCheck"]);
+  });
+});

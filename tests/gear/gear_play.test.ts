@@ -1,0 +1,46 @@
+import { expect, it } from "vitest";
+import { GameDataPartner } from "#scripts/gear/gamedata_partner";
+import { GameDataSkill } from "#scripts/gear/gamedata_skill";
+import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
+import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { openGame } from "../support/open_game";
+import { startServices } from "../support/real_services";
+import { comeTo } from "./open_gear";
+
+const [TWIG, SPOON, PEBBLE, FLAPKIN] = [11031001, 11031002, 11051001, 11041001];
+
+it("equips a newcomer from his first summons", { timeout: 60_000 }, async () => {
+  const game = await openGame();
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  comeTo(record, record.MaxProgress, 51010040);
+  give(
+    record,
+    [TWIG, SPOON, PEBBLE, FLAPKIN].map((itemId) => ({ itemId, count: 3 })),
+  );
+  service.deliver();
+  await game.play(0.5);
+
+  const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", "weapon");
+  const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
+  await game.until(() => items().length === 20);
+  for (const button of [window.oneKeyButton, window.enhanceAllButton.node]) {
+    game.tap(button);
+    await game.play(0.6);
+  }
+  const news = await game.findWindow("items_upgrade_window");
+  expect(news.node.find("window/levels")?.children.length).toBe(2);
+  const { Equips, WeaponPos } = record.EquipManager;
+  expect([WeaponPos, Equips.get(TWIG)?.Level, Equips.get(SPOON)?.Level]).toEqual([SPOON, 2, 2]);
+  expect([window.equipButton.interactable, window.oneKeyButton.active]).toEqual([false, false]);
+
+  GameDataSkill.partnerOneKeyWear();
+  GameDataPartner.selectItemEquip(FLAPKIN);
+  await game.play(0.3);
+  expect(GameDataSkill.getWearSkills().get(1)).toBe(PEBBLE);
+  expect(GameDataPartner.isBattleById(FLAPKIN)).toBe(true);
+  service.close();
+});

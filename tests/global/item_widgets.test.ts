@@ -1,0 +1,316 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CommonHead } from "#scripts/global/common_head";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import type { CommonLabBtnContainer } from "#scripts/global/common_labBtn_container";
+import { GameEventType } from "#scripts/global/game_event";
+import type { GiftCommonItem } from "#scripts/global/gift_common_item";
+import { GF } from "#scripts/global/global_functions";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const [GEM, COIN, TOKEN, WINGS, CHEST, SWORD] = [11011001, 11011002, 11011007, 11150001, 12060007, 11031001];
+/** Boxes that let the player choose, with four and with ten things in them. */
+const [FOUR, TEN] = [12000104, 11180301];
+
+let game: OpenGame;
+let holder: Node;
+const opened: [name: string, param: unknown][] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => opened.push([`${name}`, param]));
+
+beforeEach(async () => {
+  game = await openGame();
+  ViewFactory.closeAllWindow();
+  holder = game.roots.window.addChild(new Node("holder"));
+  opened.length = 0;
+});
+
+const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
+const textOf = (window: { node: Node }, path: string) =>
+  find(window, path).getComponent<Label>("Label")?.text;
+
+/** A part of a screen, found by its name. */
+async function addView<View>(name: string) {
+  GF.addView(name, holder);
+  return game.until(
+    () => holder.getChildByName(name)?.getComponent(name) as unknown as View & { node: Node },
+  );
+}
+
+describe("the head of a player", () => {
+  const picture = (node: Node, name: string) => {
+    const part = node.getChildByName(name);
+    return part?.active ? part.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
+  };
+  const shown = async (node: Node) => {
+    await game.until(() => picture(node, "head") && picture(node, "head_box"));
+    return [picture(node, "head"), picture(node, "head_box")];
+  };
+  const create = async (params: object) => {
+    const head = await new Promise<CommonHead>((callback) => {
+      CommonHead.createHead({ parent: holder, callback, ...params });
+      void game.until(() => holder.children.length > 0);
+    });
+    return head.node;
+  };
+
+  it("is made once for its place, and shows the last player that was asked for", async () => {
+    CommonHead.createHead({ parent: holder, url: 19010002 });
+    const node = await create({ url: 19010001, urlFrame: 11141002 });
+    expect(holder.children).toEqual([node]);
+    expect(await shown(node)).toEqual(["19010001", "11141002"]);
+    node.getComponent(CommonHead)?.loadHeadImg({ url: 19010003 });
+    node.getComponent(CommonHead)?.loadHeadImg({ url: "" });
+    expect(await shown(node)).toEqual(["head", "11141000"]);
+  });
+
+  it("of the player is as the player chose it, whatever others tell", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    Object.assign(UserInfo, { playerId: 5, avatarUrl: "19010004", userHeadFrame: 11141003 });
+    const node = await create({ url: "19010001", userInfo: { playerId: 5 } });
+    expect(await shown(node)).toEqual(["19010004", "11141003"]);
+    expect(error.mock.calls[0].slice(1)).toEqual([
+      "自己头像与传入头像不一致！传入=>",
+      "19010001",
+      "自己=>",
+      "19010004",
+    ]);
+    error.mockRestore();
+  });
+
+  it("loads nothing from the web where that is switched off", async () => {
+    SystemInfo.personalHead = 0;
+    const load = vi.spyOn(GF, "loadImg");
+    expect(await shown(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } }))).toEqual([
+      "head",
+      "11141000",
+    ]);
+    expect(load).not.toHaveBeenCalled();
+  });
+
+  it("opens the player's card, or does what its screen wants", async () => {
+    const [openSocialWindow, clickCb] = [vi.fn(), vi.fn()];
+    bus.subModules.set("gamedata_social", { openSocialWindow } as object);
+    const node = await create({ userInfo: { playerId: 6, click: true }, clickCb });
+    const tap = () => game.tap(node.getChildByName("click") as Node);
+    tap();
+    expect([openSocialWindow.mock.calls, clickCb.mock.calls]).toEqual([[[{ playerId: 6, click: true }]], []]);
+    await game.play(1);
+    node.getComponent(CommonHead)?.init({ userInfo: { playerId: 6 }, clickCb });
+    tap();
+    expect(clickCb).toHaveBeenCalledOnce();
+  });
+});
+
+it("a counter follows what the player has, and hides a currency that nobody can use", async () => {
+  const view = holder.addChild(new Node("counter"));
+  for (const [name, part] of [
+    ["num", "Label"],
+    ["spr_item", "Sprite"],
+  ])
+    view.addChild(new Node(name)).addComponent(part);
+  const counter = view.addComponent("common_item_view") as unknown as CommonItemView & { node: Node };
+  vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM ? 9999 : 12_345));
+  counter.initParams({ itemId: GEM });
+  expect(textOf(counter, "num")).toBe("9999");
+  counter.initParams({ itemId: COIN });
+  expect(textOf(counter, "num")).toBe("12.34A");
+  GameDataPlayer.addCoinCount = 1_000_000;
+  Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
+  await game.play(0.2);
+  expect(textOf(counter, "num")).toBe("1.01B");
+  GameDataPlayer.addCoinCount = 0;
+  UserInfo.showTokenPay = false;
+  counter.initParams({ itemId: TOKEN });
+  expect(view.active).toBe(false);
+  vi.restoreAllMocks();
+});
+
+describe("an item of a gift", () => {
+  it.each([
+    [GEM, 999_999, "x999999"],
+    [GEM, 1_000_000, "x1B"],
+    [COIN, 1500, "x1.5A"],
+  ])("%i times %i reads %s", async (itemId, count, text) => {
+    const item = await addView<GiftCommonItem>("gift_common_item");
+    item.init(itemId, count);
+    expect(textOf(item, "num")).toBe(text);
+    expect(find(item, "item_type").opacity).toBe(0);
+  });
+
+  it("opens the tip that fits it, and goes when nobody knows it", async () => {
+    const item = await addView<GiftCommonItem>("gift_common_item");
+    for (const itemId of [GEM, CHEST, WINGS, FOUR]) {
+      item.init(itemId, 1);
+      item.onClickQuality();
+    }
+    expect(opened.map(([name, param]) => [name, (param as { isBox?: boolean }).isBox])).toEqual([
+      ["gift_item_tips", false],
+      ["gift_item_tips", true],
+      ["wing_gift_item_tips", false],
+      ["select_reward_window", undefined],
+    ]);
+    item.init(1, 1);
+    expect(item.node.isValid).toBe(false);
+  });
+});
+
+describe("the tip of an item", () => {
+  const open = (itemId: number, x: number, y: number) =>
+    game.openWindow<BaseWindow>("gift_item_tips", { itemId, pos: { x, y } });
+
+  it.each([
+    [GEM, 300, 270, "below"],
+    [GEM, -300, -270, "above"],
+    [CHEST, 0, -270, "above"],
+  ])("%i stands beside its point and inside of the screen", async (itemId, x, y, side) => {
+    const tip = await open(itemId, x, y);
+    const { x: left, y: bottom, width, height } = find(tip, "tip_bg").worldBox;
+    expect([left >= -360, left + width <= 360]).toEqual([true, true]);
+    expect(side === "below" ? bottom + height : bottom).toBeCloseTo(y + (side === "below" ? -30 : 30));
+    expect(find(tip, "tip_arrow").worldPosition).toEqual({ x, y });
+    expect(find(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
+  });
+
+  it("tells of the item, or of what is in a box, and ends with any touch", async () => {
+    const gems = await open(GEM, 0, 0);
+    expect([textOf(gems, "tip_bg/layout/labs/name:lab"), textOf(gems, "tip_bg/layout/labs/typeNd")]).toEqual([
+      "Gems",
+      "Type: Currency",
+    ]);
+    expect(find(gems, "tip_bg/btnDetails").active).toBe(false);
+    touches.start(1, 100, 600);
+    touches.end(1, 100, 600);
+    await game.until(() => !gems.isValid);
+    const chest = await open(CHEST, 0, 0);
+    const contents = find(chest, "tip_bg/item_view").children.filter(({ active }) => active);
+    expect(contents.map((node) => node.find("num")?.getComponent<Label>("Label")?.text)).toHaveLength(7);
+    expect(find(chest, "tip_bg/des:lab").active).toBe(false);
+    chest.close();
+    await game.until(() => !chest.isValid);
+    game.tap(find(await open(WINGS, 0, 0), "tip_bg/btnDetails"));
+    expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
+  });
+
+  it("says so when nobody knows the item", async () => {
+    ViewFactory.popWindow("gift_item_tips", { itemId: 1, pos: { x: 0, y: 0 } });
+    await game.until(() => opened.some(([name]) => name === "msg_box_tip"));
+    expect(opened).toContainEqual(["msg_box_tip", expect.objectContaining({ text: "i18n_985" })]);
+  });
+});
+
+it("the tip of a skill keeps to the screen and points at what was touched", async () => {
+  const skill = { data: 910014001, pos: { x: 200, y: -100 } };
+  const tip = await game.openWindow<BaseWindow>("common_skill_tip", skill);
+  expect([find(tip, "windowNode").position, find(tip, "windowNode/arrow").x]).toEqual([
+    { x: 87, y: 30 },
+    113,
+  ]);
+  ViewFactory.closeAllWindow();
+  await game.play(0.5);
+  ViewFactory.popWindow("common_skill_tip", { ...skill, data: "1" });
+  await game.play(1);
+  expect(ViewFactory.findView("common_skill_tip")).toEqual([]);
+});
+
+it("text buttons are filled and answer, and those of a longer list go", async () => {
+  const buttons = await addView<CommonLabBtnContainer>("common_labBtn_container");
+  const [initHandler, touchHandler] = [vi.fn(), vi.fn()];
+  const entry = { initHandler, touchHandler };
+  buttons.initView({ list: [entry, entry, entry] });
+  buttons.initView({ list: [entry, entry] });
+  const shown = buttons.node.children.filter(({ active }) => active);
+  expect(shown).toHaveLength(2);
+  game.tap(shown[1]);
+  expect(touchHandler.mock.calls).toEqual([[shown[1], 1]]);
+});
+
+describe("the details of an item", () => {
+  const goods = {
+    getBagInfoById: () => ({ Level: 7, Count: 3 }),
+    isBattleById: vi.fn(() => false),
+    getOwnAddById: (_id: number, level: number) => ({ prop: "AttackProp", add: level / 100 }),
+    getUpgradeByLevel: () => 8,
+    isGoodsCanUpgrade: () => true,
+    selectItemEquip: vi.fn(),
+    unloadItem: vi.fn(),
+    upgradeItem: vi.fn(),
+    equipWear: vi.fn(),
+  };
+
+  it("tell what the tapped one is, without buttons", async () => {
+    bus.subModules.set("gamedata_equip", goods as object);
+    const info = { count: 2, level: 4 };
+    const window = await game.openWindow<BaseWindow>("items_detail_window", {
+      item: SWORD,
+      showBtn: false,
+      info,
+    });
+    expect(textOf(window, "window/content/head/level:lab")).toBe("Level 4");
+    expect(textOf(window, "window/content/own/value:lab")).toBe("ATK +4%");
+    expect(find(window, "window/content/buttons").active).toBe(false);
+  });
+
+  it("let the player wear and raise the own one", async () => {
+    bus.subModules.set("gamedata_equip", goods as object);
+    const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
+    expect(textOf(window, "window/content/head/copies:pro/text:lab")).toBe("3/8");
+    game.tap(find(window, "window/content/buttons/upgrade:but"));
+    game.tap(find(window, "window/content/buttons/wear:but"));
+    expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([[[SWORD, 1]], [[SWORD, 1]]]);
+    expect(window.isShow).toBe(false);
+  });
+});
+
+describe("a box to choose from", () => {
+  const cells = (window: BaseWindow) => find(window, "windowNode/ScrollView/view/content").children;
+  const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode/${name}`));
+
+  it("gives what the player taps, box after box, until one is cancelled", async () => {
+    const done = vi.fn();
+    const next = () => game.findWindow<BaseWindow>("select_reward_window");
+    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${GEM}:5`, { item: TEN }], done);
+    const first = await next();
+    game.tap(cells(first)[2]);
+    press(first, "sure_btn");
+    const second = await next();
+    expect(cells(second)).toHaveLength(10);
+    press(second, "sure_btn");
+    const box = GameDataGoods.getOptionBoxRewards(FOUR);
+    const other = GameDataGoods.getOptionBoxRewards(TEN);
+    expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [box[2], other[0]] }]]);
+    await game.play(0.5);
+    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${TEN}:1`], done);
+    press(await next(), "cancel_btn");
+    await game.play(0.5);
+    expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
+  });
+
+  it("shows itself without a choice, and scrolls when it is full", async () => {
+    const open = (id: number) => {
+      const boxCfg = GameDataGoods.getItemOptionalBox(id);
+      return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });
+    };
+    const locked = (window: BaseWindow) =>
+      (find(window, "windowNode/ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
+        .locked;
+    const window = await open(FOUR);
+    expect(
+      ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode/${name}`).active),
+    ).toEqual([false, false, true]);
+    expect(locked(window)).toBe(true);
+    expect(locked(await open(TEN))).toBe(false);
+  });
+});

@@ -1,0 +1,212 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { ClaimRewardSingleItem } from "#scripts/global/claim_reward_single_item";
+import { RewardStatus } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import type { CellOptions, RewardBase } from "#scripts/global/reward_base";
+import { type RewardSource, readRewards } from "#scripts/global/reward_entry";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const [GEM, COIN, SWORD, WINGS, GLOOP] = [11011001, 11011002, 11031001, 11150001, 11061001];
+
+let game: OpenGame;
+let holder: Node;
+const introduced = vi.fn();
+
+beforeEach(async () => {
+  game = await openGame();
+  ViewFactory.closeAllWindow();
+  holder = game.roots.window.addChild(new Node("holder"));
+  introduced.mockClear();
+  bus.subModules.set("GameDataManager", { clickItemIntroduce: introduced } as object);
+});
+
+const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const pictureOf = (node: Node, path: string) => node.find(path)?.getComponent<Sprite>("Sprite")?.frame?.path;
+
+async function makeCells(
+  entries: RewardSource | RewardSource[],
+  options?: Partial<CellOptions>,
+  byType?: boolean,
+) {
+  const wanted = [entries].flat().length;
+  const before = holder.children.length;
+  RewardItemFactory.createItems(entries, { parent: holder, ...options }, byType);
+  await game.until(() => holder.children.filter(({ name }) => name !== "loading").length === before + wanted);
+  return holder.children.slice(before);
+}
+
+it("rewards are read in every form in which tables and answers write them", () => {
+  const gems = [{ item: GEM, count: 5 }];
+  const forms = [
+    [{ item: GEM, count: 5 }],
+    [{ itemId: GEM, count: 5 }],
+    [`${GEM}:5`],
+    [`${GEM},5`],
+    { [GEM]: 5 },
+    { 0: [GEM, 5] },
+    { 0: { 0: GEM, 1: 5, 2: 1 } },
+    new Map([[GEM, 5]]),
+  ];
+  const read = (form: unknown) =>
+    readRewards(form as RewardSource[]).map(({ item, count }) => ({ item: Number(item), count }));
+  for (const form of forms) expect(read(form)).toEqual(gems);
+  expect([read(undefined), read(null)]).toEqual([[], []]);
+});
+
+describe("a cell", () => {
+  it.each<[source: RewardSource, count: string]>([
+    [`${COIN},5`, "5"],
+    [`${COIN}`, ""],
+    [`${COIN};12345`, "12.34A"],
+    [{ item: COIN, count: 12345 }, "12.34A"],
+    [{ itemId: GEM, count: 12345 }, "12345"],
+  ])("for %o shows the count %o", async (source, count) => {
+    const [cell] = await makeCells(source);
+    expect(textOf(cell, "count")).toBe(count);
+  });
+
+  it("keeps the order of the entries, whichever of them has to load", async () => {
+    const cells = await makeCells([`${SWORD}:1`, `${GEM}:1`, `${WINGS}:1`, `${COIN}:1`], {}, true);
+    expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
+    RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
+    RewardItemFactory.createItem({ parent: holder, data: { item: COIN } });
+    await game.until(() => holder.children.every(({ name }) => name !== "loading"));
+    const items = holder.children.map((cell) => cell.getComponent<RewardBase>(cell.name)?.itemId);
+    expect(items).toEqual([SWORD, GEM, WINGS, COIN, GEM, COIN]);
+  });
+
+  it("goes back to its pool, and what is no cell stays unless it is to go", async () => {
+    const title = holder.addChild(new Node("title"));
+    const [cell] = await makeCells(`${GEM}:1`, { scale: 0.5, noClick: true, state: 1 });
+    RewardItemFactory.putFromParent(holder);
+    expect([holder.children, cell.isValid]).toEqual([[title], true]);
+    const [again] = await makeCells(`${GEM}:1`);
+    expect(again).toBe(cell);
+    expect([again.scale, again.find("btn")?.active, again.find("received")?.active]).toEqual([
+      1,
+      true,
+      false,
+    ]);
+    RewardItemFactory.putFromParent(holder, true);
+    expect([holder.children, title.isValid]).toEqual([[], false]);
+  });
+
+  it("that still loads when its container is cleared never comes", async () => {
+    const callback = vi.fn();
+    RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false, callback });
+    RewardItemFactory.putFromParent(holder);
+    await game.until(() => callback.mock.calls.length === 1);
+    expect([callback.mock.calls, holder.children]).toEqual([[[]], []]);
+  });
+
+  it("shows the tile of the item that it has now, not of the one before", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
+    const [cell] = await makeCells(`${GEM}:1`);
+    cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
+    await game.until(() => pictureOf(cell, "quality"));
+    await game.play(0.5);
+    expect([pictureOf(cell, "quality"), pictureOf(cell, "icon")]).toEqual([
+      "images/item/quality_1",
+      `images/item/item_${SWORD}`,
+    ]);
+    expect(error.mock.calls.map((line) => line.at(-1))).toContain("itemId not same!");
+    error.mockRestore();
+  });
+
+  it("of a gloop shows its grade, when there is one", async () => {
+    const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN}:1`]);
+    await game.until(() => pictureOf(gloop, "quality_role"));
+    expect(pictureOf(gloop, "quality_role")).toBe("images/item/quality_A");
+    expect(coin.find("quality_role")?.active).toBe(false);
+  });
+
+  it.each<[options: Partial<CellOptions>, info: unknown]>([
+    [{}, null],
+    [{ showOther: true }, { count: 7, level: 3 }],
+    [{ noDetail: true }, undefined],
+    [{ noClick: true }, undefined],
+  ])("with %o, a tap tells %o", async (options, info) => {
+    const [cell] = await makeCells({ item: SWORD, count: 7, level: 3 }, options);
+    game.tap(cell.find("btn") as Node);
+    const told = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
+    expect(introduced.mock.calls).toEqual(told);
+  });
+});
+
+describe("the window of rewards", () => {
+  const windows = () =>
+    ViewFactory.findView("reward_show_window").map((proxy) => proxy.getMainComp() as unknown as BaseWindow);
+  const cellsOf = (window: BaseWindow) =>
+    window.node.find("window/board/list:scroll/view/content")?.children ?? [];
+
+  it("shows each win in a window of its own, and tells once when it closes", async () => {
+    const callbacks = [vi.fn(), vi.fn()];
+    for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
+    await game.until(() => windows().filter((window) => window?.isFinish).length === 2);
+    const [top, below] = windows();
+    await game.until(() => cellsOf(top)[0]?.name === "reward_item");
+    game.tap(top.node);
+    top.close();
+    await game.play(0.5);
+    expect(callbacks.map(({ mock }) => mock.calls.length).sort()).toEqual([0, 1]);
+    below.close();
+    expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  });
+
+  it("sets one item apart, and can repeat what brought them", async () => {
+    const order: string[] = [];
+    const custom = { title: "i18n_311", itemId: GEM, needNum: 10, callback: () => order.push("again") };
+    const rewards = [`${COIN}:9`, `${GEM}:1`, `${SWORD}:1`].map((text) => ({
+      item: Number(text.split(":")[0]),
+      count: 1,
+    }));
+    const window = await game.openWindow<BaseWindow>("reward_show_window", {
+      rewards,
+      specialItem: COIN,
+      custom,
+      callback: () => order.push("closed"),
+    });
+    await game.until(() => cellsOf(window).filter(({ name }) => name === "reward_item").length === 2);
+    expect(window.node.find("window/special/reward_item")).toBeDefined();
+    const again = window.node.find("window/again:but") as Node;
+    expect([textOf(again, "face/label:lab"), textOf(again, "face/cost/cost:lab")]).toEqual([
+      "10 Summon",
+      "x10",
+    ]);
+    game.tap(again);
+    game.tap(again);
+    expect(order).toEqual(["closed", "again"]);
+  });
+});
+
+it("a reward to claim is claimed once, however often it is tapped", async () => {
+  let status = RewardStatus.CanRecevie;
+  let settle = () => {};
+  const claimHandle = vi.fn(() => new Promise<void>((resolve) => (settle = resolve)));
+  GF.addView("claim_reward_single_item", holder);
+  const item = await game.until(() =>
+    holder.children[0]?.getComponent<ClaimRewardSingleItem>("claim_reward_single_item"),
+  );
+  item.init({ data: 7, reward: { item: GEM, count: 1 }, statusHandle: () => status, claimHandle });
+  const button = item.node.find("claim:but") as Node;
+  game.tap(button);
+  game.tap(button);
+  expect(claimHandle.mock.calls).toEqual([[7]]);
+  status = RewardStatus.HasRecevie;
+  settle();
+  await game.play(0.1);
+  expect([textOf(button, "face/label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
+    "Claimed",
+    false,
+  ]);
+});

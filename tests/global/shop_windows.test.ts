@@ -1,0 +1,234 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Component, component } from "#engine/component";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonItemCostView } from "#scripts/global/common_item_cost_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const [GEM, CROWN, TICKET] = [11011001, 11012002, 11014001];
+
+/** Products on sale, and what else the shop knows. */
+const products: Record<string, { content: string[]; canBuy: boolean }> = {
+  small: { content: [`${GEM}:1`], canBuy: true },
+  large: { content: Array.from({ length: 5 }, () => `${GEM}:1`), canBuy: true },
+  gone: { content: [`${GEM}:1`], canBuy: false },
+};
+const shop = {
+  getProductInfo: (productId: string) => ({
+    productId,
+    displayName: productId,
+    price: 6,
+    us_price: 0.99,
+    ...products[productId],
+  }),
+  canBuyProduct: (productId: string) => products[productId]?.canBuy ?? false,
+  getCanBuyShopsByStoreId: () => Object.keys(products),
+  getProductBuyCount: () => 1,
+  getProductMaxBuy: (productId: string) =>
+    productId === "large" ? -1 : 1 + Number(products[productId].canBuy),
+  getProductShowPrice: () => "$0.99",
+};
+
+/** The shop's cards load with the shop; here they only note what they are to show. */
+const cards: [name: string, ...shown: unknown[]][] = [];
+for (const name of ["shop_day_item4", "shop_day_item5", "shop_gift_item", "time_limit_item"]) {
+  @component(name)
+  class Card extends Component {
+    static resPath = "prefab/common/reward_item";
+    note = (...shown: unknown[]) => void cards.push([name, ...shown]);
+    initData = this.note;
+    initUI = this.note;
+    init = this.note;
+  }
+  void Card;
+}
+
+let game: OpenGame;
+const requests: ViewRequest[] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => requests.push(request));
+const selectTab = vi.fn();
+Notifier.listen(GameEventType.HALL_SELECT_VIEW, selectTab);
+
+beforeEach(async () => {
+  game = await openGame();
+  ViewFactory.closeAllWindow();
+  for (const list of [requests, cards]) list.length = 0;
+  selectTab.mockClear();
+  bus.subModules.set("ShopData", shop as object);
+  vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(100);
+});
+
+const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
+const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+
+describe("the ways to obtain an item", () => {
+  const open = (way: object) =>
+    game.openWindow<BaseWindow>("obtain_window", {
+      good_id: CROWN,
+      desc: "i18n_3",
+      jump_fun: 0,
+      icon: "daily",
+      jump_desc: "i18n_189",
+      productgroup: [""],
+      ...way,
+    });
+
+  it.each([
+    [0, { row: false, go: false, width: 0 }],
+    [2, { row: true, go: true, width: 460 }],
+    [3, { row: true, go: false, width: 630 }],
+  ])("of the kind %i show %o", async (jump_fun, { row, go, width }) => {
+    const window = await open({ jump_fun });
+    expect(find(window, "layout/func_item").active).toBe(row);
+    if (!row) return;
+    expect([
+      find(window, "layout/func_item/btn_go").active,
+      find(window, "layout/func_item/bg").width,
+    ]).toEqual([go, width]);
+  });
+
+  it.each([
+    [1, [[1, { checkIndex: true }]], "show mine_main_window"],
+    [2, [[2, { checkIndex: true }]], "hideAll undefined"],
+    [4, [], "show daily_handbook_window"],
+  ])("of the kind %i lead there", async (jump_fun, tabs, view) => {
+    const window = await open({ jump_fun });
+    requests.length = 0;
+    game.tap(find(window, "layout/func_item/btn_go"));
+    expect(selectTab.mock.calls).toEqual(tabs);
+    expect(requests.map(({ action, name }) => `${action} ${name}`)).toContain(view);
+    await game.until(() => !window.isShow);
+  });
+
+  it.each([
+    [
+      ["1:gone|small", "2:small"],
+      ["shop_day_item4", expect.objectContaining({ type: 2 }), CROWN],
+    ],
+    [
+      ["1:gone", "1:small|large"],
+      ["shop_day_item5", expect.objectContaining({ type: 3 }), CROWN],
+    ],
+    [
+      ["1:gone", "2:gone", "2:small"],
+      ["shop_gift_item", { productId: "small" }, CROWN],
+    ],
+    [
+      ["1:gone|gone", "3:7", "2:small"],
+      ["time_limit_item", { gift: 7 }],
+    ],
+  ])("offer the first gift of %o that is to be had", async (productgroup, card) => {
+    bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: number) => ({ gift }) } as object);
+    await open({ productgroup });
+    await game.until(() => cards.length > 0);
+    await game.play(0.3);
+    expect(cards).toEqual([card]);
+  });
+
+  it("close after a purchase, and with a touch beside what can be used", async () => {
+    const window = await open({ jump_fun: 2 });
+    const { x, y } = find(window, "layout/func_item/func_des").worldPosition;
+    const touch = (place: number) => {
+      touches.start(1, x, place);
+      touches.end(1, x, place);
+    };
+    touch(y);
+    expect(window.isShow).toBe(true);
+    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId: "small", Items: {}, rewards: [] });
+    expect(window.isShow).toBe(true);
+    await game.play(0.15);
+    expect(window.isShow).toBe(false);
+    const other = await open({ jump_fun: 2 });
+    touch(600);
+    expect(other.isShow).toBe(false);
+  });
+});
+
+it("the shop of an event sells its packs and shows what they brought", async () => {
+  const jumpCallback = vi.fn();
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  const window = await game.openWindow<BaseWindow>("common_shop_window", {
+    storeId: 16,
+    itemId: GEM,
+    taskTitle: "i18n_189",
+    taskDes: "i18n_11943",
+    jumpCallback,
+  });
+  const rows = await game.until(() => {
+    const { children } = find(window, "window/board/list/view/content");
+    return children.length === 3 && textOf(children[2], "name:lab") ? children : undefined;
+  });
+  expect(rows.map((row) => [textOf(row, "limit:lab"), textOf(row, "buy:but/face/label:lab")])).toEqual([
+    ["Limit 1/2", "$0.99"],
+    ["Unlimited", "$0.99"],
+    ["Limit 0/1", "Sold Out"],
+  ]);
+  for (const row of rows) game.tap(row.find("buy:but") as Node);
+  expect(pay.mock.calls.map(([{ productId }]) => productId)).toEqual(["small", "large"]);
+  const rewards = [{ item: GEM, count: 1 }];
+  for (const ProductId of ["large", "another"])
+    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId, Items: {}, rewards });
+  expect(requests.map(({ name, param }) => [name, param])).toEqual([["reward_show_window", { rewards }]]);
+  game.tap(find(window, "window/task/go:but"));
+  expect([jumpCallback.mock.calls.length, window.isShow]).toEqual([1, false]);
+});
+
+describe("the number of exchanges", () => {
+  const open = (exchangeMaxCount: number, costItemCount: number) => {
+    const callback = vi.fn();
+    const param = { costItemId: GEM, costItemCount, exchangeItemId: TICKET, exchangeItemCount: 5, callback };
+    const window = game.openWindow<BaseWindow>("common_exchange_window", { ...param, exchangeMaxCount });
+    return window.then((opened) => ({ window: opened, callback }));
+  };
+
+  it.each([
+    [20, 30, 3],
+    [2, 30, 2],
+    [100_000, 1, 100],
+  ])("is at most %i at a price of %i, and what the player can pay: %i", async (max, price, most) => {
+    const { window, callback } = await open(max, price);
+    game.tap(find(window, "window/more"));
+    expect(textOf(window.node, "window/count:lab")).toBe("2");
+    game.tap(find(window, "window/max:but"));
+    const gain = await game.until(() => find(window, "window/gain").getChildByName("reward_item"));
+    await game.play(0.1);
+    expect([textOf(window.node, "window/count:lab"), textOf(gain, "count")]).toEqual([
+      `${most}`,
+      `${5 * most}`,
+    ]);
+    game.tap(find(window, "window/sure:but"));
+    expect(callback.mock.calls).toEqual([[most]]);
+  });
+
+  it("can't be chosen by who has too little", async () => {
+    const { window, callback } = await open(5, 101);
+    expect(find(window, "window/sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
+    game.tap(find(window, "window/sure:but"));
+    expect([callback.mock.calls, window.isShow]).toEqual([[], true]);
+  });
+});
+
+it("a price follows what the player has", async () => {
+  const holder = game.roots.window.addChild(new Node("holder"));
+  GF.addView("common_item_cost_view", holder);
+  const view = await game.until(
+    () => holder.children[0]?.getComponent("common_item_cost_view") as unknown as CommonItemCostView,
+  );
+  const label = () => view.node.find("count:lab")?.getComponent<Label>("Label");
+  view.initParams({ itemId: GEM, costCount: 150 });
+  const red = label()?.color;
+  expect(label()?.text).toBe("100/150");
+  vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(1500);
+  Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: GEM, itemType: 1 });
+  expect([label()?.text, label()?.color === red]).toEqual(["1.5A/150", false]);
+});

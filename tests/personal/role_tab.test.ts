@@ -1,0 +1,166 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Sprite } from "#engine/widgets/sprite";
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { PersonalRolePropItem } from "#scripts/personal/personal_role_prop_item";
+import { PersonalRoleView } from "#scripts/personal/personal_role_view";
+import { PersonalRoleWing, type WingData } from "#scripts/personal/personal_role_wing";
+import type { PersonalView } from "#scripts/personal/personal_view";
+import { AppConst } from "#scripts/protocol/app_const";
+import { A, lineUp, own, S, SS, SSS } from "../roster/gloops";
+import { type OpenRoster, openRoster } from "../roster/open_roster";
+
+let game: OpenRoster;
+const settings = SystemInfo as unknown as Record<string, unknown>;
+const shown: string[] = [];
+
+beforeEach(async () => {
+  game = await openRoster();
+  own(game.player, SS, { Level: 42, Star: 2 });
+  lineUp(game.player, AppConst.MainFieldType, [SS]);
+  vi.restoreAllMocks();
+  shown.length = 0;
+  vi.spyOn(UIUtils, "showTip").mockImplementation((text) => void shown.push(`${text}`));
+  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }: { name?: unknown }) => void shown.push(`${name}`), shown);
+  return () => Notifier.ignoreScope(shown);
+});
+
+async function open(options?: unknown) {
+  await game.enter(game.player);
+  GameViewFactory.showView("personal_view", options);
+  const findPage = () => GameViewFactory.findView("personal_view")[0]?.getMainComp();
+  const page = (await game.until(findPage)) as unknown as PersonalView;
+  const tab = await game.until(() => page.node.getComponentInChildren(PersonalRoleView));
+  await game.play(0.5);
+  return { page, tab, rows: () => tab.teamList.getCellDatalist() as { ID: number }[][] };
+}
+
+describe("the personal screen", () => {
+  it("turns to the tab that it is opened for, unless that is locked", async () => {
+    const { page } = await open({ jumpData: { pages: 4 } });
+    expect(page.tabs.getTabIdx()).toBe(0);
+    expect(shown.filter((text) => text.startsWith("i18n_29000108"))).toHaveLength(1);
+    settings.unLockAll = true;
+    page.show({ jumpData: { pages: 1 } });
+    expect(page.tabs.getTabIdx()).toBe(1);
+  });
+});
+
+describe("the first tab", () => {
+  it("shows the gloop in front and those beside it that the player still owns", async () => {
+    const gloop = own(game.player, SS, { Level: 42 });
+    own(game.player, A);
+    own(game.player, S);
+    lineUp(game.player, AppConst.MainFieldType, [SS, A, SSS, 0, S]);
+    const { tab, rows } = await open();
+    expect([tab.nameLabel.text, tab.level.text]).toEqual(["Tonk", "Level 42"]);
+    expect(rows().map((row) => row.map(({ ID }) => ID))).toEqual([[SS, A], [S]]);
+    expect(rows()[0]).toMatchObject([
+      { isCaptain: true, mainPos: true },
+      { isCaptain: false, mainPos: true },
+    ]);
+    gloop.Level = 43;
+    await game.sync();
+    expect(tab.level.text).toBe("Level 43");
+  });
+
+  it("answers what is locked with how to open it", async () => {
+    const { tab } = await open();
+    const { weapon, armor } = tab.gear;
+    for (const button of [weapon, armor, tab.changeButton, tab.mastery]) {
+      expect(button.getChildByName("lock")?.active).toBe(true);
+      game.tap(button);
+    }
+    expect(shown).toHaveLength(4);
+    expect(shown.every((text) => text.startsWith("i18n_"))).toBe(true);
+    settings.unLockAll = true;
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    expect(weapon.getChildByName("lock")?.active).toBe(false);
+    await game.play(0.5);
+    game.tap(tab.changeButton);
+    expect(shown.at(-1)).toBe("personal_role_window");
+  });
+
+  it("turns its board over to the properties", async () => {
+    const { tab } = await open();
+    game.tap(tab.node.find("sheet/head/prop") as Node);
+    const item = await game.until(() => tab.props.getComponentInChildren(PersonalRolePropItem));
+    await game.play(0.2);
+    expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);
+    expect([tab.team.active, tab.props.active]).toEqual([false, true]);
+  });
+
+  it("lets the gloop ride, and leaves out what the game does not have", async () => {
+    const mounts = {
+      isMountOPen: () => true,
+      getMountType: () => 1,
+      getSpineInfo: () => ({ front: "", back: "", offsetY: 50, uiOffsetXY: { x: 0, y: 10 } }),
+    };
+    const { getModule } = bus;
+    vi.spyOn(bus, "getModule").mockImplementation((name: string, warns?: boolean) =>
+      name === "GameDataMount" ? (mounts as never) : getModule.call(bus, name as never, warns),
+    );
+    settings.openMainLineMultRole = 0;
+    const { tab } = await open();
+    expect([tab.gear.mount.active, tab.gear.artifact.active, tab.troop.active]).toEqual([
+      false,
+      false,
+      false,
+    ]);
+    expect([tab.figureNode.scaleX, tab.figureNode.y]).toEqual([1.5, 0]);
+    settings.Mount = 1;
+    game.player.MountMgr.BattleMountId = 11180205;
+    await game.sync();
+    Notifier.trigger(GameEventType.MOUNT_EQUIP_UPDATE);
+    expect(tab.gear.mount.active).toBe(true);
+    expect([tab.figureNode.scaleX, tab.figureNode.y]).toEqual([1, 60]);
+    settings.Mount = 0;
+  });
+});
+
+describe("the wing cell", () => {
+  async function cell(data: WingData) {
+    const node = await new Promise<Node>((resolve) =>
+      GF.addView("personal_role_wing", game.roots.window, undefined, resolve),
+    );
+    const wing = node.getComponent(PersonalRoleWing) as PersonalRoleWing;
+    wing.initItem({ data });
+    await game.play(0.2);
+    return wing;
+  }
+  const greys = ({ stars }: PersonalRoleWing) =>
+    stars.active && stars.children.map((star) => star.getComponent(Sprite)?.grey);
+
+  it.each<[string, WingData, unknown]>([
+    ["no wing", { itemId: 0, wingLv: 0 }, [false, "", false]],
+    ["a wing", { itemId: 11150101, wingLv: 7 }, [true, "Level 7", false]],
+    ["a senior wing", { itemId: 11150101, star: 3 }, [true, "", [false, false, false, true, true]]],
+    ["a senior wing without stars", { itemId: 11150101, star: 0 }, [true, "", Array(5).fill(true)]],
+  ])("shows %s", async (_name, data, expected) => {
+    const pending = cell(data);
+    await game.play(0.5);
+    const wing = await pending;
+    expect([wing.icon.frame !== undefined, wing.level.text, greys(wing)]).toEqual(expected);
+  });
+
+  it("keeps its badge after another one was shown over it", async () => {
+    const first = cell({});
+    await game.play(0.5);
+    const second = cell({});
+    await game.play(0.5);
+    const [below, above] = [await first, await second];
+    above.node.destroy();
+    Notifier.trigger(GameEventType.WINDOW_CLOSE, {} as never);
+    await game.play(0.1);
+    RedDotSystem.getInstance().setRedDot("Wing" as never, 1 as never);
+    expect(below.redpoint.active).toBe(true);
+  });
+});

@@ -1,0 +1,51 @@
+import { beforeAll, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const SLINGSHOT = 11031005;
+/** The quest that has the player wear his first weapon, and the step of the tutorial before it. */
+const QUEST = 51010013;
+const STEP_BEFORE = 10199;
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+/** A new player who has just drawn his first weapon. */
+function prepare({ record }: Player) {
+  give(record, [{ itemId: SLINGSHOT, count: 1 }]);
+  record.GuideMgr.ID = STEP_BEFORE;
+  const quests = record.GameSimpleTaskManager;
+  for (const id of quests.keys()) if (`${id}`.startsWith("5101")) quests.remove(id);
+  quests.add(QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: QUEST }));
+}
+
+it("leads a newcomer to his first weapon", { timeout: 60_000 }, async () => {
+  const services = startServices();
+  services.signIn();
+  await game.play(0.5);
+  prepare(services.players.get(1001) as Player);
+  services.cut();
+  services.signIn();
+  await enterHall(game);
+
+  /** Does what the hand points at. */
+  async function follow(step: number) {
+    await game.until(() => GuideManager.current?.id === step);
+    const target = GuideTargetHandler.getTarget(GuideManager.current?.target);
+    await game.play(0.5);
+    game.tap(target as Node);
+    return (target as Node).name;
+  }
+  expect([await follow(10200), await follow(10201)]).toEqual(["toggle_personal", "weapon"]);
+  expect([await follow(10202), await follow(10203)]).toEqual(["personal_equip_item", "btn_equip"]);
+  await game.until(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT);
+});

@@ -1,0 +1,158 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/game_event";
+import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
+import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
+import type { DailyTaskView } from "#scripts/rewards/daily_task_view";
+import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+const GEM = 11011001;
+const [LOGIN, KILLS, SHARE, STAGES, SATURDAY] = [51001001, 51001002, 51001013, 51001014, 51001016];
+
+const status = { type: 1, cnt: 0, totalCnt: 0, maxCnt: 1000, leftTime: 0, freeTag: false };
+let hall: OpenHall;
+
+/** How far the player is with a task. */
+function setTask(ID: number, count: number, getReward = 0) {
+  const tasks = hall.record.GameSimpleTaskManager;
+  const task = tasks.get(ID) ?? new GameEntity.GameSimpleTask();
+  Object.assign(task, { ID, count, getReward });
+  if (!tasks.get(ID)) tasks.add(ID, task);
+}
+
+async function openTasks() {
+  const window = await hall.openWindow<DailyHandbookWindow>("daily_handbook_window");
+  const view = await hall.until(() => window.node.getComponentInChildren<DailyTaskView>("daily_task_view"));
+  await hall.until(() => view.list.itemInitCompleted);
+  return view;
+}
+
+const idsOf = (view: DailyTaskView) => (view.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
+
+const cellOf = (view: DailyTaskView, id: number) =>
+  view.list.cellItemList
+    .find((cell) => cell.cellID === idsOf(view).indexOf(id))
+    ?.getComponent(DailyTaskItem) as DailyTaskItem;
+
+beforeEach(async () => {
+  hall = await openHall();
+  Object.assign(status, { freeTag: false });
+  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(status);
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
+  SystemInfo.unLockAll = true;
+  vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
+  setTask(LOGIN, 1, 1);
+  setTask(KILLS, 200);
+  setTask(STAGES, 3);
+  await hall.sync();
+});
+
+it("lists what can be claimed first, then the share, then the rest, and what was claimed last", async () => {
+  const ids = idsOf(await openTasks());
+  expect(ids.slice(0, 4)).toEqual([KILLS, STAGES, SHARE, 51001003]);
+  expect(ids.at(-1)).toBe(LOGIN);
+});
+
+it("leaves out what cannot be done", async () => {
+  const view = await openTasks();
+  const shown = () => {
+    view.onEnable();
+    return [SHARE, SATURDAY, KILLS].map((id) => idsOf(view).includes(id));
+  };
+  expect(shown()).toEqual([true, false, true]);
+  // Sunday is the last day of the week.
+  vi.spyOn(ServerTime, "getDay").mockReturnValue(0);
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
+  vi.spyOn(ConfigLoad.TaskConfigData, "getAllDailyTask").mockReturnValue({
+    [KILLS]: { ...ConfigLoad.TaskConfigData.getOne(KILLS), actId: 3 } as never,
+    [SATURDAY]: ConfigLoad.TaskConfigData.getOne(SATURDAY) as never,
+  });
+  vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
+  expect(shown()).toEqual([false, true, false]);
+});
+
+it("draws each state of a task", async () => {
+  const view = await openTasks();
+  const look = (id: number) => {
+    const cell = cellOf(view, id);
+    const [normal, ad] = [cell.getRewardBtn, cell.getRewardAdBtn].map(
+      (button) => button.node.active && button.interactable,
+    );
+    return {
+      text: cell.descLbl.text,
+      button: cell.getRewardBtn.node.active ? cell.getRewardLbl.text : "",
+      taps: normal || ad,
+      signs: [cell.video, cell.shareIcon, cell.redpoint.node, cell.maskBg]
+        .map(({ activeInHierarchy: on }) => Number(on))
+        .join(""),
+    };
+  };
+  expect([KILLS, STAGES, SHARE, 51001003].map(look)).toEqual([
+    { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
+    { text: "Clear stages(3/3)", button: "", taps: true, signs: "1000" },
+    { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
+    { text: "Raise your ATK level(0/20)", button: "Claim Reward", taps: false, signs: "0000" },
+  ]);
+  status.freeTag = true;
+  view.onEnable();
+  await hall.until(() => view.list.itemInitCompleted);
+  expect([look(STAGES).signs, cellOf(view, STAGES).getRewardAdLbl.node.active]).toEqual(["0000", true]);
+});
+
+it("claims once, lets the reward fly, and moves the task to the end", async () => {
+  const view = await openTasks();
+  const rewards = heard(GameEventType.TASK_DAILY_REWARD);
+  const { getRewardBtn } = cellOf(view, KILLS);
+  const tap = () => hall.tap(getRewardBtn.node);
+  tap();
+  tap();
+  expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
+  await hall.server.answer("TaskGetReward", { Code: 7 });
+  expect(rewards).toEqual([]);
+  await hall.play(0.4);
+  tap();
+  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { 11024102: 10 } });
+  expect([rewards.length, view.flyAnim.node.children.length]).toEqual([1, 8]);
+  view.list.scrollToIndexItem(5);
+  const place = view.list.getScrollOffset();
+  setTask(KILLS, 200, 1);
+  await hall.sync();
+  await hall.until(() => view.list.itemInitCompleted);
+  expect(view.list.getScrollOffset()).toEqual(place);
+  expect(idsOf(view).slice(-2)).toEqual([LOGIN, KILLS]);
+});
+
+it("pays for ads and counts shares", async () => {
+  const view = await openTasks();
+  const rewards = heard(GameEventType.TASK_DAILY_REWARD);
+  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
+  expect(share.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
+  share.mock.calls[0][0].success?.();
+  expect(hall.requests("Up_Task")).toMatchObject([{ typeId: "share_game" }]);
+
+  hall.tap(cellOf(view, STAGES).getRewardAdBtn.node);
+  const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
+  const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
+  const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
+  watch();
+  await hall.play(0.3);
+  expect([window.isShow, rewards.length]).toEqual([true, 0]);
+  ad.mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: STAGES });
+  watch();
+  watch();
+  await hall.play(0.3);
+  expect(ad.mock.calls).toEqual([
+    [20, STAGES],
+    [20, STAGES],
+  ]);
+  expect([window.isShow, rewards.length]).toEqual([false, 1]);
+});

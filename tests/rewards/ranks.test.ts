@@ -1,0 +1,120 @@
+import { beforeEach, expect, it } from "vitest";
+import type { Label } from "#engine/widgets/label";
+import { I18N } from "#scripts/client_core/i18n";
+import { GameDataRankList, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import type { GuildRankListItem } from "#scripts/rewards/guild_rank_list_item";
+import type { RankListItem } from "#scripts/rewards/rank_list_item";
+import type { RankListWindow } from "#scripts/rewards/rank_list_window";
+import { type OpenHall, openHall } from "../hall/open_hall";
+
+const OWN_ID = 7;
+const [STAGE, PLAIN_STAGE] = [220101021, 0];
+const [NO_TITLE, TITLE] = [11142000, 11142001];
+
+let hall: OpenHall;
+
+const player = (Uid: number, more: Partial<ProgressEntry> = {}): ProgressEntry => ({
+  ...{ Uid, Progress: STAGE, UpdateTime: 0, FightProp: 0, ImageUrl: "", Name: `Player ${Uid}`, BlopId: 0 },
+  ...{ GloopImage: "", UsingAvatar: 0, UsingTitle: NO_TITLE, WingGroupId: 0, MountId: 0 },
+  ...more,
+});
+
+const guild = (GuildId: number, GuildName = "Moles") => ({
+  ...{
+    GuildId,
+    GuildName,
+    GuildIcon: 0,
+    GuildLevel: 3,
+    GuildFp: 12_345,
+    PresidentRoleId: 1,
+    PresidentName: "",
+  },
+  ...{
+    PresidentBlopId: 0,
+    PresidentUsingTitle: 0,
+    PresidentFashionId: 0,
+    PresidentWingId: 0,
+    PresidentMountId: 0,
+  },
+});
+
+function rank(players: ProgressEntry[], place: number) {
+  const self = players[place - 1] ?? player(OWN_ID);
+  Object.assign(GameDataRankList, { _rankInfo: players, _selfIdx: place, _selfRankInfo: self });
+  Object.assign(GameDataRankList, { _rankFpInfo: [], _selfGuildIdx: 0, _selfRankFpInfo: null });
+}
+
+async function open() {
+  const window = await hall.openWindow<RankListWindow>("rank_list_window");
+  await hall.until(() => window.list.itemInitCompleted);
+  return window;
+}
+
+const podium = ({ places }: RankListWindow) =>
+  places.map(({ none, nameLabel }) => (none.active ? "" : nameLabel.text));
+
+const crowd = (count: number) => Array.from({ length: count }, (_, index) => player(index + 101));
+
+beforeEach(async () => {
+  hall = await openHall();
+});
+
+it.each([
+  { count: 0, place: 0, names: ["", "", ""], rows: 0, own: "1000+" },
+  { count: 2, place: 0, names: ["Player 101", "Player 102", ""], rows: 0, own: "1000+" },
+  { count: 3, place: 3, names: ["Player 101", "Player 102", "Player 103"], rows: 0, own: "3" },
+  { count: 40, place: 12, names: ["Player 101", "Player 102", "Player 103"], rows: 37, own: "12" },
+])("ranks $count players", async ({ count, place, names, rows, own }) => {
+  rank(crowd(count), place);
+  const window = await open();
+  expect([podium(window), window.list.cellDatalist?.length, window.ownRow.rank.text]).toEqual([
+    names,
+    rows,
+    own,
+  ]);
+  if (rows === 0) return;
+  const first = window.list.cellItemList[0].getComponent<RankListItem>("rank_list_item");
+  expect([first?.rank.text, first?.nameLabel.text]).toEqual(["4", "Player 104"]);
+  window.onClickLocation();
+  const top = window.list.getScrollOffset().y;
+  window.list.scrollToIndexItem(place - 4);
+  expect([top > 0, window.list.getScrollOffset().y]).toEqual([true, top]);
+});
+
+it("draws a player's row", async () => {
+  rank([], 0);
+  const { ownRow } = await open();
+  const draw = (entry: Partial<ProgressEntry>) => {
+    ownRow.updateView(0, player(1, entry), 4);
+    const { nameLabel, colorProgress, progress } = ownRow;
+    return [nameLabel.text, nameLabel.node.y, colorProgress.text, colorProgress.color, progress.text];
+  };
+  expect(draw({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
+  expect(draw({ UsingTitle: TITLE })[1]).toBe(-25);
+  expect(draw({ Name: "" })[0]).toBe("Cool Zedida Vovazi");
+  expect(draw({ Progress: PLAIN_STAGE }).slice(2)).toEqual(["", "#ffffff", " "]);
+});
+
+it("shows the guilds on the second tab", async () => {
+  rank(crowd(5), 5);
+  const window = await open();
+  const tab = () => hall.tap(window.node.find("window/bottom_bg/toggleGroup/Toggle2") as never);
+  const own = window.ownGuildRow as GuildRankListItem;
+  tab();
+  expect([podium(window), own.none.active, window.selfItem.active]).toEqual([["", "", ""], true, false]);
+
+  const guilds = [guild(1, "Twelve Moles"), guild(2), guild(3), guild(4)];
+  Object.assign(GameDataRankList, { _rankFpInfo: guilds, _selfGuildIdx: 4, _selfRankFpInfo: guilds[3] });
+  await hall.play(0.4);
+  window.onShow();
+  tab();
+  await hall.until(() => window.list.itemInitCompleted);
+  expect(podium(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
+  expect([own.none.active, own.rank.text, own.power.text]).toEqual([false, "4", "12.34A"]);
+  const row = window.list.cellItemList[0].find("g_name:lab")?.getComponent<Label>("Label");
+  expect(row?.text).toBe("Moles");
+  I18N.setLang("zh");
+  window.places[0].initFpData(0, guilds[0]);
+  expect(podium(window)[0]).toBe("Twelv...");
+  I18N.setLang("en");
+});

@@ -1,0 +1,107 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { ShTaskData } from "#scripts/rewards/sh_task_data";
+import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
+import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
+import { type OpenHall, openHall } from "../hall/open_hall";
+
+const SHARE_TASKS = 5;
+const DRAW_TASKS = 7;
+const [SHARE, DRAW_10, DRAW_20] = [51005001, 51014001, 51014002];
+const BADGE = "TenThousandDrawTask";
+const DAY = 86_400;
+
+let hall: OpenHall;
+
+function newTask(ID: number, count: number) {
+  const task = Object.assign(new GameEntity.GameSimpleTask(), { ID, count });
+  hall.record.GameSimpleTaskManager.remove(ID);
+  hall.record.GameSimpleTaskManager.add(ID, task);
+  return task;
+}
+
+beforeEach(async () => {
+  hall = await openHall();
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
+  SystemInfo.unLockAll = true;
+});
+
+it("keeps the badge of an event's tasks", async () => {
+  const tasks = new ShTaskData(DRAW_TASKS, 10, BADGE);
+  tasks.init();
+  const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(BADGE));
+  newTask(DRAW_10, 9);
+  await hall.sync();
+  expect([isLit(), tasks.getTaskState(DRAW_10)]).toEqual([false, 2]);
+  newTask(DRAW_10, 10);
+  await hall.sync();
+  expect([isLit(), tasks.getTaskState(DRAW_10)]).toEqual([true, 3]);
+  expect(
+    tasks
+      .getTaskList()
+      .map(({ ID }) => ID)
+      .slice(0, 2),
+  ).toEqual([DRAW_10, DRAW_20]);
+});
+
+it("does not call players to share who cannot", async () => {
+  const tasks = new ShTaskData(SHARE_TASKS);
+  newTask(SHARE, 1);
+  await hall.sync();
+  expect(tasks.isTaskRedDot()).toBe(true);
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
+  expect(tasks.isTaskRedDot()).toBe(false);
+});
+
+it("knows when an event runs", async () => {
+  const unknown = new ShTaskData(DRAW_TASKS, 999);
+  const personal = new ShTaskData(DRAW_TASKS, 28);
+  // Asked too early, before the login has told since when the player has been here.
+  expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
+  const now = ServerTime.getServerTime();
+  hall.record.timeManger.CreateTime = now - 29 * DAY;
+  await hall.sync();
+  const midnight = ServerTime.getOneDayStartTime().sec - 29 * DAY;
+  expect([unknown.activityStartTime, unknown.isOpen()]).toEqual([midnight, false]);
+  expect([personal.activityEndTime, personal.isOpen()]).toEqual([midnight + 30 * DAY, true]);
+});
+
+it("lets news of tasks fly in one after another", async () => {
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  const layer = hall.find("fly_anim");
+  const shown = () => layer.getComponentInChildren(TaskPopupCell1);
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_20, 4) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_20, 20) });
+  await hall.sync();
+  const first = await hall.until(shown);
+  expect([first.taskProLab.text, first.completedbg.active]).toEqual(["(3/10)", false]);
+  await hall.play(2.5);
+  const second = await hall.until(() => (shown() === first ? undefined : shown()));
+  expect([second.taskProLab.text, second.completedbg.active, first.isValid]).toEqual([
+    "(20/20)",
+    true,
+    false,
+  ]);
+  await hall.until(() => second.rewardContent.children.length);
+  await hall.play(3);
+  expect(layer.children).toEqual([]);
+});
+
+it("shows the tasks for inviting friends", async () => {
+  newTask(SHARE, 1);
+  newTask(SHARE + 1, 1);
+  await hall.sync();
+  const window = await hall.openWindow<TaskShareWindow>("task_share_window");
+  await hall.until(() => window.list.itemInitCompleted);
+  const buttons = window.list.cellItemList.map((cell) =>
+    ["share:but", "receive:but", "completed"].find((name) => cell.getChildByName(name)?.active),
+  );
+  expect(buttons).toEqual(["receive:but", "share:but"]);
+});

@@ -1,0 +1,159 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import { core } from "#scripts/client_core/core_module";
+import { I18N } from "#scripts/client_core/i18n";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
+import { type OpenSettings, openSettings } from "./open_settings";
+
+const FIRST_GLOOP = 19010001;
+const [PLAIN, LEAFY, ROPE] = [11141000, 11141001, 11141002];
+
+let game: OpenSettings;
+beforeEach(async () => {
+  game = await openSettings();
+  SystemInfo.decorateOpen = 1;
+});
+
+function own(ID: number, more: { IsNew?: number; ExpireAt?: number } = {}) {
+  game.player.DecorateManager.Stats.add(ID, Object.assign(new GameEntity.DecorateRecord(), { ID, ...more }));
+}
+
+const sent = () =>
+  game.server.requests().map(({ name, Id, GloopId }: Record<string, unknown>) => [name, Id ?? GloopId]);
+
+describe("what a player wears", () => {
+  it("is the usual until he chooses, and follows the record", async () => {
+    await game.enter(game.player);
+    const look = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
+    expect(look()).toEqual([PLAIN, 11142000, 11143000]);
+    Object.assign(game.player.DecorateManager, { UsingAvatar: LEAFY, UsingTitle: 11142003 });
+    await game.sync();
+    expect([look(), GameDataDecorate.usingTitle()]).toEqual([[LEAFY, 11142003, 11143000], 11142003]);
+  });
+
+  it("is his own for as long as it lasts", async () => {
+    const now = ServerTime.getServerTimeMS();
+    own(LEAFY);
+    own(ROPE, { ExpireAt: now - 1, IsNew: 1 });
+    own(11141003, { ExpireAt: now + 60_000 });
+    await game.enter(game.player);
+    const ids = [PLAIN, LEAFY, ROPE, 11141003, 11141004];
+    expect(ids.map((id) => GameDataDecorate.isOwned(id))).toEqual([true, true, false, true, false]);
+    expect(GameDataDecorate.listOf(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
+    expect(GameDataDecorate.isRed(1)).toBe(false);
+  });
+
+  it("has its titles in the language of the texts", () => {
+    const { subLang } = I18N;
+    I18N.subLang = "zh_tw";
+    const paths = [11142000, 11142001, LEAFY].map((id) => GameDataDecorate.pictureOf(id).split("/").pop());
+    I18N.subLang = subLang;
+    expect(paths).toEqual(["11142000", "11142001_zh", `${LEAFY}`]);
+  });
+});
+
+it("lets a badge lead to what is new, and only where it can be seen", async () => {
+  own(LEAFY, { IsNew: 1 });
+  await game.enter(game.player);
+  await game.play(0.2);
+  const badge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
+  expect(badge()).toBeTruthy();
+  SystemInfo.decorateOpen = 0;
+  await game.sync();
+  own(ROPE);
+  await game.sync();
+  await game.play(0.2);
+  expect(badge()).toBeFalsy();
+});
+
+it("tries on what is tapped, and wears what is owned", async () => {
+  game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
+  own(LEAFY, { IsNew: 1 });
+  const { find, press, textAt } = await game.open("decorate_window");
+  const items = (list: number) =>
+    find(`windowNode/lists/list${list}/view/content`).children.flatMap((row) => row.children);
+  const details = (name: string) => textAt(`windowNode/details/${name}:lab`);
+  const tap = async (item: Node) => {
+    game.tap(item.getChildByName("btn") as Node);
+    await game.play(0.4);
+  };
+  await game.until(() => items(1).length > 8);
+  game.server.requests();
+  // No picture is chosen yet: it begins with one that could be.
+  expect(details("name")).toBe("Dollop");
+  await press("windowNode/details/use");
+  expect(sent()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
+
+  await press("windowNode/tabs/Toggle2");
+  await game.until(() => items(2).length > 8);
+  const [plain, leafy, rope] = items(2);
+  const marks = (item: Node) =>
+    ["lock", "redpoint", "using", "chosen"].map((mark) => item.getChildByName(mark)?.active);
+  expect([plain, leafy, rope].map(marks)).toEqual([
+    [false, false, true, true],
+    [false, true, false, false],
+    [true, false, false, false],
+  ]);
+  await tap(leafy);
+  expect([marks(leafy)[3], sent()]).toEqual([true, [["ClickDecorate", LEAFY]]]);
+  await press("windowNode/details/use");
+  expect(sent()).toEqual([["UseDecorate", LEAFY]]);
+  await tap(rope);
+  await press("windowNode/details/use");
+  expect([details("way"), sent()]).toEqual(["Complete tasks to get it.", []]);
+});
+
+it("turns a code into rewards, or says that it is worth nothing", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  const { find, press } = await game.open("cd_key_window");
+  const box = find("window/code").getComponent<EditBox>("EditBox") as EditBox;
+  const redeem = async (code: string, answer: object) => {
+    box.text = code;
+    game.opened();
+    await press("window/confirm");
+    await press("window/confirm");
+    const codes = game.server.requests().map(({ Code }: Record<string, unknown>) => Code);
+    if (codes.length > 0) await game.server.answer("CDK", answer);
+    return [codes, game.opened(), tip.mock.calls.splice(0).flat()];
+  };
+  expect(await redeem(" ", {})).toEqual([[], [], ["i18n_606", "i18n_606"]]);
+  expect(await redeem(" WRONG ", { Code: 5780 })).toEqual([["WRONG"], [], ["i18n_11459"]]);
+  const rewards = [{ item: 11011001, count: 500 }];
+  expect(await redeem("GLOOPS", { Code: 0, Rewards: { 11011001: 500 } })).toEqual([
+    ["GLOOPS"],
+    [["reward_show_window", { rewards }]],
+    [],
+  ]);
+  expect(box.text).toBe("");
+});
+
+it("has a reward for the side bar only where the platform has one", async () => {
+  const { GameDataTTSidebar } = await import("#scripts/settings/gamedata_ttsidebar");
+  SystemInfo.sidebarGiftCode = "SIDE";
+  await game.enter(game.player);
+  expect(GameDataTTSidebar.canShow()).toBe(false);
+  const check = vi.spyOn(core.Frame, "checkTTSidebar");
+  const come = async (isFromSidebar: boolean) => {
+    check.mockImplementation(
+      (callback) => void (callback as (sidebar: object) => void)({ isFromSidebar }) as undefined,
+    );
+    await game.enter(game.player);
+    return [GameDataTTSidebar.canShow(), GameDataTTSidebar.canClaim()];
+  };
+  expect([await come(false), await come(true)]).toEqual([
+    [true, false],
+    [true, true],
+  ]);
+  const claim = GameDataTTSidebar.claim();
+  await game.server.answer("CDK", { Code: 0, Rewards: { 11011001: 1 } });
+  await claim;
+  expect(GameDataTTSidebar.canShow()).toBe(false);
+});

@@ -1,0 +1,67 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import type { HomelandView } from "#scripts/settings/homeland_view";
+import { type OpenSettings, openSettings, setFeature } from "./open_settings";
+
+let game: OpenSettings;
+let view: HomelandView;
+const open = new Set<string>();
+const research = { isRed: () => true, isResearching: vi.fn(() => false) };
+
+const place = (path: string) => view.node.find(`scroll_view/view/content/item/funcs/${path}`) as Node;
+
+beforeEach(async () => {
+  game = await openSettings();
+  open.clear();
+  open.add("TerritoryMine");
+  setFeature("gamedata_research", research);
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => open.has(key));
+  await game.enter(game.player);
+  GameViewFactory.showView("homeland_view");
+  view = await game.until(() => {
+    const page = GameViewFactory.findView("homeland_view")[0]?.getMainComp();
+    return page?.isShow ? (page as unknown as HomelandView) : undefined;
+  });
+  await game.play(0.2);
+  game.opened();
+});
+
+it("shows the places that are open, and new ones at once", () => {
+  expect([place("research/btn").active, place("mine/btn").active]).toEqual([false, true]);
+  open.add("TerritoryMineScience");
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect([place("research/btn").active, place("research/btn/redpoint").active]).toEqual([true, true]);
+  const { height } = view.scrollView.viewSize;
+  expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
+});
+
+it("offers the news of a research that runs", () => {
+  const offer = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
+  view.onClickResearchBtn();
+  expect([game.opened(), offer.mock.calls.length]).toEqual([[["research_main_window", undefined]], 0]);
+  research.isResearching.mockReturnValueOnce(true);
+  view.onClickResearchBtn();
+  expect(offer).toHaveBeenCalledOnce();
+});
+
+it("opens the mine once the server has told of it", async () => {
+  game.server.requests();
+  Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
+  expect([game.server.requests(), game.opened()]).toEqual([[{ name: "MineOpen" }], []]);
+  await game.server.answer("MineOpen", {});
+  expect(game.opened().map(([name]) => name)).toEqual(["mine_main_window"]);
+});
+
+it("leaves the badges to the bottom bar when it closes", () => {
+  const owner = () => RedDotSystem.getInstance().getRedDotNode(RedDotKey.Guild)?.instance;
+  expect(owner()).toBeTruthy();
+  view.close();
+  expect(owner()).toBeFalsy();
+});

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 24 * 60 * 60_000;
+const [FRAME, SEASON_FRAME] = [11141001, 11141006];
+
+let clock: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  clock = fakeClock();
+});
+afterEach(() => clock.restore());
+
+it("pays each code once, and puts decorations where they belong", () => {
+  const player = newcomer();
+  const redeem = (Code: unknown) => ask(player, "CDK", { Code });
+  expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([5780, 5780, 3]);
+  expect(redeem(" dressup ")).toMatchObject({ Code: 0, Rewards: { [FRAME]: 1 } });
+  expect(redeem("DRESSUP").Code).toBe(5780);
+  const { DecorateManager, BagManager } = player.record;
+  expect([DecorateManager.Stats.get(FRAME), BagManager.get(FRAME)]).toMatchObject([
+    { IsNew: 1, ExpireAt: 0 },
+    undefined,
+  ]);
+  ask(player, "ClickDecorate", { Id: FRAME });
+  expect(DecorateManager.Stats.get(FRAME)?.IsNew).toBe(0);
+});
+
+it("lets players wear what they own, until it is over", async () => {
+  const player = newcomer();
+  const { record } = player;
+  const { stackOf } = await import("#server/game/bag");
+  const use = (Id: number) => ask(player, "UseDecorate", { Id }).Code;
+  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([3, 0, 0, 3]);
+  stackOf(record, SEASON_FRAME).Count = 1;
+  ask(player, "VipFlag");
+  expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
+  clock.advance(31 * DAY);
+  ask(player, "VipFlag");
+  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 3]);
+
+  const wear = (GloopId: number) => ask(player, "UseGloopAvatar", { GloopId }).Code;
+  expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([1011, 0, "19010001"]);
+});
+
+it("notes what players want to be told of", () => {
+  const player = newcomer();
+  const { subscribeMgr } = player.record;
+  const report = (Id: unknown, State: unknown) => ask(player, "ReportSubscribe", { Id, State }).Code;
+  expect([report(1, 1), report(999, 1), report(1, "yes")]).toEqual([0, 3, 3]);
+  expect(subscribeMgr.get(1)).toMatchObject({ state: 1, lastPopup: expect.any(Number) });
+  expect(ask(player, "ReportSubscribeMulti", { Id: [2, 3], State: 1 }).Code).toBe(0);
+  expect(ask(player, "ReportSubscribeMulti", { Id: 2, State: 1 }).Code).toBe(3);
+  report(2, 0);
+  expect(subscribeMgr.values().map(({ state }) => state)).toEqual([1, 0, 1]);
+});

@@ -1,0 +1,195 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { AndSDK } from "#scripts/client_core/and_sdk";
+import { core } from "#scripts/client_core/core_module";
+import { ErrorModules } from "#scripts/client_core/error_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { HallBgControl } from "#scripts/fight/hall_bg_control";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/global_functions";
+import { type OpenSettings, openSettings, setFeature } from "./open_settings";
+
+let game: OpenSettings;
+beforeEach(async () => {
+  game = await openSettings();
+});
+
+async function open() {
+  const screen = await game.open("set_up_window");
+  game.opened();
+  return {
+    ...screen,
+    isOn: (name: string) => screen.find(`windowNode/btn_content/${name}/on`).active,
+    /** Presses whichever half of a switch is there. */
+    turn: (name: string) => {
+      const half = screen.find(`windowNode/btn_content/${name}/on`).active ? "on" : "off";
+      return screen.press(`windowNode/btn_content/${name}/${half}`);
+    },
+    isShown: (path: string) => screen.find(`windowNode/${path}`).active,
+  };
+}
+
+/** Watches the questions that the player is asked, and answers the last one with a button. */
+function watchBoxes() {
+  const box = vi.spyOn(GF, "msgBox").mockReturnValue();
+  return {
+    last: () => box.mock.lastCall?.[0],
+    answer: (button: number) => box.mock.lastCall?.[0].btns?.[button].callback?.(),
+  };
+}
+
+it("keeps a switch for each player, and applies it at once", async () => {
+  const shake = vi.spyOn(HallBgControl, "updateShake").mockReturnValue();
+  core.Storage.setItem("localFrameRate", 33);
+  const { isOn, turn } = await open();
+  expect(["sound", "effect", "rate", "shake", "power_saving", "individuation"].map(isOn)).toEqual([
+    true,
+    true,
+    // Neither of the two rates.
+    false,
+    true,
+    false,
+    true,
+  ]);
+  for (const name of ["rate", "shake", "power_saving", "individuation"]) await turn(name);
+  const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.stored);
+  expect([stored, shake.mock.lastCall, isOn("rate")]).toEqual([["60", "0", "1", "0"], [0], true]);
+  await turn("rate");
+  expect([game.stored("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
+  await turn("effect");
+  expect([game.stored("effect"), isOn("effect")]).toEqual(["0", false]);
+});
+
+it("shows the VIP level as the server has it", async () => {
+  let hidden = 0;
+  const setVipShow = vi.fn((value: number) => {
+    hidden = value;
+  });
+  setFeature("VipData", { getShowVip: () => !hidden, setVipShow });
+  const { isOn, turn } = await open();
+  await turn("vip");
+  expect([setVipShow.mock.calls, isOn("vip")]).toEqual([[[1]], false]);
+  await turn("vip");
+  expect([setVipShow.mock.lastCall, isOn("vip")]).toEqual([[0], true]);
+  setFeature("VipData");
+});
+
+it("tells who plays, by the id that the support team knows", async () => {
+  game.player.StringPropMgr.nick = "Pudding";
+  core.SDK.ipLocInfo = { city: "Washington, D.C." };
+  const { textAt } = await open();
+  const text = (name: string) => textAt(`windowNode/top_content/${name}:lab`);
+  expect([text("name"), text("id"), text("place/server"), text("place/region")]).toEqual([
+    "Pudding",
+    String(UserInfo.OxPlayerUid),
+    "Server 3",
+    "Region:Washington, D.C.",
+  ]);
+});
+
+it("offers what the operators have switched on, also while it is open", async () => {
+  vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  const { isShown, find } = await open();
+  const names = [
+    "menu/community",
+    "menu/service",
+    "menu/cdkey",
+    "menu/logout",
+    "menu/bind",
+    "privacy/children",
+  ];
+  expect(names.map(isShown)).toEqual([false, false, true, false, true, false]);
+  const { height } = find("windowNode");
+  UserInfo.snsId = "google1";
+  Object.assign(SystemInfo, { iosCompliance: 1, cdKey: 0, logoutSwitch: 1, policy_18: 1 });
+  expect(names.map(isShown)).toEqual([true, true, false, true, false, true]);
+  // A menu of three lines.
+  expect(find("windowNode").height).toBeGreaterThan(height);
+});
+
+it("opens the decorations only where there are any to choose", async () => {
+  const { find, press } = await open();
+  const head = "windowNode/top_content/head/common_head/click";
+  await game.until(() => find(head));
+  await press(head);
+  expect(game.opened()).toEqual([]);
+  SystemInfo.decorateOpen = 1;
+  await press(head);
+  expect(game.opened().map(([name]) => name)).toEqual(["decorate_window"]);
+});
+
+describe("a document", () => {
+  const url = "https://documents.example/terms";
+  const privacyUrl = { terms: url, privacy: "", yy_18_policy: "" };
+
+  it.each([
+    ["is copied", "terms", {}, [["copyText", url]], ["msg_box_window"]],
+    ["opens in the browser", "terms", { copyPrivacy: false }, [url], []],
+    ["opens in the game where it has no address", "privacy", {}, [], ["privacy_window"]],
+  ])("%s", async (_way, name, settings, calls, windows) => {
+    Object.assign(SystemInfo, { privacyUrl, ...settings });
+    const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
+    const { press } = await open();
+    game.hostCalls.length = 0;
+    await press(`windowNode/privacy/${name}`);
+    const addresses = openUrl.mock.calls.map(([options]) => options.url);
+    expect([[...game.hostCalls, ...addresses], game.opened().map(([window]) => window)]).toEqual([
+      calls,
+      windows,
+    ]);
+  });
+});
+
+describe("who changes the account", () => {
+  const FLAG = "changeAccount_hwGoogle_flag";
+
+  it("is warned as a guest, and may go on all the same", async () => {
+    const box = watchBoxes();
+    const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
+    const { press } = await open();
+    await press("windowNode/menu/change");
+    expect(box.last()).toMatchObject({ title: "i18n_9801", content: "i18n_13972" });
+    box.answer(0);
+    expect(box.last()).toMatchObject({ title: "i18n_12184", content: "i18n_12190" });
+    box.answer(0);
+    expect(logout).not.toHaveBeenCalled();
+    box.answer(1);
+    expect(logout).toHaveBeenCalledOnce();
+    // The way back is for nobody to read off the device.
+    expect(JSON.parse(core.Storage.getSecret(FLAG))).toMatchObject({ channel: "hwGoogle", token: "token" });
+    expect(game.stored(FLAG) ?? "").not.toContain("token");
+  });
+
+  it("can link it first", async () => {
+    const box = watchBoxes();
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+    const { press } = await open();
+    await press("windowNode/menu/change");
+    box.answer(1);
+    const [[name, param]] = game.opened();
+    expect([name, param]).toMatchObject([
+      "account_channel_select_window",
+      { channels: ["google", "facebook"] },
+    ]);
+    (param as { callback(channel: string): void }).callback("google");
+    expect(game.hostCalls).toContainEqual(["bindAccount", "google"]);
+    (core.SDK as AndSDK).onBindResult({ code: 0 });
+    expect(tip).toHaveBeenCalledWith("i18n_12192");
+  });
+});
+
+it("shows its errors to those who know where to tap", async () => {
+  vi.spyOn(ErrorModules, "getErrorCount").mockReturnValue(2);
+  const { textAt, window } = await open();
+  expect(textAt("windowNode/error/count:lab")).toBe("error:2");
+  const tap = (times: number) => {
+    for (let turn = 0; turn < times; turn++) (window as unknown as { onClickErrors(): void }).onClickErrors();
+    return game.opened().map(([name]) => name);
+  };
+  expect([tap(20), tap(1), tap(20), tap(1)]).toEqual([
+    [],
+    ["debug_error_window"],
+    [],
+    ["debug_error_window"],
+  ]);
+});

@@ -1,0 +1,164 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { type WebPageOptions, webPages } from "#engine/host/web_page";
+import { instantiate } from "#engine/prefab";
+import type { Slider } from "#engine/widgets/slider";
+import recorderButton from "#prefab/settings/byte_record_node";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameMap } from "#scripts/entity/game_map";
+import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameDataQuestionnaire } from "#scripts/settings/gamedata_questionnaire";
+import { markData } from "#scripts/settings/mark_data";
+import { PowerSavingControl } from "#scripts/settings/power_saving_control";
+import { type OpenSettings, openSettings } from "./open_settings";
+
+let game: OpenSettings;
+beforeEach(async () => {
+  game = await openSettings();
+});
+
+const names = () => game.opened().map(([name]) => name);
+
+describe("power saving", () => {
+  let control: PowerSavingControl;
+  const saved = () => names().filter((name) => name === "power_saving_window").length;
+  const fight = (id: number) => Object.assign(GameDataPlayer.getGamePlayer(), { _cur_fight_id: id });
+
+  beforeEach(async () => {
+    await game.enter(game.player);
+    control = PowerSavingControl.getInstance();
+    control.isOpenWindow = false;
+    fight(1);
+  });
+
+  it("begins by itself after a while without a touch, where the player wants it", async () => {
+    control.updateSaving(0);
+    await game.play(50);
+    expect(saved()).toBe(0);
+    core.Storage.setItem("power_saving_7", 1);
+    control.updateSaving();
+    fight(2);
+    await game.play(5);
+    expect(saved()).toBe(0);
+    fight(1);
+    await game.play(1.1);
+    expect([saved(), control.isOpenWindow]).toEqual([1, true]);
+
+    control.isOpenWindow = false;
+    await game.play(40);
+    control.updateTouchTime();
+    await game.play(40);
+    expect(saved()).toBe(0);
+    await game.play(6);
+    expect(saved()).toBe(1);
+    control.updateSaving(0);
+  });
+
+  it("is there for who asks for it, in the main line", async () => {
+    fight(2);
+    expect(control.openWindow()).toBe(false);
+    fight(1);
+    expect(control.openWindow()).toBe(true);
+    const window = await game.findWindow<never>("power_saving_window");
+    const { node } = window as { node: { find(path: string): { getComponent(name: string): Slider } } };
+    const slider = node.find("track/slider").getComponent("Slider");
+    const slide = (...ways: number[]) => {
+      for (const way of ways) {
+        slider.progress = way;
+        slider.node.emit("slide", slider);
+      }
+      slider.node.emit("slide-ended", slider);
+      return slider.progress;
+    };
+    // A tap on the far end is no slide, and half of the way is none either.
+    expect([slide(1), slide(0.3, 0.6), control.isOpenWindow]).toEqual([0, 0, true]);
+    slide(0.4, 0.8, 1);
+    await game.play(0.2);
+    expect([control.isOpenWindow, control.lastTouchTime]).toEqual([false, expect.closeTo(clock.now(), -3)]);
+  });
+});
+
+it("asks a device for a rating once", () => {
+  const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
+  core.Storage.removeItem("LOCAL_MARK_APP");
+  const ask = () => {
+    markData.popMainLevelWindow();
+    markData.popRoleWindow();
+    return names();
+  };
+  expect(ask()).toEqual([]);
+  isUnlock.mockReturnValue(true);
+  SystemInfo.markHwAPP = 0;
+  expect(ask()).toEqual([]);
+  SystemInfo.markHwAPP = 1;
+  expect([ask(), ask(), game.stored("LOCAL_MARK_APP")]).toEqual([["native_mark_window2"], [], "1"]);
+});
+
+it("records for half a minute at most", async () => {
+  const start = vi.spyOn(core.RecorderManager, "startRecorder").mockReturnValue(undefined);
+  const stop = vi.spyOn(core.RecorderManager, "stopRecorder").mockReturnValue(undefined);
+  SystemInfo.checkScreenRecordAuth = 0;
+  const node = game.roots.window.addChild(instantiate(recorderButton()));
+  await game.play(0.1);
+  const shown = () => node.children.filter((child) => child.active).map((child) => child.name);
+  expect(shown()).toEqual(["record_btn", "record", "startLab"]);
+  game.tap(node.children[0]);
+  await game.play(12.1);
+  expect([shown(), node.find("time")?.getComponent("Label")]).toMatchObject([
+    ["record_btn", "record_ing", "ingLab", "time"],
+    { text: "00:12" },
+  ]);
+  await game.play(19);
+  expect([start.mock.calls.length, stop.mock.calls.length]).toEqual([1, 1]);
+  expect([GameDataByteRecorder._cur_status, shown()]).toEqual([
+    RECORD_STATUS.START,
+    ["record_btn", "record", "startLab"],
+  ]);
+});
+
+describe("a survey", () => {
+  const survey = { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] };
+
+  it("is shown while it runs to who has not answered it", async () => {
+    await game.enter(game.player);
+    const isShown = (settings: object) => {
+      Object.assign(SystemInfo, { questionnaire: 1, survey, ...settings });
+      return GameDataQuestionnaire.canShow();
+    };
+    expect([
+      isShown({}),
+      isShown({ questionnaire: 0 }),
+      isShown({ survey: { ...survey, url: "" } }),
+      isShown({ survey: { ...survey, url: "http://survey.example/" } }),
+      isShown({ survey: { ...survey, url: "javascript:alert(1)" } }),
+    ]).toEqual([true, false, false, false, false]);
+    game.player.Questionnaire.Questionnaires.add("spring", new GameMap());
+    game.player.Questionnaire.Questionnaires.get("spring")?.add(0, 1);
+    await game.sync();
+    expect(isShown({})).toBe(false);
+  });
+
+  it("pays when its page says that it is finished", async () => {
+    SystemInfo.survey = survey;
+    const close = vi.fn();
+    const open = vi.spyOn(webPages, "open").mockReturnValue({ close });
+    await game.open("questionnaire_tip_window");
+    GameDataQuestionnaire.showWindow();
+    const { window } = await game.open("questionnaire_window");
+    await game.play(0.5);
+    const [page] = open.mock.lastCall as [WebPageOptions];
+    expect(page.address).toBe(survey.url);
+    game.opened();
+    game.server.requests();
+    page.onMessage({ anything: "else" });
+    expect(window.isShow).toBe(true);
+    page.onMessage("survey-finished");
+    expect([window.isShow, close.mock.calls.length > 0]).toEqual([false, true]);
+    expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
+    await game.server.answer("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
+    expect(game.opened()).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }]]);
+  });
+});

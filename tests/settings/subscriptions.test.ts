@@ -1,0 +1,114 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { type OpenSettings, openSettings } from "./open_settings";
+
+const WEEK = 10080 * 60_000;
+
+let game: OpenSettings;
+/** What the platform answers when it is asked; nothing where it refuses without a word. */
+let permission: 0 | 1 | undefined;
+const prompts: unknown[] = [];
+
+beforeEach(async () => {
+  game = await openSettings();
+  GameDataSubscribe.always = {};
+  permission = 1;
+  prompts.length = 0;
+  vi.spyOn(core.Frame, "setSubMessage").mockImplementation((_templates, callback, mayPrompt) => {
+    prompts.push(mayPrompt);
+    if (permission !== undefined) (callback as (state: number) => void)(permission);
+  });
+});
+
+const subscribed = (state: number, lastPopup = 0) =>
+  Object.assign(new GameEntity.SubscribeObj(), { state, lastPopup });
+
+/** Answers one request after the other, as the server does, and tells what they were. */
+async function reports() {
+  const all: object[] = [];
+  for (;;) {
+    const sent = game.server.requests().filter(({ name }) => name?.startsWith("ReportSubscribe"));
+    if (sent.length === 0) return all;
+    all.push(...sent);
+    await game.server.answer(sent[0].name as "ReportSubscribe", { Code: 0 });
+  }
+}
+
+const report = (Id: unknown, State: number) => ({ name: "ReportSubscribe", Id, State });
+
+describe("on the way into the hall", () => {
+  it.each([
+    ["subscribes to everything where the device allows it", 1, "22", 1, 28],
+    ["asks for nothing where it does not", undefined, "22", 1, 0],
+    ["switches itself off in an old app", 1, "21", 0, 0],
+  ] as const)("%s", async (_case, allowed, appVersion, subOpen, count) => {
+    permission = allowed;
+    SystemInfo.appVersion = appVersion;
+    await game.enter(game.player);
+    GameDataSubscribe.updateAlways();
+    const sent = (await reports()) as { name: string; Id: number[]; State: number }[];
+    expect([SystemInfo.subOpen, sent.length, sent[0]?.Id.length ?? 0]).toEqual([subOpen, count && 1, count]);
+    if (count) expect(sent[0]).toMatchObject({ name: "ReportSubscribeMulti", State: 1 });
+  });
+});
+
+it("offers a notification again after a week, sooner where it is always allowed", async () => {
+  await game.enter(game.player);
+  const ago = async (milliseconds: number) => {
+    game.player.subscribeMgr.add(1, subscribed(0, ServerTime.getServerTimeMS() - milliseconds));
+    await game.sync();
+    GameDataSubscribe.subSettle();
+    return reports();
+  };
+  expect(await ago(WEEK - 60_000)).toEqual([]);
+  expect(await ago(WEEK)).toEqual([report(1, 1)]);
+  GameDataSubscribe.always = { notice_1: 1 };
+  expect(await ago(16 * 60_000)).toEqual([report(1, 1)]);
+  expect(await ago(15 * 60_000)).toEqual([]);
+  // Nobody is shown a question that he did not ask for.
+  expect(prompts).toEqual([false, false]);
+  SystemInfo.subOpen = 0;
+  expect([await ago(WEEK), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
+});
+
+it("turns the notifications of a line on and off together, as the server has them", async () => {
+  game.player.subscribeMgr.add(10, subscribed(1));
+  game.player.subscribeMgr.add(1, subscribed(0));
+  const { press, find } = await game.open("subscribe_window", {});
+  await reports();
+  prompts.length = 0;
+  const line = (path: string) => `windowNode/ScrollView/view/content/Layout/${path}`;
+  const isOn = (path: string) => [find(line(path)).active, find(line(`${path}Off`)).active];
+  expect([isOn("camp/btn_meat1"), isOn("settle_down/btn_settle")]).toEqual([
+    [true, false],
+    [false, true],
+  ]);
+  await press(line("camp/btn_meat1"));
+  expect([await reports(), prompts]).toEqual([[10, 11, 12].map((id) => report(id, 0)), []]);
+  expect(isOn("camp/btn_meat1")).toEqual([true, false]);
+  game.player.subscribeMgr.add(10, subscribed(0));
+  await game.sync();
+  expect(isOn("camp/btn_meat1")).toEqual([false, true]);
+
+  await press(line("settle_down/btn_settleOff"));
+  expect([await reports(), prompts]).toEqual([[report(1, 1)], [true]]);
+  // Refused for good: only the platform's own settings help.
+  GameDataSubscribe.always = { notice_1: 0 };
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  await press(line("settle_down/btn_settleOff"));
+  expect([await reports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
+});
+
+it("shows the guild's notifications to who comes from there", async () => {
+  const { find, window } = await game.open("subscribe_window", { jumpData: 6 });
+  const offset = () => find("windowNode/ScrollView/view/content").y;
+  await game.play(0.1);
+  const atTheEnd = offset();
+  (window as unknown as { show(param: object): void }).show({});
+  expect(atTheEnd - offset()).toBe(1140 - 900);
+});

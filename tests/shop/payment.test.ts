@@ -1,0 +1,102 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import { host } from "#engine/host/host";
+import type { Label } from "#engine/widgets/label";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const TOKEN = 11011007;
+const GEM = 11011001;
+const GIFT = "H5_P20551_Gift01_6";
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+const bought = vi.fn();
+
+const product = (id: string) => ShopData.getProductInfo(id) as Product;
+const orders = () => game.hostCalls.filter(([method]) => method === "getPayReq").length;
+
+async function hand(itemId: number, count: number) {
+  give((services.players.get(1001) as Player).record, [{ itemId, count }]);
+  services.service.deliver();
+  await game.play(0.2);
+}
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  services.signIn();
+  await enterHall(game);
+  Notifier.listen(GameEventType.RECHARGE_SUCCESS, bought, bought);
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+}, 60_000);
+
+it("sells in the store once for each order that was paid", async () => {
+  const credit = creditPurchases(services.service);
+  const pay = (id: string) => credit({ userId: 1001, product: id, extraProduct: "" });
+  GF.gamePay(product(GIFT));
+  GF.gamePay(product(GIFT));
+  expect(orders()).toBe(1);
+  expect(bought).not.toHaveBeenCalled();
+  const gems = GameDataPlayer.getItemCount(GEM);
+  expect(pay(GIFT)).toBe(true);
+  await game.play(0.3);
+  expect(bought).toHaveBeenCalledOnce();
+  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1500);
+  expect(ShopData.canBuyProduct(GIFT)).toBe(false);
+  expect([pay(GIFT), pay("unknown")]).toEqual([false, false]);
+  // The store's own word ends the waiting and gives nothing.
+  core.SDK.onPayResponse({ errCode: 0 });
+  await game.play(0.3);
+  expect(bought).toHaveBeenCalledOnce();
+  expect(host.call).toBeDefined();
+});
+
+it("takes token coins where there are enough of them, for each purchase once", async () => {
+  await hand(TOKEN, 98);
+  const before = orders();
+  GF.gamePay(product("H5_P20551_Daily01_6"));
+  expect(orders()).toBe(before + 1);
+  core.SDK.payingState = 0;
+  bought.mockClear();
+  await hand(TOKEN, 101);
+  const done = vi.fn();
+  GF.gamePay(product("H5_P20551_Daily01_6"), undefined, done);
+  const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
+  expect((window.price as Label).text).toBe("99");
+  const pay = window.node.find("window/buttons/pay:but");
+  if (!pay) throw new Error("there is no button");
+  game.tap(pay);
+  window.onClickPay();
+  window.close();
+  await game.play(1);
+  expect(GameDataPlayer.getItemCount(TOKEN)).toBe(100);
+  expect(bought).toHaveBeenCalledOnce();
+  expect(bought.mock.lastCall?.[0]).toMatchObject({ ProductId: "H5_P20551_Daily01_6" });
+  expect(done).toHaveBeenCalledOnce();
+});
+
+it("stays open after a refusal and can pay again", async () => {
+  bought.mockClear();
+  const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
+    prodInfo: product("H5_P20551_Gift04_30"),
+  });
+  window.onClickPay();
+  await game.play(0.5);
+  expect(bought).not.toHaveBeenCalled();
+  expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(1);
+  await hand(TOKEN, 499);
+  window.onClickPay();
+  await game.play(0.5);
+  expect(bought).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,94 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
+import { GameEventType } from "#scripts/global/game_event";
+import { GameDataPushGift } from "#scripts/shop/gamedata_push_gift";
+import type { PushGiftWindow } from "#scripts/shop/push_gift_window";
+import { type ShelfRow, ShopData } from "#scripts/shop/shop_data";
+import { type OpenGame, openGame } from "../support/open_game";
+
+let game: OpenGame;
+let players = 100;
+
+/** Each player has seen nothing yet. */
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openGame();
+  const record = new GameEntity.GamePlayer();
+  record.PlayerUid = players++;
+  await game.enter(record);
+}, 60_000);
+
+const windows = () => ViewFactory.findView("push_gift_window").length;
+
+function stock(...rows: [productId: string, popcondition: string][]) {
+  const shelf = rows.map(([productId, popcondition], index) => ({
+    ...{ ID: index + 1, storeID: "4", productId, popcondition, condition: "", serverGroup: [] },
+  }));
+  ShopData.StoreConfigData = new StoreConfigData(shelf as unknown as ShelfRow[]);
+}
+
+async function reach(stage: number) {
+  GameDataPlayer.getGamePlayer().MaxProgress = stage;
+  Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
+  await game.play(0.2);
+}
+
+it("offers the gift of a main task once", async () => {
+  const isDone = vi.spyOn(GameDataTask, "isMainTaskUnlock").mockReturnValue(false);
+  GameDataPushGift.init();
+  GameDataPushGift.init();
+  Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
+  await game.play(0.2);
+  expect(windows()).toBe(0);
+  isDone.mockImplementation((id) => id === 51010040);
+  Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
+  const window = await game.findWindow<PushGiftWindow>("push_gift_window");
+  expect(window.content.children).toHaveLength(1);
+  window.close();
+  await game.play(1);
+  GameDataPushGift.init();
+  Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
+  await game.play(0.5);
+  expect(windows()).toBe(0);
+});
+
+it("shows gifts together, and later ones after them", async () => {
+  stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:5&1:10"], ["H5_P20551_Gift03_18", "1:20"]);
+  GameDataPushGift.init();
+  await reach(10);
+  const window = await game.findWindow<PushGiftWindow>("push_gift_window");
+  const titles = () => window.content.children.filter((card) => card.active).length;
+  expect(titles()).toBe(2);
+  await reach(20);
+  expect(titles()).toBe(2);
+  window.close();
+  const next = await game.findWindow<PushGiftWindow>("push_gift_window");
+  expect(next.content.children.filter((card) => card.active)).toHaveLength(1);
+  next.close();
+  await game.play(1);
+  expect(windows()).toBe(0);
+});
+
+it("offers nothing in the middle of a guide, then or later, and nothing without a shop", async () => {
+  stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
+  const guide = bus.getModule("GuideManager" as string) as { isGuiding(): boolean };
+  const isGuiding = vi.spyOn(guide, "isGuiding").mockReturnValue(true);
+  GameDataPushGift.init();
+  await reach(10);
+  isGuiding.mockReturnValue(false);
+  await reach(11);
+  expect(windows()).toBe(0);
+  expect(core.Storage.getItem(`ShowGift_1_${players - 1}`)).toBeTruthy();
+  SystemInfo.showShop = 0;
+  const parse = vi.spyOn(GameDataPushGift, "parseShowData");
+  GameDataPushGift.init();
+  expect(parse).not.toHaveBeenCalled();
+});

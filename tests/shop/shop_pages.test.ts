@@ -1,0 +1,102 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
+import type { ShopSpreeView } from "#scripts/shop/shop_day_view";
+import ShopGiftItem from "#scripts/shop/shop_gift_item";
+import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
+import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
+import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const GEM = 11011001;
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let hall: HallScene;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  services.signIn();
+  SystemInfo.unLockAll = true;
+  hall = await enterHall(game);
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+}, 60_000);
+
+/** Jumps to a page of the shop and lets it fill. */
+async function openPage<Page>(pages: number, name: string) {
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, {
+    checkIndex: true,
+    jumpData: { pages },
+  });
+  const page = await game.until(() => hall.node.getComponentInChildren(name));
+  await game.play(3);
+  return page as unknown as Page & { node: Node };
+}
+
+const buy = (product: string) =>
+  creditPurchases(services.service)({ userId: 1001, product, extraProduct: "" });
+const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
+
+it("lists the packs of the day and the week, the free diamonds first", async () => {
+  const page = await openPage<ShopSpreeView>(3, "shop_day_view");
+  const cards = page.node.getComponentsInChildren(ShopDayItem1).filter(({ node }) => node.active);
+  const names = cards.map((card) => core.I18N.getCfgString(card.nameLabel.text));
+  expect(names).toEqual([
+    "Free Gems",
+    "Summon Snack",
+    "Hero Snack",
+    "Training Snack",
+    ...["Summon Feast", "Hero Feast", "Training Feast"],
+  ]);
+  const [free, snack] = cards;
+  expect([free, snack].map((card) => card.freeButton.node.active)).toEqual([true, false]);
+  const gems = GameDataPlayer.getItemCount(GEM);
+  game.tap(free.freeButton.node);
+  free.onClickFree();
+  await game.play(1);
+  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 200);
+  expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
+  expect(rewardWindows()).toBe(1);
+});
+
+it("takes a bought gift off its page and shows what was in it", async () => {
+  const page = await openPage<ShopGiftView>(2, "shop_gift_view");
+  const gifts = () =>
+    page.node.getComponentsInChildren(ShopGiftItem).filter(({ node }) => node.active).length;
+  const before = gifts();
+  const windows = rewardWindows();
+  expect(before).toBeGreaterThan(3);
+  buy("H5_P20551_Gift01_6");
+  await game.play(0.5);
+  expect(gifts()).toBe(before - 1);
+  expect(rewardWindows()).toBe(windows + 1);
+});
+
+it("gives something extra with the first pack of coins only", async () => {
+  const page = await openPage<ShopTokenView>(1, "shop_token_coin_view");
+  const packs = page.node.getComponentsInChildren(ShopTokenCoinItem);
+  expect(packs).toHaveLength(7);
+  // The weekly pack has no such gift.
+  expect(packs.map((pack) => pack.bonus.active)).toEqual([true, true, true, true, true, true, false]);
+  const gems = GameDataPlayer.getItemCount(GEM);
+  for (let count = 0; count < 2; count++) {
+    expect(buy("H5_P20551_DB6")).toBe(true);
+    await game.play(0.5);
+  }
+  expect(packs[0].bonus.active).toBe(false);
+  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1200);
+  expect(GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin)).toBe(2 * 99);
+  SystemInfo.useUSDollar = false;
+  Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+  expect(packs[0].price.text).toBe("￥6");
+});

@@ -54,9 +54,12 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./guide/main"),
   () => import("./mail/main"),
   () => import("./gear/main"),
+  () => import("./roster/main"),
   () => import("./personal/main"),
+  () => import("./lineup_recommend/main"),
   () => import("./draws/main"),
   () => import("./shop/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
+  () => import("./events/main"),
 ];

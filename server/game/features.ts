@@ -5,6 +5,7 @@ import * as blessings from "./blessings";
 import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as draws from "./draws";
+import * as events from "./events";
 import * as fightChecks from "./fight_checks";
 import * as freeOffers from "./free_offers";
 import * as gameServers from "./game_servers";
@@ -13,6 +14,7 @@ import * as gloops from "./gloops";
 import * as guilds from "./guilds";
 import type { Feature, Handlers } from "./handler";
 import * as idleRewards from "./idle_rewards";
+import * as lineupRewards from "./lineup_rewards";
 import * as lineups from "./lineups";
 import * as mail from "./mail";
 import * as mainLine from "./main_line";
@@ -37,12 +39,14 @@ export const features: readonly Feature[] = [
   dayMarks,
   decorations,
   draws,
+  events,
   fightChecks,
   freeOffers,
   gear,
   gloops,
   guilds,
   idleRewards,
+  lineupRewards,
   lineups,
   mail,
   mainLine,

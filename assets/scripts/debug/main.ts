@@ -1,4 +1,5 @@
 /** The screens for testers. */
+import "#scripts/client_core/console_btn";
 import "./debug_account_window";
 import "./debug_error_window";
 import "./debug_input_window";

@@ -107,6 +107,7 @@ const keyedTables = [
   "FarmCropEventConfigData",
   "FarmStealTimeConfigData",
   "FarmLevelConfigData",
+  "RecommendLineupConfigData",
   "SeniorWingConfigData",
   "AccumulateChargeConfigData",
   "CollectionConfigData",

@@ -15,6 +15,7 @@ import { Jump, JumpTarget } from "#scripts/global/jump";
 import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { isTopWindow } from "#scripts/guide/guide_focus";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { percent } from "./bonus_label";
@@ -91,7 +92,9 @@ export class PersonalEquipWindow extends BaseWindow {
     guide()?.registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
     guide()?.registerTargetHandler("equip", () => this.equipButton.node, this);
     guide()?.registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
-    guide()?.registerTargetHandler("closeEquipWind", () => this.closeButton, this);
+    // News of levels come on top of it, and have to be read first.
+    const closeButton = () => (isTopWindow("personal_equip_window") ? this.closeButton : undefined);
+    guide()?.registerTargetHandler("closeEquipWind", closeButton, this);
   }
 
   override onShow(sort: keyof typeof sorts) {

@@ -2,6 +2,8 @@
  * The lists, windows and small helpers that prefabs and screens of all features name. They have to be known before
  * the first one opens.
  */
+import "#scripts/client_core/memory_observer";
+import "#scripts/client_core/performance_observer";
 import "./breathe_anim";
 import "./card_desc_content";
 import "./claim_reward_single_item";

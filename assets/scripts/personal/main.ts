@@ -3,3 +3,8 @@ import "./personal_role_view";
 import "./personal_role_wing";
 import "./personal_view";
 import "./role_wing_mount_comp";
+import "./personal_role_pop_window";
+import "./personal_role_promote_detail";
+import "./personal_role_skill_detail";
+import "./personal_role_skill_unlock";
+import "./promote_skill_preview_window";

@@ -8,6 +8,8 @@ import "./shop_day_view";
 import "./shop_diamond_item";
 import "./shop_gift_item";
 import "./shop_gift_view";
+import "./shop_special_item";
+import "./shop_special_view";
 import "./shop_titles";
 import "./shop_token_coin_item";
 import "./shop_token_coin_view";

@@ -14,14 +14,16 @@ import { Badges } from "#scripts/hall/badges";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import "./offer_switches";
+import { specialRows } from "./special_offers";
 
 const TOKEN_TAB = 1;
+const SPECIAL_TAB = 4;
 /** Which badge each tab shows. */
 const BADGES: readonly [tab: number, key: string][] = [
   [0, RedDotKey.Draw],
   [TOKEN_TAB, RedDotKey.TokenCoin],
   [3, RedDotKey.FreeDiamond],
-  [4, RedDotKey.Special],
+  [SPECIAL_TAB, RedDotKey.Special],
 ];
 
 /** What the hall opens the page with: which tab, and what for. */
@@ -40,6 +42,10 @@ interface Guide {
 
 const guide = () => bus.getModule("GuideManager" as never, false) as Guide | undefined;
 
+/** A page that is not there yet has no tab, nor has one that would lead nowhere. */
+const hasContent = (index: number, page: string) =>
+  Boolean(classNamed(page)) && (index !== SPECIAL_TAB || specialRows().length > 0);
+
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
 export class ShopView extends BaseWindow {
@@ -54,12 +60,8 @@ export class ShopView extends BaseWindow {
   override onLoad() {
     super.onLoad();
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
-    // A page that is not there yet has no tab.
     for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(
-        index,
-        Boolean(classNamed(page)) && (index === 0 || Boolean(SystemInfo.showShop)),
-      );
+      this.tabs.setTabActive(index, hasContent(index, page) && (index === 0 || Boolean(SystemInfo.showShop)));
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));

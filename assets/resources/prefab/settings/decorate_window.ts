@@ -22,7 +22,7 @@ const preview = inner("preview", { top: 58, width: INSIDE, height: 160, tone: "s
 /** Some types have two words. */
 const withTwoLines = (part: NodeData): NodeData => ({
   ...part,
-  height: part.name.endsWith(":lab") ? 58 : part.height,
+  height: part.name.endsWith(":lab") ? 46 : part.height,
   children: part.children?.map(withTwoLines),
 });
 

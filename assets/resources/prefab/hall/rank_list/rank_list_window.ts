@@ -38,17 +38,17 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
       width: 54,
       height: 54,
     }),
-    node("rolebase", { y: ground + 8, scale: 0.92 }, [dressedGloop("role")]),
+    node("rolebase", { y: ground + 8, scale: 0.86 }, [dressedGloop("role")]),
     node("none", { y: ground + 58, width: 120, height: 120, active: false }, [
       sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
     ]),
-    sprite("title", "", { y: ground + 176, width: 130, height: 33 }),
+    sprite("title", "", { y: ground + 230, width: 130, height: 33 }),
     label("name", "", outlined(20), { y: ground - 26, width: COLUMN - 30, height: 30 }),
     stage(0, ground - 54, 18),
-    sprite("head", "", { x: COLUMN / 2 - 36, y: ground + 128, width: 62, height: 62 }, [
+    sprite("head", "", { y: ground + 186, width: 62, height: 62 }, [
       node("player", { width: 62, height: 62 }),
     ]),
-    node("icon", { x: COLUMN / 2 - 36, y: ground + 128, width: 62, height: 62 }, [
+    node("icon", { y: ground + 186, width: 62, height: 62 }, [
       sliced("head_level", "images/kit/level_tag", { y: -32, width: 50, height: 28 }, [
         label("level", "", "brightTiny", { width: 44, height: 24 }),
       ]),
@@ -130,7 +130,10 @@ export default () =>
     [
       node("window", { width: WIDTH, height: HEIGHT }, [
         panel("board", { top: 0, width: WIDTH, height: HEIGHT - BAR + 30 }),
-        inner("content", { top: 52, width: INSIDE, height: PODIUM, tone: "sky" }, steps.map(place)),
+        inner("content", { top: 52, width: INSIDE, height: PODIUM, tone: "sky" }, [
+          sprite("rays", "images/kit/rays", { y: 30, width: PODIUM - 12, height: PODIUM - 12, opacity: 110 }),
+          ...steps.map(place),
+        ]),
         inner("rows", { top: listTop, width: INSIDE, height: listHeight }, [
           sprite("trophy", "images/icon/ranking", { width: 130, height: 130, opacity: 70 }),
         ]),

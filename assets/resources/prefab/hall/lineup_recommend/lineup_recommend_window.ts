@@ -1,0 +1,66 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { itemCell } from "#kit/items";
+import { badge, card, inner } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 680;
+const HEIGHT = 1020;
+const LIST = { width: WIDTH - 48, height: HEIGHT - 110 };
+const CELL = { width: LIST.width - 6, height: 300 };
+const GLOOP = 92;
+
+const tag = (name: string, text: string, color: string) =>
+  sliced(name, `images/kit/fill_${color}`, { width: 84, height: 26 }, [
+    label("text:lab", text, outlined(17), { width: 78, height: 22 }),
+  ]);
+
+const gloop = node("lineup_recommend_item", { width: GLOOP, height: GLOOP + 20 }, [
+  sprite("quality", "", { y: 8, width: GLOOP, height: GLOOP }),
+  sprite("icon", "", { y: 10, width: 72, height: 72 }),
+  sliced("mask", "images/kit/dark", { y: 8, width: GLOOP - 6, height: GLOOP - 6 }, [
+    label("text:lab", "i18n_8001846", outlined(17), { width: 80, height: 44 }),
+  ]),
+  node("title", { y: -40, width: 84, height: 26 }, [
+    tag("battle", "i18n_5", "red"),
+    tag("support", "i18n_6", "blue"),
+  ]),
+]);
+
+const cell = card(
+  "lineup_recommend_cell",
+  { ...CELL, components: [part("lineup_recommend_cell", { pfbBlop: new Prefab(gloop) })] },
+  [
+    node("top", { top: 12, width: CELL.width, height: 110 }, [
+      label("name", "", "heading", { x: -130, y: 26, width: 320, height: 42, align: "left" }),
+      node("Layout", { width: CELL.width, height: 110 }, [
+        node("progress", {
+          x: -290,
+          y: -18,
+          anchorX: 0,
+          components: [part("RichText", { style: texts.brightSmall, maxWidth: 330, lineHeight: 30 })],
+        }),
+        node("reward", { x: 244, y: 0, width: 96, height: 96 }, [
+          node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.86 })]),
+          badge("redpoint", { x: 42, y: 42, width: 34, height: 34, active: false }),
+        ]),
+      ]),
+    ]),
+    inner("board", { y: -24, width: CELL.width - 28, height: 124 }),
+    node("content", {
+      y: -24,
+      width: CELL.width - 36,
+      height: 112,
+      components: [part("Layout", { type: "row", spacing: 7 })],
+    }),
+    node("btm", { bottom: 14, width: CELL.width, height: 40 }, [
+      label("des", "", "quiet", { width: CELL.width - 40, height: 40 }),
+    ]),
+  ],
+);
+
+export default () =>
+  popUp("lineup_recommend_window", "i18n_8001845", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
+    table("list", cell, { bottom: 26, ...LIST, values: { spacing: 10 } }),
+  ]);

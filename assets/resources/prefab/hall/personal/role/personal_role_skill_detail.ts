@@ -1,0 +1,38 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { palette } from "#kit/palette";
+import { outlined, texts } from "#kit/text";
+
+const WIDTH = 500;
+export const INSIDE = WIDTH - 60;
+
+/** A wooden bubble with an arrow below it, for bright words. */
+export const bubbleWindow = (name: string, children: NodeData[]) =>
+  node(name, { width: 720, height: 1280 }, [
+    sliced("windowNode", "images/kit/bubble", { width: WIDTH, height: 160, color: palette.wood }, [
+      node(
+        "layout",
+        {
+          y: 4,
+          width: INSIDE,
+          height: 100,
+          components: [part("Layout", { type: "column", spacing: 6, fits: true })],
+        },
+        children,
+      ),
+      sprite("arrow", "images/kit/tip_arrow", {
+        width: 52,
+        height: 36,
+        y: -94,
+        color: palette.wood,
+        components: [part("Align", { bottom: -31 })],
+      }),
+    ]),
+  ]);
+
+export default () =>
+  bubbleWindow("personal_role_skill_detail", [
+    label("des:lab", "", outlined(30), { width: INSIDE, lineHeight: 40, overflow: "grow" }),
+    node("lock:ric", { components: [part("RichText", { style: texts.brightSmall, lineHeight: 30 })] }),
+    label("des2", "i18n_79", "brightSmall", { width: INSIDE, height: 30 }),
+  ]);

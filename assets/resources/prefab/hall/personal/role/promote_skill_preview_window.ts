@@ -1,0 +1,49 @@
+import { stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { palette } from "#kit/palette";
+import { inner, row } from "#kit/panels";
+import { flat } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 656;
+const ROW = { width: WIDTH - 48, height: 156 };
+/** Of a row: what it takes. */
+const CONDITION = 150;
+
+const item = () =>
+  node("promote_skill_preview_item", ROW, [
+    inner("locked", ROW),
+    row("unlocked", ROW),
+    label("level:lab", "", "heading", { left: 14, top: 26, width: CONDITION }),
+    stars("star", 3, { left: 32, bottom: 34, size: 38 }),
+    label("cond:lab", "", "quiet", { left: 14, bottom: 28, width: CONDITION, height: 50 }),
+    node("des:ric", {
+      left: CONDITION + 34,
+      y: 2,
+      components: [
+        part("RichText", {
+          style: flat(21, palette.text),
+          maxWidth: ROW.width - CONDITION - 54,
+          lineHeight: 26,
+        }),
+      ],
+    }),
+    sliced("mask", "images/kit/inner", { ...ROW, opacity: 80 }),
+  ]);
+
+export default () =>
+  popUp(
+    "promote_skill_preview_window",
+    "i18n_91",
+    { width: WIDTH, height: 900, ribbon: "blue", panelName: "windowNode" },
+    [
+      sprite("frame:spr", "images/item/skill_level_1", { left: 34, top: 56, width: 112, height: 112 }),
+      sprite("icon:spr", "", { left: 56, top: 77, width: 68, height: 68 }),
+      sprite("skill_detail_lock", "images/icon/lock", { left: 114, top: 126, width: 46, height: 46 }),
+      label("skill_name:lab", "", "heading", { left: 172, top: 70, width: 420, align: "left" }),
+      label("active:lab", "i18n_92", "quiet", { left: 172, top: 116, width: 420, align: "left" }),
+      label("cond:lab", "i18n_90", "strong", { left: 34, top: 186, width: CONDITION + 10 }),
+      label("desc:lab", "i18n_91", "strong", { left: CONDITION + 58, top: 186, width: 400, align: "left" }),
+      table("list", item, { top: 228, ...ROW, height: 640, values: { spacing: 10 } }),
+    ],
+  );

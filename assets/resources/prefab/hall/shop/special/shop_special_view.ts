@@ -1,0 +1,53 @@
+import { countdown } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, card, plate, type RibbonColor } from "#kit/panels";
+import { table } from "#kit/windows";
+import { ROW } from "../cards";
+import { banner, shopPage } from "../page";
+
+const BANNER = { width: ROW - 20, height: 260 };
+
+const tag = (name: string, color: RibbonColor) =>
+  sliced(name, `images/kit/ribbon_${color}`, { left: -4, top: -12, width: 220, height: 52 }, [
+    label("text", "", "brightSmall", { y: 4, width: 144, height: 30 }),
+  ]);
+
+const item = node("shop_special_item", { width: ROW, height: 308 }, [
+  card("frame", { width: ROW, height: 280 }),
+  sprite("banner:spr", "", BANNER),
+  node("figure", { ...BANNER, components: [part("Skeleton")] }),
+  plate("words", { bottom: 24, width: BANNER.width, height: 92 }),
+  label("title:lab", "", "bright", { left: 30, bottom: 72, width: 400, height: 38, align: "left" }),
+  label("content:lab", "", "brightTiny", { left: 30, bottom: 34, width: 420, height: 34, align: "left" }),
+  countdown("time", "", { right: 22, top: 28, width: 220 }),
+  button("enter:but", "green", "i18n_299", {
+    right: 26,
+    bottom: 30,
+    width: 186,
+    height: 80,
+  }),
+  tag("popular", "red"),
+  tag("discount", "orange"),
+  tag("latest", "green"),
+]);
+
+/** Signs on the button, which stay while it is pressed. */
+const marked = {
+  ...item,
+  children: item.children?.map((child) =>
+    child.name === "enter:but"
+      ? {
+          ...child,
+          children: [
+            ...(child.children ?? []),
+            sprite("lock", "images/icon/lock", { x: 78, y: 24, width: 44, height: 44, active: false }),
+            badge("redpoint", { x: 82, y: 32, width: 34, height: 34, active: false }),
+          ],
+        }
+      : child,
+  ),
+};
+
+export default () =>
+  shopPage("shop_special_view", banner("i18n_298"), {}, (place) => table("list", marked, place));

@@ -1,0 +1,14 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import "./banner_list_item_common";
+
+/** The place of a banner in the list. */
+@component("banner_list_cell")
+export class BannerListCell extends CommonTableCell {
+  override item_name = "banner_list_item_common";
+
+  override updateView(index: number, entry: unknown, view: CommonTableView) {
+    super.updateView(index, [entry], view);
+  }
+}

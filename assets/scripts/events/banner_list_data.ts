@@ -1,0 +1,92 @@
+import { bus } from "#scripts/client_core/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/const2";
+import { ActivityType, GlobalCfgId } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import {
+  ActClientConfig,
+  type BannerEntry,
+  type BannerRecord,
+  type BannerRow,
+  call,
+} from "./act_client_config";
+
+/** Events that have one banner, however many of their lines are open. */
+export const ActShowOneConfig: readonly string[] = [ActivityType.UltimateAdventurer];
+
+@regSysConfig("BannerListData")
+class BannerSwitches {
+  bannerlist = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends BannerSwitches {}
+}
+
+/** The live events, in the tabs of the list of banners. */
+export class BannerListDataClass extends ActivityData {
+  override lock = SystemTargetType.Banner_List;
+
+  override initData() {}
+
+  onActOpenStateChange() {}
+
+  override canShowEntrance() {
+    return this.canShowTypeEntrance(0);
+  }
+
+  canShowTypeEntrance(tab: number) {
+    return Number(SystemInfo.bannerlist) === 1 && this.isUnLock() && this.getValidActivitys(tab).length > 0;
+  }
+
+  /** The banners of a tab by their ids, behind them that of the race of the newest servers. */
+  getValidActivitys(tab = 0): BannerEntry[] {
+    const rows = rowsOf(ConfigLoad.ActivityConfigData).filter((row) => row.Type === tab && isShown(row));
+    const isFirst = (row: BannerRow) => rows.find(({ ActType }) => ActType === row.ActType) === row;
+    const shown = rows.filter((row) => !ActShowOneConfig.includes(row.ActType) || isFirst(row));
+    const champion = findChampionRow(tab);
+    return [...shown, ...(champion ? [champion] : [])].map((row) => ({
+      ...row,
+      ...(ActClientConfig.get(row.ActType) as BannerRecord),
+    }));
+  }
+
+  /** By priority. The calendar of events stands above all others or below them. */
+  getSoreList(entries: readonly BannerEntry[]) {
+    const place = ({ ActType, red_dot_key = "" }: BannerEntry) => {
+      if (ActType !== ActivityType.ActivityPreview) return 1;
+      return RedDotSystem.getInstance().getRedDot(red_dot_key) ? 0 : 2;
+    };
+    return entries.toSorted((a, b) => place(a) - place(b) || a.Priority - b.Priority);
+  }
+}
+
+const rowsOf = <Row extends { ID: number }>(table: { getAll(): Readonly<Record<string, Row>> }) =>
+  Object.values(table.getAll()).sort((a, b) => a.ID - b.ID);
+
+function isShown(row: BannerRow) {
+  const record = ActClientConfig.get(row.ActType);
+  return record !== undefined && Boolean(call(record.show_cb, row.ID, row));
+}
+
+function findChampionRow(tab: number) {
+  const { EventId, Version } = GameDataPlayer.getGamePlayer().ProgressChampionMgr;
+  if (!GF.bFuncOpen(GlobalCfgId.COMPRESS_CHAMPION) || EventId <= 0 || Version <= 0) return undefined;
+  return rowsOf(ConfigLoad.ProgressChampionConfigData).find(
+    (row) => row.ActGroup === EventId && row.ActRound === Version && row.Type === tab && isShown(row),
+  );
+}
+
+export const BannerListData = new BannerListDataClass();
+
+bus.setModule("BannerListData", BannerListData);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    BannerListData: BannerListDataClass;
+  }
+}

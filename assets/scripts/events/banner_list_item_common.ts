@@ -1,0 +1,119 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotComp } from "#scripts/global/red_dot_comp";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { Util } from "#scripts/global/util";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { type BannerEntry, call } from "./act_client_config";
+
+const PICTURES = "images/hall/activity/bannerlist/";
+/** In the place of a window: the banner leads nowhere. */
+const NOWHERE = "hide";
+const [ENTER, OFF_SEASON] = ["i18n_339", "i18n_760"];
+
+/** The banner of an event. */
+@component("banner_list_item_common")
+export class BannerListItemCommon extends BaseComponent {
+  static readonly resPath = "prefab/hall/activity/banner_list/banner_item_common";
+
+  @ncg("banner:spr") banner: Sprite;
+  @ncg("bannerTitle:lab") title: Label;
+  @ncg("bannerDes:lab") description: Label;
+  @ncg("time") time: Node;
+  @ncg("time.txt:lab") timeText: Label;
+  @ncg({ path: "goto:but", type: "Node" }) gotoButton: Node;
+  @ncg("goto:but.redpoint") redpoint: Node;
+  @ncg("goto:but.face.txt:lab") gotoText: Label;
+  @ncg({ path: "help:but", type: "Node" }) helpButton: Node;
+  private entry: BannerEntry | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.schedule(this.refresh, 1);
+  }
+
+  initData([entry]: readonly BannerEntry[]) {
+    this.initItem(entry);
+  }
+
+  initItem(entry: BannerEntry) {
+    this.entry = entry;
+    this.helpButton.active = Boolean(helpOf(entry));
+    this.description.text = entry.getDescFun ? call(entry.getDescFun) : entry.Content;
+    this.gotoButton.active = entry.Jump !== NOWHERE;
+    this.gotoText.text = entry.ButText || ENTER;
+    this.title.text = entry.Name;
+    this.showPicture(entry.BannerCDN);
+    this.refresh();
+  }
+
+  getId() {
+    return this.entry?.ID;
+  }
+
+  getGotoNode() {
+    return this.gotoButton;
+  }
+
+  @ccg("goto:but")
+  onClickGoto() {
+    const { entry } = this;
+    if (!entry) return;
+    messageManager.request(ClientProtocols.Refresh_Activity_Data, { ActId: entry.ID });
+    if (!entry.Jump || entry.Jump === NOWHERE) {
+      if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
+      return;
+    }
+    // It may have closed since the list was made.
+    if (!call(entry.show_cb, entry.ID, entry)) return;
+    openWindow(entry.Jump, entry);
+    ViewFactory.closeWindow("banner_list_window");
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { title: "i18n_281", name: this.entry && helpOf(this.entry) });
+  }
+
+  private showPicture(picture: string) {
+    GF.setSpriteFrame(this.banner, undefined);
+    // An address comes from outside: it may only lead to a picture on the web.
+    if (Util.isUrl(picture)) void GF.loadImg(picture, this.banner);
+    else if (picture) GF.setTexture(this.banner, PICTURES + picture);
+  }
+
+  private refresh() {
+    if (!this.entry) return;
+    this.showBadge(this.entry);
+    this.showTime(this.entry);
+  }
+
+  /** Looked up and not bound: a key has one place that it tells of changes, and two events may share it. */
+  private showBadge({ ID, red_dot_key, red_dot_key_cb }: BannerEntry) {
+    const key = red_dot_key ?? (red_dot_key_cb && call(red_dot_key_cb, ID));
+    const state = key && RedDotSystem.getInstance().getRedDot(key);
+    GF.addScriptComponent(this.redpoint, RedDotComp).setState(state || false);
+  }
+
+  private showTime({ ID, time_cb, ButText }: BannerEntry) {
+    const time = time_cb && call(time_cb, ID);
+    this.time.active = time !== undefined;
+    if (!time) return;
+    const { leftTimeStr, state } = time.getTimeCmpInfo();
+    this.timeText.text = leftTimeStr;
+    const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
+    this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;
+  }
+}
+
+/** The help topic; the race of the newest servers has none. */
+const helpOf = (entry: BannerEntry) => ("HelpName" in entry ? entry.HelpName : "");

@@ -1,0 +1,76 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/time_scheduler";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideUtils } from "#scripts/guide/guide_utils";
+import { BannerListData } from "./banner_list_data";
+import { BannerListItemCommon } from "./banner_list_item_common";
+
+const NAME = "banner_list_window";
+
+/** The live events, a banner each. */
+@component(NAME)
+export class BannerListWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/banner_list/banner_list_window";
+
+  override mask = 204;
+  override displayType = DisplayType.MaskOpacity;
+  override animType = AnimationType.Scale;
+
+  @ncg("win_node") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  private tab = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.updateView, this);
+    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
+    GuideManager.registerTargetHandler(
+      "activity",
+      ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
+      this,
+    );
+  }
+
+  override onShow({ listType = 0 }: { listType?: number } = {}) {
+    this.tab = listType;
+    this.updateView();
+  }
+
+  @ccg("win_node.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private updateView() {
+    const entries = BannerListData.getValidActivitys(this.tab);
+    if (entries.length === 0) return this.close();
+    this.list.clearCellList();
+    this.list.createCellListByData(BannerListData.getSoreList(entries));
+  }
+
+  private onAutoScroll({ name, id }: { name?: string; id?: number }) {
+    if (name !== NAME || !id) return;
+    const entries = (this.list.getCellDatalist() ?? []) as readonly { ID: number }[];
+    this.list.scrollToIndexItem(
+      Math.max(
+        0,
+        entries.findIndex(({ ID }) => ID === id),
+      ),
+    );
+  }
+
+  private itemOf(id: number) {
+    const { content } = this.list;
+    const bannerOn = (node: Node) => node.getComponent(BannerListItemCommon);
+    const found = content && GuideUtils.walkTwoLevel(content, (node) => bannerOn(node)?.getId() === id);
+    return found && bannerOn(found);
+  }
+}

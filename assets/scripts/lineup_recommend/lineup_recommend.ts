@@ -1,0 +1,131 @@
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { readStacks } from "#scripts/game_data/item_stacks";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ask } from "#scripts/protocol/ask";
+import "#scripts/launch/local_config_event";
+import "./lineup_recommend_event";
+
+export type Recommendation = TableRow<"RecommendLineupConfigData">;
+
+const TABLE = "RecommendLineupConfigData";
+/** Claims stand among the player's lasting notes from here on. */
+const FIRST_CLAIM = 100;
+
+@regSysConfig("LineupRecommendModuleClass")
+class RecommendSettings {
+  LineupRecommend = 1;
+}
+
+interface Roster {
+  getRoleOwnDataById(id: number): object | undefined;
+}
+
+const numbers = (text: string) => text.split(",").map(Number);
+
+export const isOwned = (gloopId: number) =>
+  Boolean(
+    (bus.getModule("gamedata_role" as never, false) as Roster | undefined)?.getRoleOwnDataById(gloopId),
+  );
+
+export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
+  const places = numbers(Position);
+  return numbers(GloopId).map((gloopId, index) => ({ gloopId, place: places[index] ?? 0 }));
+};
+
+/** Teams worth collecting. Whoever owns a whole one gets something for it, once. */
+class LineupRecommendModuleClass {
+  readonly gOpenId = 8000042;
+  readonly lock = SystemTargetType.RecommendLineup;
+  private rows: Recommendation[] = [];
+
+  constructor() {
+    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.onCollectTables, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    for (const event of [GameEventType.GAME_DATA_ROLE, GameEventType.LINEUP_RECOMMEND_STATE_CHANGE])
+      Notifier.listen(event, this.updateLineupReward, this);
+    Notifier.listen(GameEventType.GAME_DATA_PERSIST, this.onNoteChanged, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.updateLineupReward, this);
+  }
+
+  isgOpen() {
+    return Number(ConfigLoad.GlobalConfigData?.getOne(this.gOpenId)?.Value) !== 0;
+  }
+
+  isUnLock() {
+    return SystemLock.isUnlock(this.lock);
+  }
+
+  getSoreConfigs() {
+    return this.rows;
+  }
+
+  getObtainBlopCount(id: number) {
+    const row = this.rows.find(({ ID }) => ID === id);
+    return row ? gloopsOf(row).filter(({ gloopId }) => isOwned(gloopId)).length : 0;
+  }
+
+  getRewardState(id: number) {
+    const row = this.rows.find(({ ID }) => ID === id);
+    if (!row || this.getObtainBlopCount(id) < gloopsOf(row).length) return RewardStatus.UnDone;
+    const claim = GameDataPlayer.getGamePlayer().PersistDataManager.get(this.formatCfgId2Persistkey(id));
+    return claim?.CurrValue ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  isHaveCanReceives() {
+    const isOpen = this.isgOpen() && this.isUnLock();
+    return isOpen && this.rows.some(({ ID }) => this.getRewardState(ID) === RewardStatus.CanRecevie);
+  }
+
+  async requestReward(id: number) {
+    const { Code, Rewards } = await ask("LineUpRecommendGetReward", { LineUpId: id });
+    if (Code || !Rewards) return;
+    const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+    openWindow("reward_show_window", { rewards });
+  }
+
+  showWindow() {
+    openWindow("lineup_recommend_window");
+  }
+
+  updateLineupReward() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.LineupRecomment, this.isHaveCanReceives());
+  }
+
+  formatCfgId2Persistkey(id: number) {
+    return id + FIRST_CLAIM;
+  }
+
+  private onCollectTables() {
+    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [`ClientConfig/${TABLE}`]);
+  }
+
+  private onTablesLoaded(tables: Record<string, unknown>) {
+    const rows = (tables[TABLE] ?? []) as Recommendation[];
+    this.rows = rows.toSorted((a, b) => a.Order - b.Order);
+  }
+
+  private onNoteChanged({ key }: { key: string | number }) {
+    const isClaim = this.rows.some(({ ID }) => `${this.formatCfgId2Persistkey(ID)}` === `${key}`);
+    if (isClaim) Notifier.trigger(GameEventType.LINEUP_RECOMMEND_STATE_CHANGE);
+  }
+}
+
+export const LineupRecommend = new LineupRecommendModuleClass();
+
+bus.setModule("LineupRecommend", LineupRecommend);
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends RecommendSettings {}
+}

@@ -1,0 +1,92 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { CellState } from "#scripts/global/reward_base";
+import { readReward } from "#scripts/global/reward_entry";
+import { RewardItem } from "#scripts/global/reward_item";
+import { gloopsOf, LineupRecommend, type Recommendation } from "./lineup_recommend";
+import { LineupRecommendItem } from "./lineup_recommend_item";
+
+const ALL = "#39E005";
+const FEW = "#F72025";
+
+/** The prize of a team: a tap takes it once the team is complete. */
+@component("lineup_recommend_reward")
+export class LineupRecommendReward extends RewardItem {
+  rowId = 0;
+
+  override onClickIntroduce() {
+    if (LineupRecommend.getRewardState(this.rowId) === RewardStatus.CanRecevie)
+      LineupRecommend.requestReward(this.rowId);
+    else super.onClickIntroduce();
+  }
+}
+
+/** A recommended team. */
+@component("lineup_recommend_cell")
+export class LineupRecommendCell extends CommonTableCell {
+  static override readonly values = ["pfbBlop"];
+
+  @ncg({ path: "top.name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "top.Layout.progress", type: "RichText" }) progress: RichText;
+  @ncg({ path: "btm.des", type: "Label" }) desc: Label;
+  @ncg({
+    path: "top.Layout.reward.content.reward_item",
+    comp: LineupRecommendReward,
+    type: LineupRecommendReward,
+  })
+  reward: LineupRecommendReward;
+  @ncg("top.Layout.reward.redpoint") redpoint: Node;
+  @ncg("content") content: Node;
+  declare pfbBlop: Prefab;
+  private row: Recommendation | undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.LINEUP_RECOMMEND_STATE_CHANGE, this.updateReward, this);
+  }
+
+  override updateView(_index: number, row: Recommendation) {
+    this.row = row;
+    this.nameLabel.text = row.Name;
+    this.desc.text = row.Desc;
+    this.showProgress(row);
+    this.reward.node.active = Boolean(row.Reward);
+    this.reward.rowId = row.ID;
+    this.updateReward();
+    this.showGloops(row);
+  }
+
+  private showProgress(row: Recommendation) {
+    const all = gloopsOf(row).length;
+    const owned = LineupRecommend.getObtainBlopCount(row.ID);
+    const [left, right] = owned >= all ? [ALL, ALL] : [FEW, "#ffffff"];
+    const count = `<color=${left}>${owned}</color><color=${right}>/${all}</color>`;
+    this.progress.text = `<outline color=#261e1d width=3>i18n_8001844${count}</outline>`;
+  }
+
+  private updateReward() {
+    const { row } = this;
+    if (!row) return;
+    const status = LineupRecommend.getRewardState(row.ID);
+    const state = status === RewardStatus.HasRecevie ? CellState.Received : CellState.Normal;
+    if (row.Reward) this.reward.init({ data: readReward(row.Reward), state, isGray: false });
+    this.redpoint.active = status === RewardStatus.CanRecevie;
+  }
+
+  private showGloops(row: Recommendation) {
+    this.content.destroyAllChildren();
+    for (const { gloopId, place } of gloopsOf(row)) {
+      const node = this.content.addChild(UIUtils.instantiate(this.pfbBlop));
+      node.addComponent(LineupRecommendItem).init(gloopId, place);
+    }
+  }
+}

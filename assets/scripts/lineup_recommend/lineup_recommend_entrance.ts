@@ -1,0 +1,43 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { LineupRecommend } from "./lineup_recommend";
+
+/** The way to the recommended teams. */
+@component("lineup_recommend_entrance")
+export class LineupRecommendEntrance extends BaseComponent {
+  private badges: Badges | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.node.active = LineupRecommend.isgOpen();
+    const badge = this.node.find("redpoint");
+    if (badge) this.badges = new Badges({ [RedDotKey.LineupRecomment]: badge });
+    this.badges?.bind();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
+    this.node.on(NodeEvent.touchEnd, this.onClick, this);
+    this.updateLock();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges?.release();
+  }
+
+  private onClick() {
+    if (!LineupRecommend.isgOpen()) return;
+    if (LineupRecommend.isUnLock()) LineupRecommend.showWindow();
+    else GF.showTip(SystemLock.getDesc(LineupRecommend.lock));
+  }
+
+  private updateLock() {
+    const lock: Node | undefined = this.node.find("lock");
+    if (lock) lock.active = !LineupRecommend.isUnLock();
+  }
+}

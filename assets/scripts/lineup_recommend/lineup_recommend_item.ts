@@ -1,0 +1,31 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { isOwned } from "./lineup_recommend";
+
+const FRONT = 1;
+const BACK = 2;
+
+/** A gloop of a recommended team, and where it fights. */
+@component("lineup_recommend_item")
+export class LineupRecommendItem extends BaseComponent {
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg("mask") mask: Node;
+  @ncg("title.battle") battle: Node;
+  @ncg("title.support") support: Node;
+
+  init(gloopId: number, place: number) {
+    const row = ConfigLoad.GloopHandBookData.getDataById(gloopId);
+    GF.setTexture(this.quality, `${GameDataConst.RoleQualityPath}${row?.quality}`);
+    GF.setTexture(this.icon, GF.getLocalItemPath(row?.noumenonId ?? gloopId));
+    this.mask.active = !isOwned(gloopId);
+    this.battle.active = place === FRONT;
+    this.support.active = place === BACK;
+  }
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { PersonalRoleSkillView } from "#scripts/roster/personal_role_skill_view";
+
+/** The skills of a gloop that the player may not even own: all of them as they could be, none of them locked. */
+@component("personal_role_pop_skill_view")
+export class PersonalRolePopSkillView extends PersonalRoleSkillView {
+  override initData(gloopId: number) {
+    if (!gloopId) return;
+    super.initData(gloopId, true);
+    this.breakPart.active = false;
+    for (const bonus of this.bonuses) GF.setNodeGray(bonus, false, true);
+    this.openPage();
+  }
+
+  override onClickTurn(event: unknown, step: number) {
+    super.onClickTurn(event, step);
+    this.openPage();
+  }
+
+  /** Compared with no level at all, a bonus tells when it comes. */
+  override onClickBonus(_event: unknown, place: number) {
+    const data = GameDataRole.getSkillData(this.gloopId)[place];
+    openWindow("personal_role_skill_detail", { data, level: 0, pos: this.bonuses[place].worldPosition });
+  }
+
+  override onClickMagnifier() {
+    const { gloopId, shownPage: extraIndex } = this;
+    const star = GameDataRole.getSkillLevelUnlockStar(gloopId, extraIndex, 1);
+    if (extraIndex > 0 && star === AppConst.InfiniteStar) return GF.showTip("i18n_942");
+    openWindow("promote_skill_preview_window", { gloopId, extraIndex, allOpen: true });
+  }
+
+  private get shownPage() {
+    return this.pageMarks.findIndex((mark) => mark.getChildByName("select")?.active);
+  }
+
+  private openPage() {
+    this.lock.active = false;
+    GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, this.shownPage, 1));
+  }
+}

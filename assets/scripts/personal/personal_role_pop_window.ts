@@ -1,0 +1,69 @@
+import { component } from "#engine/component";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { PersonalRolePopSkillView } from "./personal_role_pop_skill_view";
+
+interface Preview {
+  roleId?: number;
+  /** Several gloops to turn over. */
+  roleIds?: readonly number[];
+}
+
+/** A gloop that the player could get, and what it can do. */
+@component("personal_role_pop_window")
+export class PersonalRolePopWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_pop_window";
+
+  override mask = 204;
+
+  @ncg("role.name:lab") nameLabel: Label;
+  @ncg({ path: "role.quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "role.role", type: "Skeleton" }) role: Skeleton;
+  @ncg("prev:but") prevButton: Button;
+  @ncg("next:but") nextButton: Button;
+  @ncg({
+    path: "skill.personal_role_skill_view",
+    comp: PersonalRolePopSkillView,
+    type: PersonalRolePopSkillView,
+  })
+  skills: PersonalRolePopSkillView;
+  private gloops: readonly number[] = [];
+  private place = 0;
+
+  override onShow({ roleIds, roleId }: Preview) {
+    this.gloops = roleIds ?? (roleId ? [roleId] : []);
+    this.showPlace(0);
+  }
+
+  @ccg([
+    { node: "prev:but", customEventData: -1 },
+    { node: "next:but", customEventData: 1 },
+  ])
+  onClickTurn(_event: unknown, step: number) {
+    this.showPlace(this.place + step);
+  }
+
+  @ccg("close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showPlace(place: number) {
+    const id = this.gloops[place] ?? 0;
+    this.place = place;
+    this.prevButton.node.active = place > 0;
+    this.nextButton.node.active = place < this.gloops.length - 1;
+    this.nameLabel.text = GameDataRole.getRoleCfgDataById(id)?.roleName ?? "";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(id));
+    showFigure(this.role, id);
+    this.skills.initData(id);
+  }
+}

@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
+import { BubbleWindow } from "./bubble_window";
+
+const ROOM = 60;
+
+/** What the stars of a gloop give to everybody. */
+@component("personal_role_promote_detail")
+export class PersonalRolePromoteDetail extends BubbleWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_promote_detail";
+
+  @ncg("windowNode.layout.bonus.value:lab") value: Label;
+  @ncg({ path: "windowNode.layout.stars.star", comp: PersonalRoleStar, type: PersonalRoleStar })
+  star: PersonalRoleStar;
+
+  override onShow({ pos, gloopId }: { pos: Point; gloopId: number }) {
+    const star = GameDataRole.getCurrentStar(gloopId);
+    const bonus = ConfigLoad.GloopPromoteConfigData.getAttrValue(GameDataRole.getQuality(gloopId), star);
+    this.placeAt(pos);
+    this.value.text = `${Math.round(100 * bonus)}%`;
+    this.star.setStar(star);
+    this.fit(ROOM);
+  }
+}

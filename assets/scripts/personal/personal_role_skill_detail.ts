@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { bonusWords } from "./bonus_words";
+import { BubbleWindow } from "./bubble_window";
+
+interface Bonus {
+  skillProp: string;
+  /** The gloop's level that brings it. */
+  unlock: number;
+}
+
+const YELLOW = "#FFDE26";
+const WHITE = "#FFFFFF";
+const ROOM = { locked: 40, unlocked: 60 };
+
+/** What a level of a gloop gives to everybody, and when. */
+@component("personal_role_skill_detail")
+export class PersonalRoleSkillDetail extends BubbleWindow {
+  static readonly resPath = "prefab/hall/personal/role/personal_role_skill_detail";
+
+  @ncg("windowNode.layout.des:lab") description: Label;
+  @ncg("windowNode.layout.lock:ric") lockLine: RichText;
+  @ncg("windowNode.layout.des2") scope: Node;
+
+  override onShow({ data, level, pos }: { data: Bonus; level: number; pos: Point }) {
+    const isLocked = level < data.unlock;
+    this.placeAt(pos);
+    this.description.text = bonusWords(data.skillProp);
+    this.lockLine.node.active = isLocked;
+    if (isLocked) this.lockLine.text = lockText(data.unlock);
+    GF.setNodeGray(this.description.node, false);
+    this.description.color = isLocked ? YELLOW : WHITE;
+    for (const text of [this.description.node, this.scope]) GF.setNodeGray(text, isLocked);
+    this.fit(isLocked ? ROOM.locked : ROOM.unlocked);
+  }
+}
+
+const lockText = (level: number) =>
+  `<outline color=#261e1d width=3><color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color></outline>`;

@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
+import { skillText } from "#scripts/roster/skill_text";
+
+export interface SkillLevelEntry {
+  level: number;
+  skillId: number;
+  /** The star that brings the level; 0 for what comes with the gloop's own levels. */
+  star: number;
+  /** The gloop's level that brings it then. */
+  gloopLevel: number;
+  isOpen: boolean;
+}
+
+/** A level of a skill: what it takes, and what the skill does then. */
+@component("promote_skill_preview_item")
+export class PromoteSkillPreviewItem extends BaseComponent {
+  @ncg("locked") locked: Node;
+  @ncg("unlocked") unlocked: Node;
+  @ncg("mask") mask: Node;
+  @ncg("level:lab") level: Label;
+  @ncg("cond:lab") condition: Label;
+  @ncg("des:ric") description: RichText;
+  @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
+
+  updateView(_index: number, { level, skillId, star, gloopLevel, isOpen }: SkillLevelEntry) {
+    const comesWithStar = star > 0 && star < AppConst.InfiniteStar;
+    this.locked.active = this.mask.active = !isOpen;
+    this.unlocked.active = isOpen;
+    this.level.text = `i18n_941(${level})`;
+    this.description.text = skillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
+    this.star.node.active = comesWithStar;
+    if (comesWithStar) this.star.setStar(star);
+    this.condition.node.active = !comesWithStar;
+    this.condition.text = star === 0 ? `i18n_948(${gloopLevel})` : "i18n_942";
+  }
+}

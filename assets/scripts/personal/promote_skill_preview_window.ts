@@ -1,0 +1,72 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { SkillLevelEntry } from "./promote_skill_preview_item";
+import "./promote_skill_preview_item";
+
+interface SkillPage {
+  gloopId: number;
+  /** Which of the gloop's skills; 0 is its own. */
+  extraIndex: number;
+  /** Shows every level as if the gloop had it. */
+  allOpen?: boolean;
+  /** The level that is being spoken of; left out, the one that the gloop has. */
+  skillLevel?: number;
+}
+
+/** A skill of a gloop on all its levels. */
+@component("promote_skill_preview_window")
+export class PromoteSkillPreviewWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/role/promote_skill_preview_window";
+
+  override mask = 204;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.frame:spr") frame: Sprite;
+  @ncg("windowNode.icon:spr") icon: Sprite;
+  @ncg("windowNode.skill_name:lab") nameLabel: Label;
+  @ncg("windowNode.active:lab") kind: Label;
+  @ncg("windowNode.skill_detail_lock") lock: Node;
+  @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow({ gloopId, extraIndex, allOpen = false, skillLevel }: SkillPage) {
+    const isOwned = GameDataRole.getRoleOwnDataById(gloopId) !== undefined;
+    const isOpen = (level: number) =>
+      allOpen || (isOwned && GameDataRole.isSkillUnlock(gloopId, extraIndex, level));
+    const level = skillLevel ?? (GameDataRole.getCurrentSkillLevel(gloopId, extraIndex) || 1);
+    const skillId = GameDataRole.getSkillIdByLevel(gloopId, extraIndex, level);
+    this.nameLabel.text = ConfigLoad.SkillData.getDataById(skillId)?.SkillName ?? "";
+    this.kind.node.active = extraIndex === 0;
+    this.lock.active = !isOpen(1);
+    GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(gloopId, extraIndex, level));
+    GF.setTexture(
+      this.icon,
+      GameDataConst.SkillIconPath + GameDataRole.getSelfOrExtraSkillId(gloopId, extraIndex),
+    );
+
+    const levels = GameDataRole.getSkillAllLevels(gloopId, extraIndex);
+    const entries = (levels.length > 0 ? levels : [1]).map(
+      (each): SkillLevelEntry => ({
+        level: each,
+        skillId: GameDataRole.getSkillIdByLevel(gloopId, extraIndex, each),
+        star: GameDataRole.getSkillLevelUnlockStar(gloopId, extraIndex, each),
+        gloopLevel: GameDataRole.getSelfSkillData(gloopId).unlockLevel,
+        isOpen: isOpen(each),
+      }),
+    );
+    this.list.createCellListByData(entries);
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

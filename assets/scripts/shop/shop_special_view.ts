@@ -1,0 +1,18 @@
+import { component } from "#engine/component";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { specialRows } from "./special_offers";
+
+/** The ways to the other summons. */
+@component("shop_special_view")
+export class ShopSpecialView extends BaseView {
+  static readonly resPath = "prefab/hall/shop/special/shop_special_view";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+
+  override onEnable() {
+    super.onEnable();
+    this.list.createCellListByData(specialRows());
+  }
+}

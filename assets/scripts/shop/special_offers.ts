@@ -1,0 +1,134 @@
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GlobalCfgId, SystemTargetType } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+
+export type SpecialRow = TableRow<"SpecialStoreConfigData">;
+
+/** The rows of the table. */
+export enum SpecialKind {
+  artifactForge = 1,
+  drawRole = 2,
+  drawRoleForever = 3,
+  drawWing = 4,
+}
+
+interface Forge {
+  getArtifactOpen(): unknown;
+  isRed(): unknown;
+  tryOpenArtifactForgeWindow(): void;
+}
+
+interface HeroPools {
+  newHandId: number;
+  getRoleDrawOpen(): unknown;
+  isInNewHandTime(): boolean;
+  getPoolTime(poolId: number): string[];
+  getGameGloopDrawInfo(poolId: number): object | undefined;
+}
+
+interface Summons {
+  isgOpen(): boolean;
+  isUnLock(): boolean;
+  getUnLockDes(): string;
+  isRed(): unknown;
+  tryOpenWindow(): void;
+}
+
+const service = <Service>(name: string) => bus.getModule(name as string, false) as Service | undefined;
+
+const forge = () => service<Forge>("gamedata_artifact_forge");
+const pools = () => service<HeroPools>("gamedata_role_draw");
+const summons = () => service<Summons>("DrawRoleMainWindow");
+const wings = () => service<{ isRed(): unknown }>("gamedata_draw_wing");
+
+const UNAVAILABLE = "i18n_912";
+/** Seconds in which the record of a pool arrives behind its answer. */
+const BEFORE_POOL = 0.1;
+
+/** What the shop needs of a way to summon that it leads to. */
+interface SpecialOffer {
+  /** The game has it. */
+  isThere(): boolean;
+  isUnlocked(): boolean;
+  isRed(): boolean;
+  /** `wait`: calls back after some seconds, if the page is still there. */
+  enter(row: SpecialRow, wait: (callback: () => void, seconds: number) => void): void;
+}
+
+/** The pool for newcomers takes the place of the others as long as it runs. */
+export const isInNewHandTime = () => pools()?.isInNewHandTime() ?? false;
+
+const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
+const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
+
+/** Says why not, if it is locked. */
+function isOpenFor(key: string) {
+  if (SystemLock.isUnlock(key)) return true;
+  GF.showTip(SystemLock.getDesc(key));
+  return false;
+}
+
+export const specialOffers: Record<number, SpecialOffer | undefined> = {
+  [SpecialKind.artifactForge]: {
+    isThere: () => forge() !== undefined,
+    isUnlocked: () => SystemLock.isUnlock(SystemTargetType.ARTIFACT) && Boolean(forge()?.getArtifactOpen()),
+    isRed: () => Boolean(forge()?.isRed()),
+    enter: () => forge()?.tryOpenArtifactForgeWindow(),
+  },
+  [SpecialKind.drawRole]: {
+    isThere: () => pools() !== undefined,
+    isUnlocked: () => SystemLock.isUnlock(heroKey()) && Boolean(pools()?.getRoleDrawOpen()),
+    isRed: () => false,
+    async enter(row, wait) {
+      if (!pools()?.getRoleDrawOpen()) return GF.showTip(UNAVAILABLE);
+      if (!isOpenFor(heroKey())) return;
+      const { Code } = await ask("GloopDrawMainInfo");
+      if (!Code) wait(() => openPool(poolOf(row)), BEFORE_POOL);
+    },
+  },
+  [SpecialKind.drawRoleForever]: {
+    isThere: () => summons() !== undefined,
+    isUnlocked: () => summons()?.isUnLock() ?? false,
+    isRed: () => Boolean(summons()?.isRed()),
+    enter() {
+      if (!summons()?.isgOpen()) GF.showTip(UNAVAILABLE);
+      else if (!summons()?.isUnLock()) GF.showTip(summons()?.getUnLockDes());
+      else summons()?.tryOpenWindow();
+    },
+  },
+  [SpecialKind.drawWing]: {
+    isThere: () => wings() !== undefined,
+    isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsOn(),
+    isRed: () => Boolean(wings()?.isRed()),
+    enter({ ID }) {
+      if (!areWingsOn()) GF.showTip(UNAVAILABLE);
+      else if (isOpenFor(SystemTargetType.Wing)) openWindow("wing_draw_window", ID);
+    },
+  },
+};
+
+const poolOf = ({ activityid }: SpecialRow) =>
+  isInNewHandTime() ? (pools()?.newHandId ?? 0) : Number(activityid);
+
+function openPool(poolId: number) {
+  if (pools()?.getGameGloopDrawInfo(poolId)) openWindow("shop_draw_role_window", poolId);
+  else Log.e("[ShopSpecialItem]", "the player has no pool", poolId);
+}
+
+/** Begin and end as dates of the server. */
+export function timesOf(row: SpecialRow): string[] {
+  if (row.ID !== SpecialKind.drawRole) return row.condition;
+  return pools()?.getPoolTime(Number(row.activityid)) ?? [];
+}
+
+/** Those that the game has, in their order. */
+export function specialRows(): SpecialRow[] {
+  const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
+  return rows.filter(({ ID }) => specialOffers[ID]?.isThere()).sort((a, b) => a.priority - b.priority);
+}

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent } from "#scripts/client_core/event";
+import { GALog } from "#scripts/client_core/ga_log";
+import "#scripts/client_core/main";
+import { MemoryObserver } from "#scripts/client_core/memory_observer";
+import { Notifier } from "#scripts/client_core/notifier";
+import { PerformanceObserver } from "#scripts/client_core/performance_observer";
+
+const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue(undefined);
+const collect = vi.spyOn(core.Device, "garbageCollect").mockReturnValue(undefined);
+
+beforeEach(() => {
+  Object.assign(MemoryObserver, { $open: true, $reportRate: 1 });
+  vi.clearAllMocks();
+});
+
+afterEach(() => {
+  MemoryObserver.getCurrentInfo();
+});
+
+const warn = () => Notifier.trigger(FrameEvent.ON_MEMORY_WARNING);
+
+it.each([
+  [{}, 1, 1],
+  [{ $reportRate: 0 }, 1, 0],
+  [{ $open: false }, 0, 0],
+])("a warning with %o frees memory %i times and is reported %i times", (settings, freed, reports) => {
+  Object.assign(MemoryObserver, settings);
+  warn();
+  expect([collect.mock.calls.length, report.mock.calls.length]).toEqual([freed, reports]);
+  if (reports > 0) expect(report.mock.calls[0][1]).toBe("err_mem");
+});
+
+it("a report counts the nodes of the scene and carries each note once", () => {
+  const scene = new Node("scene");
+  const parent = scene.addChild(new Node("list"));
+  for (let i = 0; i < 2; i++) parent.addChild(new Node("cell"));
+  game.run(scene);
+  MemoryObserver.setSceneTag("shop");
+  for (let note = 1; note <= 11; note++) MemoryObserver.addErrorInfo(`note ${note}`);
+  const info = () => JSON.parse(MemoryObserver.getCurrentInfo());
+  const first = info();
+  expect(first).toMatchObject({
+    nodeInfo: { count: 3, visibleCount: 1, unvisibleCount: 0, nodeMap: { list: 1, cell: 2 } },
+    sceneTag: "scene:shop",
+  });
+  expect([first.errInfo.length, first.errInfo[0], info().errInfo]).toEqual([10, "note 2", []]);
+});
+
+it("snapshots come from those who have something to tell", () => {
+  PerformanceObserver.registSnapshot("Fight", () => ({ units: 3 }));
+  PerformanceObserver.registSnapshot("Idle", () => undefined);
+  expect(PerformanceObserver.getSnapshots()).toEqual({ Fight: { units: 3 } });
+});

@@ -1,0 +1,267 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { ConsoleTool } from "#scripts/client_core/console_tool";
+import { core } from "#scripts/client_core/core_module";
+import { type DebugEntry, DebugList, regDebugList } from "#scripts/client_core/debug_list";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Log, LogLevel } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { DebugTxtFinder } from "#scripts/debug/debug_txt_finder";
+import "#scripts/debug/main";
+import { testServerUrl } from "#scripts/debug/test_server";
+import { type OpenGame, openGame } from "../support/open_game";
+
+// In debug mode everything is logged.
+Log.logFuncs = Log.logFuncs.map(() => () => {});
+
+let game: OpenGame;
+const requests: ViewRequest[] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => requests.push(request));
+const tips = () =>
+  requests.filter(({ name }) => name === "msg_box_tip").map(({ param }) => (param as { text: string }).text);
+
+beforeEach(async () => {
+  game = await openGame();
+  ViewFactory.closeAllWindow();
+  requests.length = 0;
+});
+
+const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
+const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const field = (window: BaseWindow, path: string) =>
+  find(window, path).getComponent("EditBox") as unknown as EditBox;
+
+describe("the debug menu", () => {
+  const lines = (window: BaseWindow) =>
+    find(window, "window/menu:scroll/view/content").children.filter(
+      ({ name, active }) => name === "item" && active,
+    );
+  const titles = (window: BaseWindow) => lines(window).map((line) => textOf(line, "title:lab"));
+  const display = (window: BaseWindow) => textOf(window.node, "window/display:scroll/view/text:lab");
+
+  it("opens groups, runs actions, and shows what they answer", async () => {
+    const state = { on: 0 };
+    const run = vi.fn(() => "done");
+    DebugList.length = 0;
+    regDebugList([
+      {
+        title: [[state, "on"], "switch off", "switch on"],
+        callfunc: () => void Object.assign(state, { on: 1 }),
+      },
+      { title: () => "both", callfunc: run, list: [] },
+    ]);
+    regDebugList([{ title: "inside" }], "Group");
+    const window = await game.openWindow<BaseWindow>("debug_window");
+    expect(display(window)).toContain(`version: ${SystemInfo.version}`);
+    expect(titles(window)).toEqual(["0、switch on", "1、【both】", "2、【Group】"]);
+    game.tap(lines(window)[0]);
+    game.tap(lines(window)[1]);
+    await game.play(0.1);
+    expect([titles(window)[0], run.mock.calls.length, display(window)]).toEqual(["0、switch off", 1, "done"]);
+    game.tap(lines(window)[2]);
+    expect(titles(window)).toEqual(["0、【返回】/主菜单/Group", "1、inside"]);
+    game.tap(lines(window)[0]);
+    expect(titles(window)).toHaveLength(3);
+    Notifier.trigger(FrameEvent.UPDATE_DEBUG_WINDOW_RIGHT, "news");
+    expect(display(window)).toBe("news");
+  });
+
+  it("has a switch for each tag of the log, and hides secrets among the settings", () => {
+    DebugList.length = 0;
+    Log.tagLevels.clear();
+    Log.setTagLevel("Battle", LogLevel.Debug);
+    ConsoleTool.$actDWP = "open sesame";
+    core.Debug.onModuleInitEnd();
+    const entries = (group: string) => DebugList.find(({ title }) => title === group)?.list ?? [];
+    const battle = () => entries("Log").at(-1) as DebugEntry;
+    const title = () => (battle().title as () => string)();
+    const states = [1, 2, 3].map(() => {
+      battle().callfunc?.();
+      return [title(), Log.tagLevels.get("Battle"), Log.tagForceLevelMap.get("Battle")];
+    });
+    expect(states).toEqual([
+      ["开Battle", LogLevel.Error, undefined],
+      ["关Battle", LogLevel.Debug, LogLevel.Error],
+      ["关Battle", LogLevel.Debug, undefined],
+    ]);
+    expect(core.Debug.updateLogMenu()).toBe(0);
+    Log.setTagLevel("Hall", LogLevel.Debug);
+    expect([core.Debug.updateLogMenu(), DebugList[0].title]).toEqual([1, "Log"]);
+    const settings = entries("Modules配置")
+      .find((entry) => entry.title === "ConsoleTool")
+      ?.callfunc?.();
+    expect(settings).toContain("$warnDrawCall : 150");
+    expect(settings).toContain("$actDWP : ***");
+  });
+});
+
+it("a text is found by the screen on which it stands, but not on those for testers", async () => {
+  DEBUG_MODEL = true;
+  const box = await game.openWindow<BaseWindow>("msg_box_window", { content: "needle" });
+  await game.openWindow("debug_input_window", { title: "needle" });
+  expect(DebugTxtFinder.search("needle")).toEqual([
+    "【prefab/hall/common/msg_box_window】msg_box_window.window.content.text:lab",
+  ]);
+  box.close();
+  await game.play(0.5);
+  expect([DebugTxtFinder.search("needle"), DebugTxtFinder.search(5)]).toEqual([[], []]);
+  DebugList.find(({ title }) => title === "查找路径-文本")?.callfunc?.();
+  DEBUG_MODEL = false;
+});
+
+describe("the window for a text", () => {
+  it("answers what was typed, and asks again for nothing", async () => {
+    const closeCallback = vi.fn();
+    const window = await game.openWindow<BaseWindow>("debug_input_window", {
+      confirmTitle: "Go",
+      closeCallback,
+    });
+    expect(textOf(window.node, "window/confirm:but/face/label:lab")).toBe("Go");
+    game.tap(find(window, "window/confirm:but"));
+    expect([tips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
+    await game.play(1);
+    field(window, "window/input:edi").text = "typed";
+    game.tap(find(window, "window/confirm:but"));
+    expect(closeCallback.mock.calls).toEqual([["typed"]]);
+  });
+});
+
+it("the last errors are there to be read", async () => {
+  const shown = async () => {
+    const window = await game.openWindow<BaseWindow>("debug_error_window");
+    const lines = find(window, "window/list:scroll/view/content").children.filter(({ active }) => active);
+    const texts = lines.map((line) => line.getComponent<Label>("Label")?.text);
+    window.close();
+    await game.play(0.5);
+    return [find(window, "window/none")?.active, texts];
+  };
+  const count = vi.spyOn(core.ErrorModule, "getErrorCount").mockReturnValue(0);
+  expect((await shown())[1]).toEqual([]);
+  count.mockReturnValue(2);
+  vi.spyOn(core.ErrorModule, "getErrors").mockReturnValue(["first", "second"]);
+  expect((await shown())[1]).toEqual(["first", "second"]);
+  vi.restoreAllMocks();
+});
+
+it.each([
+  ["1700000000", "2", "2023-11-15 00:13:20"],
+  ["1700000000000", "2", "2023-11-15 00:13:20"],
+  ["soon", "2", ""],
+  ["1700000000", "", ""],
+])("the time %s in the zone %s reads %s, and back", async (stamp, zone, date) => {
+  const window = await game.openWindow<BaseWindow>("debug_time_window");
+  field(window, "window/stamp:edi").text = stamp;
+  field(window, "window/stampZone:edi").text = zone;
+  game.tap(find(window, "window/toDate:but"));
+  expect(textOf(window.node, "window/stampDate:lab")).toBe(date);
+  if (!date) return;
+  field(window, "window/date:edi").text = date;
+  field(window, "window/dateZone:edi").text = zone;
+  game.tap(find(window, "window/toStamp:but"));
+  expect(textOf(window.node, "window/dateStamp:lab")).toBe("1700000000");
+});
+
+describe("testers choose where they play", () => {
+  beforeEach(() => {
+    Object.assign(SystemInfo, {
+      loginTest: "http://test/",
+      loginFZ: "http://fz/",
+      loginOnline: "http://online/",
+    });
+    Object.assign(SystemInfo, { debugServerAddress: "10.1.2.3", debugLiveAccountUrl: "http://live/" });
+    Object.assign(SystemInfo, { isSuperLogin: false, isAccountLogin: false, loginUrl: "http://fz/" });
+  });
+
+  it.each([
+    ["", "http://test/"],
+    ["9", "http://10.1.2.9:6001/"],
+    ["8.9", "http://10.1.8.9:6001/"],
+    ["host:80", "http://host:80/"],
+    ["https://there/", "https://there/"],
+  ])("%o is the server %s", (text, url) => {
+    expect(testServerUrl(text)).toBe(url);
+  });
+
+  const open = async () => {
+    const closeCallback = vi.fn();
+    const window = await game.openWindow<BaseWindow>("debug_server_window", { closeCallback });
+    return { window, closeCallback, tap: (path: string) => game.tap(find(window, `window/${path}`)) };
+  };
+
+  it("with a server, a configuration and an account of their own", async () => {
+    const { window, closeCallback, tap } = await open();
+    const checked = (place: number) =>
+      (find(window, `window/servers/Toggle${place}`).getComponent("Toggle") as unknown as Toggle).isChecked;
+    expect([checked(1), checked(2)]).toEqual([false, true]);
+    tap("servers/Toggle4");
+    expect(SystemInfo.loginUrl).toBe("http://online/");
+    tap("routes/Toggle3");
+    expect(SystemInfo.forceRouteKey).toBe("v.test");
+    field(window, "window/usual/id:edi").text = "wx:tester";
+    tap("login:but");
+    expect([SystemInfo.loginTestPlatform, core.Frame.SNSLoginCode]).toEqual(["wx", "tester"]);
+    expect([SystemInfo.loginUrl, closeCallback.mock.calls.length]).toEqual(["http://online/", 1]);
+  });
+
+  it("with the testers' pass, whose password is stored nowhere", async () => {
+    const { window, tap } = await open();
+    const stored = vi.spyOn(core.Storage, "setItem");
+    tap("modes/Toggle2");
+    expect([SystemInfo.isSuperLogin, find(window, "window/usual").active]).toEqual([true, false]);
+    field(window, "window/pass/user:edi").text = "77";
+    field(window, "window/pass/password:edi").text = "s3cret";
+    tap("login:but");
+    expect(SystemInfo.superLogin).toEqual({ userId: "77", password: "s3cret" });
+    expect(stored.mock.calls.flat()).not.toContain("s3cret");
+    stored.mockRestore();
+  });
+});
+
+describe("the console on the screen", () => {
+  const box = () => game.roots.window.parent?.getChildByName("ConsoleBtn") as Node;
+  const label = () => box().find("debug_console_btn/label")?.getComponent<Label>("Label");
+
+  it("shows the latest lines in the colour of the worst, in each scene anew", async () => {
+    DEBUG_MODEL = true;
+    ConsoleTool.updateDebug(true);
+    await game.until(() => label());
+    ConsoleTool.print("plain", 1);
+    ConsoleTool.printWarn("careful", "");
+    await game.play(0.3);
+    expect(label()?.text).toContain("\nplain:1\n【W】careful");
+    expect(label()?.color).toBe("#ffff00");
+    game = await openGame();
+    await game.play(0.3);
+    await game.until(() => label());
+    ConsoleTool.updateDebug(false);
+    expect(box().active).toBe(false);
+  });
+
+  it("opens the menu with a tap, and comes back when it is dragged away", async () => {
+    ConsoleTool.updateDebug(true);
+    await game.until(() => label());
+    await game.play(0.3);
+    const { x, y, width, height } = (box().children[0] as Node).worldBox;
+    const [middleX, middleY] = [x + width / 2, y + height / 2];
+    touches.start(1, middleX, middleY);
+    touches.end(1, middleX, middleY);
+    expect(requests.at(-1)).toMatchObject({ action: "show", name: "debug_window" });
+    requests.length = 0;
+    touches.start(1, middleX, middleY);
+    touches.move(1, middleX + 900, middleY - 300);
+    touches.end(1, middleX + 900, middleY - 300);
+    await game.play(0.5);
+    expect(requests).toEqual([]);
+    const moved = (box().children[0] as Node).worldBox;
+    expect(moved.x + moved.width).toBeCloseTo(360);
+    expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(box().position);
+    ConsoleTool.updateDebug(false);
+  });
+});

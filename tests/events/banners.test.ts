@@ -1,0 +1,153 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { type BannerRecord, regActivityListData } from "#scripts/events/act_client_config";
+import { BannerListData } from "#scripts/events/banner_list_data";
+import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
+import type { BannerListWindow } from "#scripts/events/banner_list_window";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+/** Lines of the activity table, by their kind. */
+const [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE] = [8, 10, 17, 26, 23, 3];
+const managers: Record<string, object | undefined> = {};
+
+let hall: OpenHall;
+let open: number[];
+
+const event = (id: number, more: Partial<BannerRecord> = {}): BannerRecord => ({
+  show_cb: [(line: number) => open.includes(line)],
+  ...more,
+});
+
+function register(id: number, more: Partial<BannerRecord> = {}) {
+  regActivityListData(ConfigLoad.ActivityConfigData.getOne(id)?.ActType as string, event(id, more));
+}
+
+const idsIn = (tab: number) => BannerListData.getValidActivitys(tab).map(({ ID }) => ID);
+
+async function openList(listType = 0) {
+  const window = await hall.openWindow<BannerListWindow>("banner_list_window", { listType });
+  await hall.until(
+    () => window.list.itemInitCompleted && window.node.getComponentInChildren(BannerListItemCommon),
+  );
+  return window;
+}
+
+const banners = (window: BannerListWindow) =>
+  window.list.cellItemList.map(
+    (cell) => cell.getComponentInChildren(BannerListItemCommon) as BannerListItemCommon,
+  );
+
+beforeEach(async () => {
+  hall = await openHall();
+  SystemInfo.unLockAll = true;
+  open = [PVP, DRAWS, NEW_DRAWS, CALENDAR];
+  for (const id of [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE]) register(id);
+  const find = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
+  vi.spyOn(bus, "getModule").mockImplementation(
+    ((name: string, ...rest: unknown[]) => managers[name] ?? find(name, ...rest)) as never,
+  );
+});
+
+it("sorts the events into tabs, one banner for the two lines of an adventure", () => {
+  open = [PVP, DRAWS, ADVENTURER, ADVENTURER + 1, RACE];
+  expect([idsIn(0), idsIn(1), idsIn(2)]).toEqual([[DRAWS], [], [RACE, PVP, ADVENTURER]]);
+  const entrances = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
+  expect(entrances()).toEqual([true, false, true]);
+  SystemInfo.bannerlist = 0;
+  expect(entrances()).toEqual([false, false, false]);
+});
+
+it("adds the race of the newest servers that the player is in", async () => {
+  managers.ServerChallengeData = { isOpen: () => true };
+  Object.assign(hall.record.ProgressChampionMgr, { EventId: 1, Version: 2 });
+  await hall.sync();
+  expect(BannerListData.getValidActivitys(2).at(-1)).toMatchObject({
+    ActType: "progressChampion",
+    ActRound: 2,
+  });
+});
+
+it("puts the calendar first while something waits in it, then last", () => {
+  register(CALENDAR, { red_dot_key: "ActivityPreview" });
+  const sorted = () => BannerListData.getSoreList(BannerListData.getValidActivitys()).map(({ ID }) => ID);
+  const badges = RedDotSystem.getInstance();
+  badges.setRedDot("ActivityPreview", true);
+  expect(sorted()).toEqual([CALENDAR, DRAWS, NEW_DRAWS]);
+  badges.setRedDot("ActivityPreview", false);
+  expect(sorted()).toEqual([DRAWS, NEW_DRAWS, CALENDAR]);
+});
+
+it("draws a banner, its badge and its time", async () => {
+  const now = Math.floor(clock.now() / 1000);
+  const time = ActTimeData.createWithTime("test_banner", {
+    timeType: 3,
+    startTs: now - 90,
+    duration: 60,
+    interval: 3600,
+  });
+  register(DRAWS, { red_dot_key: "DrawHeroWeek", time_cb: [() => time], getDescFun: [() => "Soon!"] });
+  register(NEW_DRAWS, { red_dot_key_cb: [() => "DrawHeroWeek"] });
+  const window = await openList();
+  const look = ({ description, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
+    description.text,
+    time.active && timeText.text,
+    gotoText.text,
+    redpoint.active,
+  ];
+  const texts = banners(window).map(look);
+  expect(texts[0]).toEqual(["Soon!", "00:59:30", "Off-Season", false]);
+  expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
+  // Both have the same badge.
+  RedDotSystem.getInstance().setRedDot("DrawHeroWeekTask", true);
+  await hall.play(1.1);
+  expect(banners(window).map(({ redpoint }) => redpoint.active)).toEqual([true, true, false]);
+});
+
+it("leads into an event that is still open", async () => {
+  const jumped = vi.fn();
+  register(DRAWS, { jump_cb: [jumped] });
+  register(NEW_DRAWS);
+  open = [1, DRAWS];
+  register(1);
+  const window = await openList();
+  const requests = heard(FrameEvent.VIEW_EVENT);
+  const [welfare, draws] = banners(window);
+  const enter = async (banner: BannerListItemCommon) => {
+    hall.tap(banner.getGotoNode());
+    await hall.play(0.4);
+    return hall.requests("Refresh_Activity_Data").map(({ ActId }) => ActId);
+  };
+  expect(await enter(draws)).toEqual([DRAWS]);
+  expect(jumped.mock.calls[0][0].cfg.ID).toBe(DRAWS);
+  open = [DRAWS];
+  expect([await enter(welfare), requests.length, window.isShow]).toEqual([[1], 0, true]);
+  open = [1, DRAWS];
+  await enter(welfare);
+  expect(requests.map(([{ name }]) => name)).toEqual(["seven_welfare_window"]);
+  expect(window.isShow).toBe(false);
+});
+
+it("shows the guide the way, and closes with the last event", async () => {
+  open = [PVP, RACE, ADVENTURER];
+  const window = await openList(2);
+  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: PVP });
+  const banner = banners(window).find((item) => item.getId() === PVP);
+  expect(GuideTargetHandler.getTarget({ type: "activity", id: PVP })).toBe(banner?.getGotoNode());
+  open = [];
+  Notifier.trigger(FrameEvent.TIME_HOURLY);
+  expect(window.isShow).toBe(false);
+  await hall.play(0.5);
+  ViewFactory.popWindow("banner_list_window", { listType: 2 });
+  await hall.play(1);
+  expect(ViewFactory.findView("banner_list_window")).toEqual([]);
+});

@@ -1,0 +1,143 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { RichText } from "#engine/widgets/rich_text";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEventType } from "#scripts/global/game_event";
+import type { PersonalRolePopWindow } from "#scripts/personal/personal_role_pop_window";
+import type { PersonalRolePromoteDetail } from "#scripts/personal/personal_role_promote_detail";
+import type { PersonalRoleSkillDetail } from "#scripts/personal/personal_role_skill_detail";
+import type { PersonalRoleSkillUnlock } from "#scripts/personal/personal_role_skill_unlock";
+import type { PromoteSkillPreviewWindow } from "#scripts/personal/promote_skill_preview_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { A, own, SS, SSS } from "../roster/gloops";
+import { type OpenRoster, openRoster } from "../roster/open_roster";
+
+let game: OpenRoster;
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openRoster();
+});
+
+async function open<Window>(name: string, param: unknown) {
+  const { window } = await game.open(name, param);
+  return window as unknown as Window;
+}
+
+/** Taps, and waits until the button takes the next one. */
+async function tap(node: Node) {
+  game.tap(node);
+  await game.play(0.4);
+}
+
+const askedFor = (name: string) => {
+  const params: unknown[] = [];
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    (request: { name?: unknown; param?: unknown }) => request.name === name && params.push(request.param),
+    params,
+  );
+  return params;
+};
+
+describe("the preview of a gloop", () => {
+  const arrows = ({ prevButton, nextButton }: PersonalRolePopWindow) =>
+    [prevButton, nextButton].map(({ node }) => node.active);
+
+  it("turns over the gloops that it is given", async () => {
+    const one = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleId: SS });
+    expect([one.nameLabel.text, ...arrows(one)]).toEqual(["Tonk", false, false]);
+    one.close();
+    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleIds: [A, SS, SSS] });
+    expect(arrows(window)).toEqual([false, true]);
+    await tap(window.nextButton.node);
+    expect([window.nameLabel.text, ...arrows(window)]).toEqual(["Tonk", true, true]);
+    await tap(window.nextButton.node);
+    expect(arrows(window)).toEqual([true, false]);
+  });
+
+  it("remembers which skill of each gloop was looked at", async () => {
+    const window = await open<PersonalRolePopWindow>("personal_role_pop_window", { roleIds: [SSS, A] });
+    const { skills } = window;
+    const pages = askedFor("promote_skill_preview_window") as { extraIndex: number }[];
+    await tap(skills.rightButton.node);
+    await tap(skills.rightButton.node);
+    await tap(window.nextButton.node);
+    expect([skills.pageBar.active, skills.leftButton.node.active, skills.rightButton.node.active]).toEqual([
+      false,
+      false,
+      false,
+    ]);
+    await tap(window.prevButton.node);
+    expect([skills.lock.active, skills.breakPart.active]).toEqual([false, false]);
+    await tap(skills.node.find("inherent/name/magnifier:but") as Node);
+    expect(pages).toEqual([{ gloopId: SSS, extraIndex: 2, allOpen: true }]);
+
+    const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
+    vi.spyOn(GameDataRole, "getSkillLevelUnlockStar").mockReturnValue(AppConst.InfiniteStar);
+    skills.onClickMagnifier();
+    expect(tip).toHaveBeenCalledWith("i18n_942");
+    expect(pages).toHaveLength(1);
+  });
+});
+
+describe("a bubble", () => {
+  const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3|HpProp:10%:3", unlock: 25 };
+
+  it("says what a level brings, and points at it from inside the screen", async () => {
+    const detail = (level: number) =>
+      open<PersonalRoleSkillDetail>("personal_role_skill_detail", {
+        data: bonus,
+        level,
+        pos: { x: 300, y: 0 },
+      });
+    const locked = await detail(10);
+    const box = locked.windowNode as Node;
+    expect(locked.description.text).toBe("ATK+5%\nHP+10%");
+    expect([box.x, locked.arrow.x, locked.lockLine.node.active]).toEqual([87, 213, true]);
+    expect((locked.lockLine as RichText).text).toContain("Reach level 25");
+    expect(box.height).toBe(locked.layout.node.height + 40);
+    locked.close();
+    const unlocked = await detail(25);
+    expect([unlocked.lockLine.node.active, unlocked.description.color]).toEqual([false, "#FFFFFF"]);
+    expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
+  });
+
+  it("says what the stars bring", async () => {
+    own(game.player, SS, { Star: 4 });
+    const param = { gloopId: SS, pos: { x: 0, y: 0 } };
+    const detail = await open<PersonalRolePromoteDetail>("personal_role_promote_detail", param);
+    expect(detail.value.text).toBe("100%");
+  });
+});
+
+it("lists a skill on all its levels", async () => {
+  own(game.player, SSS, { Level: 1, Star: 4 });
+  const param = { gloopId: SSS, extraIndex: 2 };
+  const window = await open<PromoteSkillPreviewWindow>("promote_skill_preview_window", param);
+  const entries = () => window.list.getCellDatalist() as { star: number; isOpen: boolean }[];
+  expect(entries()).toMatchObject([
+    { level: 1, star: 4, isOpen: true },
+    { level: 2, star: 5, isOpen: false },
+    { level: 3, star: 6, isOpen: false },
+  ]);
+  window.show({ ...param, allOpen: true });
+  expect(entries().every(({ isOpen }) => isOpen)).toBe(true);
+});
+
+it("announces what a gloop has learned, and tells when the player has seen it", async () => {
+  own(game.player, SS, { Level: 50 });
+  const states: boolean[] = [];
+  Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);
+  const data = { prop: "AttackProp", add: "10%", unlock: 50 };
+  const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: SS });
+  expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
+    "Level 50  Tonk",
+    "Unlock passive skill",
+    "ATK+10%",
+  ]);
+  await tap(notice.node.find("windowNode/ok_btn") as Node);
+  expect(states).toEqual([false]);
+});

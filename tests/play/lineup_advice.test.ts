@@ -1,0 +1,43 @@
+import { beforeAll, expect, it } from "vitest";
+import { RewardStatus } from "#scripts/global/game_enums";
+import { LineupRecommend } from "#scripts/lineup_recommend/lineup_recommend";
+import { LineupRecommendCell } from "#scripts/lineup_recommend/lineup_recommend_cell";
+import type { LineupRecommendWindow } from "#scripts/lineup_recommend/lineup_recommend_window";
+import { addGloop } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+it("pays once for a team that the player owns as a whole", { timeout: 60_000 }, async () => {
+  const { players, service, signIn } = startServices();
+  signIn();
+  await enterHall(game);
+  const [team] = LineupRecommend.getSoreConfigs();
+  const { record } = players.get(1001) as Player;
+  const ids = team.GloopId.split(",").map(Number);
+  for (const id of ids.slice(1)) addGloop(record, id);
+  service.deliver();
+  const window = await game.openWindow<LineupRecommendWindow>("lineup_recommend_window" as never);
+  const cell = await game.until(() => window.node.getComponentInChildren(LineupRecommendCell));
+  await game.play(0.3);
+  expect(cell.nameLabel.text).toBe("Starter Squad");
+  expect(LineupRecommend.getRewardState(team.ID)).toBe(
+    ids.every((id) => record.GloopManager.get(id)) ? RewardStatus.CanRecevie : RewardStatus.UnDone,
+  );
+  for (const id of ids) if (!record.GloopManager.get(id)) addGloop(record, id);
+  service.deliver();
+  await game.play(0.3);
+  const gems = record.BagManager.get(11011001)?.Count ?? 0;
+  await Promise.all([
+    LineupRecommend.requestReward(team.ID),
+    LineupRecommend.requestReward(team.ID),
+    game.play(1),
+  ]);
+  expect(LineupRecommend.getRewardState(team.ID)).toBe(RewardStatus.HasRecevie);
+  expect(record.BagManager.get(11011001)?.Count).toBe(gems + 500);
+});

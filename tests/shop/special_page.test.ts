@@ -1,0 +1,64 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ShopSpecialItem } from "#scripts/shop/shop_special_item";
+import { specialRows } from "#scripts/shop/special_offers";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const summons = {
+  isgOpen: () => true,
+  isUnLock: () => true,
+  getUnLockDes: () => "",
+  isRed: vi.fn(() => true),
+  tryOpenWindow: vi.fn(),
+};
+const END = "2026-08-04 03:59:59";
+const pools = {
+  getRoleDrawOpen: () => 1,
+  isInNewHandTime: () => false,
+  getPoolTime: () => ["2026-07-28 04:00:00", END],
+};
+let game: OpenGame;
+
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+it("leads to the summons that the game has, while they last", async () => {
+  expect(specialRows()).toEqual([]);
+  bus.subModules.set("DrawRoleMainWindow", summons as object);
+  bus.subModules.set("gamedata_role_draw", pools as object);
+  startServices().signIn();
+  SystemInfo.unLockAll = true;
+  const hall = await enterHall(game);
+  const options = { checkIndex: true, jumpData: { pages: 4 } };
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, options);
+  const items = await game.until(() => {
+    const found = hall.node.getComponentsInChildren(ShopSpecialItem);
+    return found.length > 1 && found;
+  });
+  const [limited, always] = items as ShopSpecialItem[];
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  expect([limited, always].map((item) => item.badge.active)).toEqual([false, true]);
+
+  game.tap(always.enterButton.node);
+  expect(summons.tryOpenWindow).toHaveBeenCalledOnce();
+  expect(always.time.text).toBe("Unlimited");
+
+  const end = ServerTime.getTimeStampByDate(END);
+  const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end - 90);
+  await game.play(1.1);
+  expect([limited.time.text, limited.enterLabel.text]).toEqual(["01:30", "Enter"]);
+  now.mockReturnValue(end + 60);
+  await game.play(1.1);
+  expect([limited.time.text, limited.enterLabel.text]).toEqual(["Event ended", "Closed"]);
+  limited.onClickEnter();
+  expect(tip).toHaveBeenLastCalledWith("i18n_982");
+  vi.restoreAllMocks();
+});

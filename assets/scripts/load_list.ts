@@ -57,6 +57,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./roster/main"),
   () => import("./personal/main"),
   () => import("./lineup_recommend/main"),
+  () => import("./calendar/main"),
   () => import("./draws/main"),
   () => import("./shop/main"),
   () => import("./settings/main"),

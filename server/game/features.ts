@@ -5,6 +5,7 @@ import * as blessings from "./blessings";
 import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as draws from "./draws";
+import * as eventGifts from "./event_gifts";
 import * as events from "./events";
 import * as fightChecks from "./fight_checks";
 import * as freeOffers from "./free_offers";
@@ -40,6 +41,7 @@ export const features: readonly Feature[] = [
   decorations,
   draws,
   events,
+  eventGifts,
   fightChecks,
   freeOffers,
   gear,

@@ -4,6 +4,9 @@ import { Node } from "#engine/node";
 import { SceneManager } from "#scripts/client_core/scene_manager";
 import { Notifier } from "#scripts/client_core/notifier";
 import { GameEventType } from "#scripts/global/game_event";
+import { GuideStyleBase } from "#scripts/guide/guide_style_base";
+import { scheduler } from "#engine/scheduler";
+import { GameObjectMap } from "#scripts/entity/game_map";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GuideUtils } from "#scripts/guide/guide_utils";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -32,10 +35,18 @@ it("road", { timeout: 90_000 }, async () => {
   await game.until(() => scene.mainView);
   const log: unknown[] = [];
   const canvas = (name: string) => GuideUtils.getCanvasChild(name)?.children.filter((c) => c.activeInHierarchy).map((c) => c.name).join();
+  const proto = GuideStyleBase.prototype as any;
+  const { clear } = proto;
+  proto.clear = function () { scheduler.unschedule(this, this.tellTouched); clear.call(this); };
+  Object.defineProperty(Object.getPrototypeOf(GameObjectMap.prototype), "size", { get() { return this._entries.size; } });
+  let phase = 0;
   const { logGuide } = GuideUtils;
-  GuideUtils.logGuide = (...words: unknown[]) => { if (!/try guide|touch|in guide/.test(words.join())) log.push(`      ${words.join(" ")}`); logGuide(...words); };
-  for (let second = 0; second < 70; second++) {
+  GuideUtils.logGuide = (...words: unknown[]) => { if (!/try guide|touch|in guide|auto finish check|check cond|hide guide|check success|retry|send finish/.test(words.join())) log.push(`      ${words.join(" ")} ${canvas("window")}`); logGuide(...words); };
+  for (let second = 0; second < 160; second++) {
     await game.play(1);
+    const next = GameDataGuide.getNextGuideId();
+    if (!phase && next >= 10219) { phase = 1; comeTo(record, 220102026, 51010024); give(record, [11051001, 11051002].map((itemId) => ({ itemId, count: 4 }))); service.deliver(); }
+    if (phase === 1 && next >= 10500) { phase = 2; comeTo(record, 220102056, 51010033); give(record, [11041001, 11041002].map((itemId) => ({ itemId, count: 4 }))); service.deliver(); }
     const step = GuideManager.current;
     if (!step) { log.push(`- ${record.GuideMgr.ID} ${GameDataGuide.getNextGuideId()} ${canvas("view")} | ${canvas("window")} ${(GuideTargetHandler.getTarget({type:"role_weapon"}) as Node)?.name}`); const ok = GuideUtils.getCanvasChild("window")?.children.find((c) => c.name === "items_upgrade_window" && c.activeInHierarchy)?.getComponentInChildren<any>("items_upgrade_window");
       if (ok) ok.onClickOk(); else if (!canvas("window")) Notifier.trigger(GameEventType.GUIDE_TRY_START); continue; }

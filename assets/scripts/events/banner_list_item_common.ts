@@ -41,7 +41,8 @@ export class BannerListItemCommon extends BaseComponent {
     this.schedule(this.refresh, 1);
   }
 
-  initData([entry]: readonly BannerEntry[]) {
+  /** As the cells of lists call it. */
+  initData(entry: BannerEntry) {
     this.initItem(entry);
   }
 

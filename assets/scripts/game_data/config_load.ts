@@ -108,6 +108,7 @@ const keyedTables = [
   "FarmStealTimeConfigData",
   "FarmLevelConfigData",
   "RecommendLineupConfigData",
+  "ActivityPreviewConfigData",
   "SeniorWingConfigData",
   "AccumulateChargeConfigData",
   "CollectionConfigData",

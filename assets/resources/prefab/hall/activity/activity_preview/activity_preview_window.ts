@@ -1,0 +1,48 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, sliced, sprite } from "#kit/build";
+import { itemCell } from "#kit/items";
+import { badge, plate, row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 684;
+const HEIGHT = 1040;
+const LIST = { width: WIDTH - 48, height: HEIGHT - 110 };
+const CELL = { width: LIST.width - 6, height: 190 };
+
+const mark = (name: string, text: string, color: string): NodeData =>
+  node(name, { right: 12, top: 12, width: 132, height: 34 }, [
+    sliced("back", `images/kit/fill_${color}`, { width: 132, height: 34 }),
+    label("text", text, outlined(19), { width: 120, height: 28 }),
+  ]);
+
+const cell = row("activity_preview_cell", { ...CELL, components: [{ type: "activity_preview_cell" }] }, [
+  sliced("bg_cell_underway", "images/kit/row_done", CELL),
+  sprite("icon:spr", "", { left: 14, width: 150, height: 150 }),
+  node("node_layout", { x: -4, width: 300, height: 150 }, [
+    label("name:lab", "", "heading", { y: 46, width: 290, height: 40, align: "left" }),
+    label("info:lab", "", "quiet", { y: 4, width: 290, height: 44, align: "left" }),
+  ]),
+  node("node_time", { x: -4, y: -52, width: 300, height: 30 }, [
+    label("time:lab", "", "label", { width: 290, height: 30, align: "left" }),
+  ]),
+  node("reward", { x: 224, y: -22, width: 96, height: 96 }, [
+    node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.84 })]),
+    badge("redpoint", { x: 42, y: 42, width: 34, height: 34, active: false }),
+  ]),
+  mark("node_underway", "i18n_8001806", "green"),
+  mark("node_notopen", "i18n_151", "blue"),
+  mark("node_time_end", "i18n_1172", "grey"),
+  plate("node_unLock", { ...CELL, active: false }, [
+    sprite("icon", "images/icon/lock", { x: -230, width: 60, height: 60 }),
+    label("text:lab", "", "bright", { x: 30, width: 440, height: 60 }),
+  ]),
+]);
+
+export default () =>
+  popUp(
+    "activity_preview_window",
+    "i18n_8001804",
+    { width: WIDTH, height: HEIGHT, ribbon: "green", panelName: "windowNode", closeName: "btn_close:but" },
+    [table("ScrollView", cell, { bottom: 26, ...LIST })],
+  );

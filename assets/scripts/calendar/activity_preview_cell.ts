@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { CellState } from "#scripts/global/reward_base";
+import { readReward } from "#scripts/global/reward_entry";
+import { RewardItem } from "#scripts/global/reward_item";
+import { ActivityPreviewData } from "./activity_preview_data";
+import type { ActivityPreviewCellData } from "./activity_preview_entry";
+
+const PICTURES = "images/hall/activity/activity_preview/";
+
+/** The gift of a day: a tap takes it while there is one. */
+@component("activity_preview_reward")
+export class ActivityPreviewReward extends RewardItem {
+  entry: ActivityPreviewCellData | undefined = undefined;
+
+  override onClickIntroduce() {
+    if (this.entry?.getRewardState() === RewardStatus.CanRecevie)
+      ActivityPreviewData.requestReward(this.entry.id);
+    else super.onClickIntroduce();
+  }
+}
+
+/** An event of the calendar. */
+@component("activity_preview_cell")
+export class ActivityPreviewCell extends CommonTableCell {
+  @ncg("node_notopen") notOpen: Node;
+  @ncg("bg_cell_underway") waiting: Node;
+  @ncg("node_underway") underway: Node;
+  @ncg("node_time.time:lab") time: Label;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("node_layout.name:lab") nameLabel: Label;
+  @ncg("node_layout.info:lab") info: Label;
+  @ncg("reward") reward: Node;
+  @ncg({ path: "reward.content.reward_item", comp: ActivityPreviewReward, type: ActivityPreviewReward })
+  gift: ActivityPreviewReward;
+  @ncg("reward.redpoint") redpoint: Node;
+  @ncg("node_time_end") over: Node;
+  @ncg("node_unLock") locked: Node;
+  @ncg({ path: "node_unLock.text:lab", type: "Label" }) lockText: Label;
+  private entry: ActivityPreviewCellData | undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.redraw, this);
+  }
+
+  override updateView(_index: number, entry: ActivityPreviewCellData) {
+    this.entry = entry;
+    const { Name, Content, IconCDN } = entry.row;
+    this.nameLabel.text = Name;
+    this.info.text = Content;
+    this.time.text = entry.getTimeText();
+    GF.setTexture(this.icon, IconCDN ? `${PICTURES}${IconCDN}` : undefined);
+    this.redraw();
+  }
+
+  private redraw() {
+    const { entry } = this;
+    if (!entry) return;
+    const { state } = entry;
+    const isComing = state === ActivityTimeState.notstart;
+    this.underway.active = state === ActivityTimeState.running;
+    this.locked.active = this.underway.active && !entry.isUnlocked();
+    this.lockText.text = entry.getUnlockText();
+    this.notOpen.active = isComing;
+    this.waiting.active = isComing;
+    this.over.active = state === ActivityTimeState.ended;
+    const { DailyReward } = entry.row;
+    this.reward.active = Boolean(DailyReward);
+    this.gift.entry = entry;
+    const status = entry.getRewardState();
+    const cellState = status === RewardStatus.HasRecevie ? CellState.Received : CellState.Normal;
+    if (DailyReward) this.gift.init({ data: readReward(DailyReward), state: cellState, isGray: isComing });
+    this.redpoint.active = status === RewardStatus.CanRecevie;
+  }
+}

@@ -1,0 +1,113 @@
+import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { readStacks } from "#scripts/game_data/item_stacks";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import "#scripts/launch/local_config_event";
+import { ask } from "#scripts/protocol/ask";
+import "./activity_preview_event";
+import { ActivityPreviewCellData } from "./activity_preview_entry";
+
+const TABLE = "ActivityPreviewConfigData";
+const { notstart, running, ended } = ActivityTimeState;
+
+/** What comes in the next weeks, and a small gift a day for whoever takes part. */
+class ActivityPreviewDataClass extends ActivityData {
+  override activityType = "ActivityPreview";
+  override lock = "ActivityPreview";
+  override gOpenId = 8000040;
+  private rows: TableRow<typeof TABLE>[] = [];
+  private entries: ActivityPreviewCellData[] = [];
+
+  override init() {
+    super.init();
+    Notifier.setThrottles(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.onCollectTables, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    Notifier.listen(GameEventType.GAME_DATA_CYCLE, this.onCounterChanged, this);
+    Notifier.listen(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE, this.updateBadge, this);
+  }
+
+  override initData() {
+    super.initData();
+    this.entries = this.rows.map((row) => new ActivityPreviewCellData(row));
+    this.updateBadge();
+  }
+
+  override onTimeHourLy() {
+    this.updateBadge();
+  }
+
+  override onActOpenStateChange() {}
+
+  override isRed() {
+    return this.isHaveCanReceives();
+  }
+
+  /** What runs comes first, gifts ahead of all else; then what is near, then what is over. */
+  getSoredActivitys() {
+    const start = (entry: ActivityPreviewCellData) => entry.time.timeData.startTs ?? 0;
+    const inState = (state: ActivityTimeState) => this.entries.filter((entry) => entry.state === state);
+    const now = inState(running).sort((a, b) => start(b) - start(a));
+    const withReward = (state: RewardStatus) => now.filter((entry) => entry.getRewardState() === state);
+    const end = (entry: ActivityPreviewCellData) => entry.time.timeData.endTs ?? 0;
+    return [
+      ...withReward(RewardStatus.CanRecevie),
+      ...withReward(RewardStatus.UnDone),
+      ...withReward(RewardStatus.HasRecevie),
+      ...inState(notstart).sort((a, b) => start(a) - start(b)),
+      ...inState(ended).sort((a, b) => end(b) - end(a)),
+    ];
+  }
+
+  isHaveCanReceives() {
+    return this.entries.some((entry) => entry.getRewardState() === RewardStatus.CanRecevie);
+  }
+
+  async requestReward(id: number) {
+    const { Code, Rewards } = await ask("ActPreviewGetReward", { ActPreviewId: id });
+    if (Code || !Rewards) return;
+    const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+    openWindow("reward_show_window", { rewards });
+  }
+
+  getBannerDesc() {
+    const next = this.getSoredActivitys().find((entry) => entry.state === notstart);
+    return next ? `i18n_8001805(${next.row.Name})` : "";
+  }
+
+  showWindow() {
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow("activity_preview_window");
+  }
+
+  private updateBadge() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.ActivityPreview, this.isHaveCanReceives());
+  }
+
+  private onTablesLoaded(tables: Record<string, unknown>) {
+    this.rows = ((tables[TABLE] ?? []) as typeof this.rows).toSorted((a, b) => a.ID - b.ID);
+  }
+
+  private onCollectTables() {
+    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [`ClientConfig/${TABLE}`]);
+  }
+
+  private onCounterChanged({ key }: { key: string | number }) {
+    if (this.entries.some(({ cycleKey }) => cycleKey === `${key}`))
+      Notifier.trigger(GameEventType.ACTIVITY_PREVIEW_STATE_CHANGE);
+  }
+}
+
+export const ActivityPreviewData = new ActivityPreviewDataClass();
+
+ActivityPreviewData.init();
+bus.setModule("ActivityPreviewData", ActivityPreviewData);

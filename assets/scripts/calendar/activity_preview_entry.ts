@@ -1,0 +1,65 @@
+import { I18N } from "#scripts/client_core/i18n";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { Timestamp } from "#scripts/client_core/time_type";
+import { TSUtils } from "#scripts/client_core/ts_utils";
+import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/game_enums";
+
+const DAILY = 1;
+/** Gifts of the calendar stand among the counters of the day from here on. */
+const FIRST_GIFT = 700;
+/** Names the languages whose clocks begin anew at noon. */
+const HALF_DAYS_ROW = 8000041;
+
+/** An event in the calendar. */
+export class ActivityPreviewCellData {
+  constructor(readonly row: TableRow<"ActivityPreviewConfigData">) {}
+
+  get id() {
+    return this.row.ID;
+  }
+
+  get time() {
+    const schedule = { ...this.row, TimeType: ActTimeType.BEGIN_END, RestTime: 0 };
+    return GetTimeCmpInfoWithCfg(schedule);
+  }
+
+  get state() {
+    return this.time.state;
+  }
+
+  get cycleKey() {
+    return TSUtils.formatCycleKey(DAILY, this.id + FIRST_GIFT);
+  }
+
+  isUnlocked() {
+    return !this.row.TargetType || SystemLock.isUnlock(this.row.TargetType);
+  }
+
+  getUnlockText() {
+    return this.row.TargetType ? SystemLock.getDesc(this.row.TargetType) : "";
+  }
+
+  getRewardState() {
+    const isOpen = this.state === ActivityTimeState.running && this.isUnlocked();
+    if (!isOpen || !this.row.DailyReward) return RewardStatus.UnDone;
+    const claim = GameDataPlayer.getGamePlayer().CycleManager.get(this.cycleKey);
+    return claim?.CurrValue ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  getTimeText() {
+    const { startTs = 0, endTs = 0 } = this.time.timeData;
+    const halfDays = `${ConfigLoad.GlobalConfigData.getOne(HALF_DAYS_ROW)?.Value}`.includes(I18N.subLang);
+    const write = (seconds: number) => {
+      const instant = Timestamp.createWithS(seconds);
+      const text = ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), instant, !halfDays);
+      if (!halfDays) return text;
+      return `${text} ${ServerTime.getDate(instant).getHours() < 12 ? "i18n_8001811" : "i18n_8001812"}`;
+    };
+    return `(${ServerTime.getUTCTimeZone()}) ${write(startTs)} ~ ${write(endTs)}`;
+  }
+}

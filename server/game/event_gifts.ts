@@ -1,0 +1,31 @@
+import { clock } from "#engine/clock";
+import { give } from "./bag";
+import { addToMark, markOf } from "./day_marks";
+import { timeZone } from "./days";
+import type { Handlers } from "./handler";
+import { Code, Refusal, whole } from "./refusal";
+import { tables } from "./tables";
+import { isUnlocked } from "./unlocks";
+
+/** Gifts of the calendar stand among the counters of the day from here on. */
+const FIRST_GIFT = 700;
+const MINUTE = 60_000;
+
+/** "2026-12-23 10:00:00" on the clocks of this place, in milliseconds. */
+const timeOf = (date: string) => Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * 60 * MINUTE;
+
+export const handlers: Handlers = {
+  /** Each running event of the calendar gives a little every day. */
+  ActPreviewGetReward({ record }, { ActPreviewId }) {
+    const row = tables.ActivityPreviewConfigData.getOne(whole(ActPreviewId));
+    if (!row?.DailyReward) throw new Refusal(Code.IllegalParameter);
+    const passed = clock.now() - timeOf(row.BeginTime);
+    const isOpen = passed >= 0 && passed <= row.RunTime * MINUTE;
+    if (!isOpen || (row.TargetType && !isUnlocked(record, row.TargetType))) throw new Refusal(Code.Locked);
+    const mark = FIRST_GIFT + row.ID;
+    if (markOf(record, mark)) throw new Refusal(Code.AlreadyClaimed);
+    addToMark(record, mark);
+    const [itemId, count] = row.DailyReward.split(":").map(Number);
+    return { Rewards: give(record, [{ itemId, count }]) };
+  },
+};

@@ -1,0 +1,39 @@
+import { beforeAll, expect, it } from "vitest";
+import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
+import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
+import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/game_enums";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+it("lists what runs before what comes, and pays each day's gift once", { timeout: 60_000 }, async () => {
+  const { players, service, signIn } = startServices();
+  SystemInfo.unLockAll = true;
+  signIn();
+  await enterHall(game);
+  const { record } = players.get(1001) as Player;
+  // Far enough for every event of the calendar.
+  record.MaxProgress = 220301001;
+  service.deliver();
+  await game.play(0.3);
+  const states = ActivityPreviewData.getSoredActivitys().map(({ state }) => state);
+  const order = [ActivityTimeState.running, ActivityTimeState.notstart, ActivityTimeState.ended];
+  expect(states).toEqual(states.toSorted((a, b) => order.indexOf(a) - order.indexOf(b)));
+
+  const [first] = ActivityPreviewData.getSoredActivitys();
+  expect(first.getRewardState()).toBe(RewardStatus.CanRecevie);
+  const window = await game.openWindow<ActivityPreviewWindow>("activity_preview_window" as never);
+  const cell = await game.until(() => window.node.getComponentInChildren(ActivityPreviewCell));
+  await game.play(0.3);
+  expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
+  await Promise.all([ActivityPreviewData.requestReward(first.id), game.play(1)]);
+  expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
+  expect(cell.redpoint.active).toBe(false);
+});

@@ -32,8 +32,8 @@ const SLOT = 100;
 const GAP = 15;
 
 /** A place for something that the player wears: locked, empty, or filled. */
-function wornSlot(name: string, options: NodeOptions = {}): NodeData {
-  return node(name, { ...options, width: SLOT, height: SLOT }, [
+function wornSlot(name: string): NodeData {
+  return node(name, { width: SLOT, height: SLOT }, [
     sprite("empty", `${KIT}slot_plus`, { width: SLOT, height: SLOT }),
     node("filled", { width: SLOT, height: SLOT }, [
       sprite("quality:spr", "images/item/quality_1", { width: SLOT, height: SLOT }),
@@ -72,12 +72,7 @@ export function wornGoods(name: string): NodeData {
 }
 
 /** A list that fills its page between two margins. */
-function longTable(
-  name: string,
-  cell: NodeData,
-  margins: { top: number; bottom: number },
-  values = {},
-): NodeData {
+function longTable(name: string, cell: NodeData, margins: { top: number; bottom: number }): NodeData {
   // What stands out from the cells is seen as well.
   const size = { width: (cell.width ?? 0) + 20, height: 400 };
   const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
@@ -85,7 +80,6 @@ function longTable(
     content: { $ref: "view/content" },
     vertical: true,
     cellItemPrefab: new Prefab(cell),
-    ...values,
   };
   return node(name, { ...size, components: [part("common_table_view", list), part("Align", margins)] }, [
     node("view", { ...size, components: [part("Mask"), fill] }, [
@@ -127,7 +121,7 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
       components: [inLine(10), part("Align", { top: 62 })],
       ...options,
     },
-    slots.map((slot) => wornSlot(slot)),
+    slots.map(wornSlot),
   );
 
 /** A page as high as the screen has room for it: what is worn on a shelf, all the rest below. */

@@ -2,6 +2,7 @@ import * as ads from "./ads";
 import * as appVersions from "./app_versions";
 import * as bag from "./bag";
 import * as blessings from "./blessings";
+import * as collections from "./collections";
 import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as draws from "./draws";
@@ -37,6 +38,7 @@ export const features: readonly Feature[] = [
   appVersions,
   bag,
   blessings,
+  collections,
   dayMarks,
   decorations,
   draws,

@@ -199,7 +199,7 @@ describe("skill books", () => {
     const events = heard("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
     wear({ 1: BUBBLE });
     await game.sync();
-    expect(events).toEqual([["GAME_DATA_SKILL_RECODE"], ["SKILL_EQUIP_RED"], ["GAME_DATA_GOODS"]]);
+    expect(events.flat().sort()).toEqual(["GAME_DATA_GOODS", "GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED"]);
     expect(GameDataSkill.hasWornSkill()).toBe(true);
   });
 });

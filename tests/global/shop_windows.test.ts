@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { Component, component } from "#engine/component";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
@@ -39,18 +39,20 @@ const shop = {
   getProductShowPrice: () => "$0.99",
 };
 
-/** The shop's cards load with the shop; here they only note what they are to show. */
+/** In the place of the shop's own cards; they only note what they are to show. */
 const cards: [name: string, ...shown: unknown[]][] = [];
-for (const name of ["shop_day_item4", "shop_day_item5", "shop_gift_item", "time_limit_item"]) {
-  @component(name)
-  class Card extends Component {
-    static resPath = "prefab/common/reward_item";
-    note = (...shown: unknown[]) => void cards.push([name, ...shown]);
-    initData = this.note;
-    initUI = this.note;
-    init = this.note;
+function replaceCards() {
+  for (const name of ["shop_day_item4", "shop_day_item5", "shop_gift_item", "time_limit_item"]) {
+    @component(name)
+    class Card extends Component {
+      static resPath = "prefab/common/reward_item";
+      note = (...shown: unknown[]) => void cards.push([name, ...shown]);
+      initData = this.note;
+      initUI = this.note;
+      init = this.note;
+    }
+    void Card;
   }
-  void Card;
 }
 
 let game: OpenGame;
@@ -58,6 +60,11 @@ const requests: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => requests.push(request));
 const selectTab = vi.fn();
 Notifier.listen(GameEventType.HALL_SELECT_VIEW, selectTab);
+
+beforeAll(async () => {
+  await openGame();
+  replaceCards();
+}, 60_000);
 
 beforeEach(async () => {
   game = await openGame();

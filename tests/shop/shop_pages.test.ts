@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -8,6 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/const2";
 import { GameEventType } from "#scripts/global/game_event";
 import type { HallScene } from "#scripts/hall/hall_scene";
+import { ProductCard } from "#scripts/shop/product_card";
 import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
 import type { ShopSpreeView } from "#scripts/shop/shop_day_view";
 import ShopGiftItem from "#scripts/shop/shop_gift_item";
@@ -99,4 +101,19 @@ it("gives something extra with the first pack of coins only", async () => {
   SystemInfo.useUSDollar = false;
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   expect(packs[0].price.text).toBe("￥6");
+});
+
+it.each([
+  ["1:H5_P20551_Daily01_6|H5_P20551_Daily02_12", 11014001, "Hero Snack"],
+  ["2:H5_P20551_Gift02_12", GEM, "Armor Basket"],
+])("offers %s to whoever is short of an item", async (source, good_id, name) => {
+  const way = { good_id, desc: "i18n_3", jump_fun: 0, icon: "daily", jump_desc: "", productgroup: [source] };
+  const window = await game.openWindow<BaseWindow>("obtain_window", way);
+  const card = await game.until(() => window.node.getComponentInChildren(ProductCard));
+  expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);
+  const before = rewardWindows();
+  buy(source.split(/[:|]/).at(-1) ?? "");
+  await game.play(0.3);
+  expect(rewardWindows()).toBe(before + 1);
+  window.close();
 });

@@ -4,20 +4,24 @@ import { EDeathState } from "./fight_enum";
 
 /** Who can be aimed at. */
 export abstract class FieldTargets extends FieldRecord {
-  /** Adds whom the unit sees to the lists, nearest first. */
+  /**
+   * Fills the lists with whom the unit sees, nearest first. Every unit looks around at every tick, so nothing is made
+   * for it: cleared lists would have to grow anew each time.
+   */
   selectTargets(unit: battle.FightUnit, enemies: battle.FightUnit[], friends: battle.FightUnit[]) {
-    const sight = unit.getUnitData()?.AiRaduis;
-    if (sight === undefined) return;
+    const sight = unit.getUnitData()?.AiRaduis ?? -1;
     const position = unit._cur_pos;
-    sortKnown(enemies, enemyDistances, position);
-    sortKnown(friends, friendDistances, position);
+    let enemyCount = 0;
+    let friendCount = 0;
     for (const other of this._units.values()) {
       if (other === unit || other._corp_id <= 0 || !other._started) continue;
       const distance = Math.abs(other._cur_pos - position);
       if (distance > sight || !isTarget(other)) continue;
-      if (this.isEnemy(unit, other)) insert(enemies, enemyDistances, enemies.length, other, distance);
-      else insert(friends, friendDistances, friends.length, other, distance);
+      if (this.isEnemy(unit, other)) insert(enemies, enemyDistances, enemyCount++, other, distance);
+      else insert(friends, friendDistances, friendCount++, other, distance);
     }
+    enemies.length = enemyCount;
+    friends.length = friendCount;
   }
 
   /** Finds units of one side around a position, the dead included. A limit below 0 takes them all. */
@@ -58,31 +62,23 @@ export abstract class FieldTargets extends FieldRecord {
 
 const isTarget = (unit: battle.FightUnit) => !unit.isPartner() && !unit.isAssistor() && !unit.isActor();
 
-/*
- * Every unit looks around at every tick: this costs more than anything else in a fight. So each distance is reckoned
- * once, and kept here in the order of its list.
- */
+/** How far the units of a list are that is being filled, in its order. */
 const enemyDistances: number[] = [];
 const friendDistances: number[] = [];
 
-/** Of those that are equally far the one that was there first stays ahead. */
+/** Of those that are equally far the first one stays ahead. */
 function insert(
   units: battle.FightUnit[],
   distances: number[],
-  end: number,
+  count: number,
   unit: battle.FightUnit,
   distance: number,
 ) {
-  let place = end;
+  let place = count;
   for (; place > 0 && distances[place - 1] > distance; place--) {
     units[place] = units[place - 1];
     distances[place] = distances[place - 1];
   }
   units[place] = unit;
   distances[place] = distance;
-}
-
-function sortKnown(units: battle.FightUnit[], distances: number[], position: number) {
-  for (let i = 0; i < units.length; i++)
-    insert(units, distances, i, units[i], Math.abs(units[i]._cur_pos - position));
 }

@@ -103,8 +103,6 @@ export class UnitController implements battle.UnitController {
     if (!this.entered) this.enter(unit);
     if (!unit.isAlive()) return;
 
-    this._ai_enemies.length = 0;
-    this._ai_friends.length = 0;
     this.field.selectTargets(unit, this._ai_enemies, this._ai_friends);
     const now = this.field.getFiedTime();
     if (now >= unit._next_attack_time) this.decide(unit);
@@ -132,7 +130,9 @@ export class UnitController implements battle.UnitController {
     if (this.useTappedSkill(unit)) return;
     const enemy = this._ai_enemies.find(canBeFought);
     const close = !!enemy && distance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
-    if (close && usesSkillsAlone(unit) && this.useOne(unit, unit._self_skills, unit._defence_skills)) return;
+    if (close && usesSkillsAlone(unit)) {
+      if (this.useOne(unit, unit._self_skills) || this.useOne(unit, unit._defence_skills)) return;
+    }
     if (enemy && this.attack(unit)) return;
     if (close) this.stopMove(0);
     else this.walk(unit);
@@ -152,8 +152,9 @@ export class UnitController implements battle.UnitController {
     return !!basic && this.use(unit, basic);
   }
 
-  private useOne(unit: battle.FightUnit, ...lists: battle.UnitSkill[][]) {
-    return lists.some((skills) => skills.some((skill) => this.use(unit, skill)));
+  private useOne(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
+    for (const skill of skills) if (this.use(unit, skill)) return true;
+    return false;
   }
 
   private walk(unit: battle.FightUnit) {

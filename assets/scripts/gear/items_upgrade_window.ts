@@ -12,6 +12,7 @@ import { UIUtils } from "#scripts/client_core/ui_utils";
 import { Const } from "#scripts/global/const2";
 import { ItemsSynItem, type Merger } from "./items_syn_item";
 import { ItemsUpgradeItem, type LevelGain } from "./items_upgrade_item";
+import { guide } from "./neighbours";
 
 interface UpgradeAnswer {
   Update?: readonly LevelGain[];
@@ -57,6 +58,8 @@ export class ItemsUpgradeWindow extends BaseWindow {
     ];
     if (this.pages.length === 0) return this.close();
     AudioHelper.playEffect(Const.Music.Intensify);
+    // The tutorial's hand may point at something below by now. It comes back when the window has closed.
+    guide()?.interruptGuide();
     this.showPage(0);
   }
 

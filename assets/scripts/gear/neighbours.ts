@@ -8,6 +8,8 @@ import { bus } from "#scripts/client_core/business";
 
 interface Guide {
   registerTargetHandler(type: string, getter: () => Node | undefined, owner: object): void;
+  /** Takes the step that is shown away; its time will come again. */
+  interruptGuide(): void;
 }
 
 interface Crossover {

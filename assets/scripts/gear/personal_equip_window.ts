@@ -15,7 +15,7 @@ import { Jump, JumpTarget } from "#scripts/global/jump";
 import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { RedDotSystem } from "#scripts/global/red_dot_system";
-import { isTopWindow } from "#scripts/guide/guide_focus";
+import { hasWindow } from "#scripts/guide/guide_focus";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { percent } from "./bonus_label";
@@ -93,7 +93,7 @@ export class PersonalEquipWindow extends BaseWindow {
     guide()?.registerTargetHandler("equip", () => this.equipButton.node, this);
     guide()?.registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
     // News of levels come on top of it, and have to be read first.
-    const closeButton = () => (isTopWindow("personal_equip_window") ? this.closeButton : undefined);
+    const closeButton = () => (hasWindow("items_upgrade_window") ? undefined : this.closeButton);
     guide()?.registerTargetHandler("closeEquipWind", closeButton, this);
   }
 

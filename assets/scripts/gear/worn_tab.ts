@@ -16,6 +16,8 @@ import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 
 const PER_ROW = 5;
+/** Seconds until the list has filled, for the tutorial to find its target in. */
+const REST = 1;
 
 /** A tab of the personal screen with slots above and everything that fits into them below. */
 export abstract class WornTab extends GameView {
@@ -54,6 +56,7 @@ export abstract class WornTab extends GameView {
     this.isBulk = false;
     this.goods.stopChoosing();
     this.refresh();
+    this.scheduleOnce(() => Notifier.trigger(GameEventType.GUIDE_TRY_START), REST);
   }
 
   override onDestroy() {

@@ -1,6 +1,7 @@
 import { bus } from "#scripts/client_core/business";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
+import { ViewFactory } from "#scripts/client_core/view_factory";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -13,6 +14,8 @@ import { ask } from "#scripts/protocol/ask";
 export const LONGEST_IDLE = 105;
 /** Seconds that are worth a window of their own when the player comes back. */
 const WORTH_A_WINDOW = 600;
+
+const WINDOW = "idle_reward_window";
 
 interface ExtraReward {
   Rewards: Iterable<readonly [itemId: number, count: number]>;
@@ -32,13 +35,15 @@ export class GameDataIdleRewardClass {
 
   /** Collects, and shows what there was. */
   getHookReward() {
+    // A second collection would take the place of the one that the player is still looking at.
+    if (ViewFactory.findView(WINDOW).length > 0) return undefined;
     return this.once(async () => {
       // The answer starts the time anew.
       const covered = this.idleTime;
       const { Code, Rewards, Count } = await ask("Get_Hook_Reward");
       if (Code) return;
       this.lastRewardTime = covered;
-      openWindow("idle_reward_window", { Rewards, Count });
+      openWindow(WINDOW, { Rewards, Count });
     });
   }
 

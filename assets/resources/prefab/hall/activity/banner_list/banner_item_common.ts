@@ -2,6 +2,7 @@ import { countdown } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { badgedButton } from "#kit/gear";
+import { row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 
 export const BANNER = { width: 620, height: 232 };
@@ -9,6 +10,7 @@ export const BANNER = { width: 620, height: 232 };
 /** The left half of the pictures leaves room for the words. */
 export default () =>
   node("banner_item_common", BANNER, [
+    row("back", BANNER),
     sprite("banner:spr", "", BANNER),
     label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 300, height: 44, align: "left" }),
     label("bannerDes:lab", "", texts.brightSmall, {
@@ -22,10 +24,10 @@ export default () =>
     }),
     countdown("time", "", { left: 22, bottom: 30, width: 210, height: 44, labelName: "txt:lab" }),
     badgedButton("goto:but", "green", "i18n_339", {
-      right: 22,
-      bottom: 18,
-      width: 180,
-      height: 76,
+      right: 16,
+      bottom: 14,
+      width: 164,
+      height: 72,
       labelName: "txt:lab",
     }),
     roundButton("help:but", "info", { right: 14, top: 12, width: 52 }),

@@ -6,6 +6,7 @@ import { entrance } from "#kit/entrances";
 import { dressedGloop } from "#kit/figures";
 import { badgedButton } from "#kit/gear";
 import { badge, inner, ribbon, sheet } from "#kit/panels";
+import { outlined } from "#kit/text";
 import { gloopList } from "./personal_role_cell";
 import personalRoleViewBlopCell from "./personal_role_view_blop_cell";
 import { wingParts } from "./wing_item";
@@ -65,6 +66,7 @@ const stage = node(
     entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: ROWS[3], color: "green" }),
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3], width: 72, height: 72 }, [
       sprite("icon", `${ICON}like`, { width: 54, height: 54, y: 3 }),
+      label("name:lab", "i18n_31110002", outlined(20), { y: -36, width: 100, height: 26 }),
       lock({ x: 26, y: -20, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),

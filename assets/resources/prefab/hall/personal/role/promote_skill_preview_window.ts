@@ -35,7 +35,7 @@ export default () =>
   popUp(
     "promote_skill_preview_window",
     "i18n_91",
-    { width: WIDTH, height: 900, ribbon: "blue", panelName: "windowNode" },
+    { width: WIDTH, height: 780, ribbon: "blue", panelName: "windowNode" },
     [
       sprite("frame:spr", "images/item/skill_level_1", { left: 34, top: 56, width: 112, height: 112 }),
       sprite("icon:spr", "", { left: 56, top: 77, width: 68, height: 68 }),
@@ -44,6 +44,6 @@ export default () =>
       label("active:lab", "i18n_92", "quiet", { left: 172, top: 116, width: 420, align: "left" }),
       label("cond:lab", "i18n_90", "strong", { left: 34, top: 186, width: CONDITION + 10 }),
       label("desc:lab", "i18n_91", "strong", { left: CONDITION + 58, top: 186, width: 400, align: "left" }),
-      table("list", item, { top: 228, ...ROW, height: 640, values: { spacing: 10 } }),
+      table("list", item, { top: 228, ...ROW, height: 510, values: { spacing: 10 } }),
     ],
   );

@@ -1,0 +1,65 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { table } from "#kit/windows";
+
+const KIT = "images/kit/";
+const PAGE = { width: 640, height: 776 };
+const CELL = { width: 632, height: 222 };
+const ITEM = 84;
+
+const item = (name: string) =>
+  node(name, { width: ITEM, height: ITEM + 24 }, [
+    sprite("quality", "images/item/quality_1", { top: 0, width: ITEM, height: ITEM }),
+    sprite("icon", "", { top: 12, width: 58, height: 58 }),
+    sliced("level_back", `${KIT}dark`, { bottom: 2, width: ITEM + 2, height: 30 }),
+    label("level:lab", "", outlined(17), { bottom: 5, width: ITEM - 4, height: 24 }),
+    node("btn", { width: ITEM, height: ITEM, components: [pressable()] }),
+  ]);
+
+const enhance = sliced(
+  "btn_enhance",
+  `${KIT}button_green`,
+  { right: 14, y: -26, width: 148, height: 76, components: [pressable()] },
+  [
+    label("title:lab", "i18n_21", outlined(26), { y: 4, width: 126, height: 36 }),
+    badge("redpoint", { x: 64, y: 30, width: 34, height: 34, active: false }),
+  ],
+);
+
+const cell = (name: string, itemName: string) =>
+  row(name, { ...CELL, components: [part(name, { item_prefab: new Prefab(item(itemName)) })] }, [
+    label("name:lab", "", "strong", { left: 20, top: 16, width: 350, height: 36, align: "left" }),
+    node("add_content", { right: 18, top: 14, width: 230, height: 40 }, [
+      node("des:lab", {
+        right: 0,
+        components: [part("RichText", { style: texts.brightSmall, lineHeight: 30 })],
+      }),
+    ]),
+    node("content", {
+      left: 18,
+      y: -26,
+      width: 452,
+      height: ITEM + 24,
+      components: [part("Layout", { type: "row", spacing: 7, alignX: "left" })],
+    }),
+    node("lock", CELL, [
+      sliced("veil", `${KIT}row`, { ...CELL, opacity: 90 }),
+      sprite("lock_icon", "images/icon/lock", { x: 230, y: 6, width: 60, height: 60 }),
+      label("unlock:lab", "", "quiet", { x: 226, y: -52, width: 150, height: 60 }),
+    ]),
+    enhance,
+    sprite("up_arrow", `${KIT}up`, { right: 128, y: 22, scale: 0.9 }),
+  ]);
+
+/** A page of the collection book. */
+export const handbookPage = (
+  name: string,
+  cellName = "handbook_cell",
+  itemName = "handbook_item",
+): NodeData =>
+  node(name, PAGE, [
+    table("common_table_view", cell(cellName, itemName), { ...PAGE, values: { spacing: 10 } }),
+  ]);

@@ -1,0 +1,3 @@
+import { handbookPage } from "./handbook_parts";
+
+export default () => handbookPage("handbook_skill");

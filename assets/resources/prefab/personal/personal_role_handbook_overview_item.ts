@@ -1,0 +1,15 @@
+import type { NodeData } from "#engine/prefab";
+import { node, sliced, sprite } from "#kit/build";
+
+const SIZE = { width: 104, height: 104 };
+
+/** A gloop as a picture, with its quality at the corner. */
+export const gloopPicture = (name: string, further: NodeData[] = []) =>
+  node(name, SIZE, [
+    sliced("slot", "images/kit/slot", SIZE),
+    sprite("icon", "", { width: 84, height: 84 }),
+    sprite("quality", "", { x: -28, y: 38, scale: 0.6 }),
+    ...further,
+  ]);
+
+export default () => gloopPicture("personal_role_handbook_overview_item");

@@ -1,0 +1,60 @@
+import type { FightField } from "#scripts/battle/battle_types";
+import { takeCheckSums } from "#scripts/battle/check_sums";
+import { ClientBase, type ClientSocket, CommonBase, GameClientObj } from "#scripts/battle/client_base";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import { ClientCommand } from "#scripts/battle/client_command";
+import { DataChange } from "#scripts/battle/data_change";
+import { GameClient } from "#scripts/battle/game_client";
+import { core } from "#scripts/client_core/core_module";
+import { type FightInfo } from "#scripts/fight/fight_info";
+import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
+import { buildConfigLoad } from "#scripts/game_data/config_load";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import "#scripts/battle/developer_commands";
+import "#scripts/battle/fight_commands";
+
+type Callback = (...details: never[]) => unknown;
+
+/** What every client needs from its host; whoever runs them may add to it. */
+const callbacks: Record<string, Callback | undefined> = {
+  /** There is no picture to wait for. */
+  PrepareFight: (_client: number, field: FightField) => field.nextFight(),
+  /** Nobody can tamper with the tables here. */
+  CheckMd5: () => true,
+};
+
+/**
+ * Runs clients without a picture, in place of the app: as many players as one likes, each with a socket of his own,
+ * all on one clock. For robots and load tests.
+ */
+export const HeadlessHost = {
+  boot(tables: LoadedTables, own: Readonly<Record<string, Callback>> = {}) {
+    buildConfigLoad(tables);
+    takeCheckSums(tables);
+    Object.assign(callbacks, own);
+    ClientCallBack.client_recall = (name, ...details) => callbacks[name]?.(...(details as never[]));
+    CommonBase.send2Server = (playerId, messageId, fields) =>
+      GameClient.sendData(ClientBase._player2client[playerId], messageId, fields);
+    core.setModule("ReplayFight" as string, replays as never);
+    ClientBase.CheckBigEndian();
+    ClientCommand.cmd_register();
+    GameClient.initScript(DataChange.InitRegister);
+    GameClient.startScript();
+    DataChange.registerFightPropAllCallBacks();
+  },
+
+  /** What comes through the socket goes to `GameClient.handleMessage`, with the client's number. */
+  addClient(clientId: number, socket: ClientSocket, accountId: number, authorCode: string) {
+    const client = new GameClientObj();
+    client._client_id = clientId;
+    client._ws = socket;
+    client._account_uid = accountId;
+    client._auth_code = authorCode;
+    ClientBase.addclient(clientId, client);
+    return client;
+  },
+};
+
+const replays = {
+  play: (report: readonly FightInfo[]) => void replayFightUpdate(new ReplayFight(report)),
+};

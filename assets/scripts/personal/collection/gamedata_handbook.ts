@@ -1,0 +1,147 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GloopUnit, Unit } from "#scripts/entity/collection_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { Util } from "#scripts/global/util";
+import { ask } from "#scripts/protocol/ask";
+
+/** The kinds of items that the book collects. */
+export enum HandbookType {
+  equip = "equip",
+  skill = "skill",
+  partner = "partner",
+  wing = "wing",
+}
+
+/** Items that raise the player's strength together. */
+export type CollectionUnit = TableRow<"CollectionConfigData">;
+/** Gloops that do so. */
+export type Bond = TableRow<"FettersConfigData">;
+
+const maps = {
+  [HandbookType.equip]: "EquipUnits",
+  [HandbookType.skill]: "SkillUnits",
+  [HandbookType.partner]: "PartnerUnits",
+  [HandbookType.wing]: "WingUnits",
+} as const;
+
+const isOpen = (key: string) => !key || SystemLock.isUnlock(key);
+
+/** "AttackProp:0.02:5", so many times: "ATK" and "4%". */
+function bonusOf(text: string, times: number) {
+  const [prop, value] = text.split(":");
+  const name = GameDataConst.FightBaseProp[prop]?.name ?? prop;
+  return { name, sum: `+${Util.formatNumber(100 * Number(value) * times)}%` };
+}
+
+/** The collection book, and the bonds between gloops: what is collected makes the player stronger for good. */
+export class GameDataHandbookClass {
+  init() {
+    for (const map of Object.values(maps))
+      register_handler("GameCollectionManager", map, () =>
+        Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK),
+      );
+    const tellOfBonds = () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK_ROLE);
+    register_handler("GameCollectionManager", "GloopUnits", tellOfBonds);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfBonds, this);
+    Notifier.listen(
+      GameEventType.SYSTEM_UNLOCK,
+      () => Notifier.trigger(GameEventType.HANDBOOK_RED_DOT),
+      this,
+    );
+  }
+
+  // The book
+
+  getUnits(kind: string): CollectionUnit[] {
+    return Object.values(ConfigLoad.CollectionConfigData.getAll()).filter(({ type }) => type === kind);
+  }
+
+  /** Whether a unit of the kind can be raised. */
+  isBagUpgrade(kind: string) {
+    if (!SystemLock.isUnlock(SystemTargetType.GUIDE_BOOK)) return false;
+    return this.getUnits(kind).some(({ ID, Unlock }) => isOpen(Unlock) && this.canUpItem(ID) > 0);
+  }
+
+  /** What the player has of a unit; nothing before its first item. */
+  getBagInfo(id: number): Unit | undefined {
+    const kind = ConfigLoad.CollectionConfigData.getField(id, "type") as HandbookType | undefined;
+    return kind && GameDataPlayer.getGamePlayer().CollectionMgr[maps[kind]].get(id);
+  }
+
+  /** All items of the unit are there. */
+  isItemUnlock(id: number) {
+    const items = ConfigLoad.CollectionConfigData.getField(id, "unitItems") ?? [];
+    const unit = this.getBagInfo(id);
+    return unit !== undefined && items.every((item) => (unit.UnitItems.get(item)?.Level ?? 0) > 0);
+  }
+
+  /** How many levels the unit can be raised now. */
+  canUpItem(id: number) {
+    const unit = this.getBagInfo(id);
+    if (!unit || !this.isItemUnlock(id)) return 0;
+    return Math.max(0, (unit.UnitLevelUp || 0) - (unit.UnitLevel || 0));
+  }
+
+  /** What the unit is good for at a level: "ATK+20%". */
+  getAddByID(id: number, level: number) {
+    const { name, sum } = bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
+    return name + sum;
+  }
+
+  /** What further levels add: "+4%". */
+  dealAddNum(id: number, levels: number) {
+    return bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", levels).sum;
+  }
+
+  upgradeItem(id: number) {
+    const UnitType = ConfigLoad.CollectionConfigData.getField(id, "type");
+    return ask("CollectionEnhance", { UnitType, UnitID: id });
+  }
+
+  // Bonds
+
+  /** The bonds are open. */
+  get unlockRole() {
+    return SystemLock.isUnlock(SystemTargetType.RoleFetters);
+  }
+
+  getBonds(): Bond[] {
+    return Object.values(ConfigLoad.FettersConfigData.getAll()).filter(({ Unlock }) => isOpen(Unlock));
+  }
+
+  /** What the player has of a bond; nothing before its first gloop. */
+  getBondInfo(id: number): GloopUnit | undefined {
+    return GameDataPlayer.getGamePlayer().CollectionMgr.GloopUnits.get(id);
+  }
+
+  canUpBond(id: number) {
+    const { CanToLevel = 0, CurLevel = 0 } = this.getBondInfo(id) ?? {};
+    return CanToLevel > CurLevel;
+  }
+
+  /** Whether a bond can be raised. */
+  isUnitsUpgrade() {
+    return this.unlockRole && this.getBonds().some(({ ID }) => this.canUpBond(ID));
+  }
+
+  getBondAdd({ Attribute }: Bond, level: number) {
+    const { name, sum } = bonusOf(Attribute, level);
+    return name + sum;
+  }
+
+  upgradeBond(id: number) {
+    return ask("GloopCollectionEnhance", { UnitID: id });
+  }
+}
+
+export const GameDataHandbook = new GameDataHandbookClass();
+
+bus.setModule("GameDataHandbook", GameDataHandbook);

@@ -1,0 +1,110 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { type CollectionUnit, GameDataHandbook } from "./gamedata_handbook";
+import type { HandbookItem } from "./handbook_item";
+import "./handbook_item";
+
+/** A unit of the collection book: its items, what it is good for, and the button that raises it. */
+@component("handbook_cell")
+export class HandbookCell extends BaseView {
+  static override readonly values = [...BaseView.values, "item_prefab"];
+
+  @ncg("content") contentNode: Node;
+  @ncg("lock") lockNode: Node;
+  @ncg("lock.lock_icon") lockIcon: Node;
+  @ncg("lock.unlock:lab") unlockL: Label;
+  @ncg({ path: "btn_enhance", type: "Button" }) btnEnhance: Button;
+  @ncg("btn_enhance.title:lab") enhanceLab: Label;
+  @ncg("btn_enhance.redpoint") redPoint: Node;
+  @ncg("up_arrow") upNode: Node;
+  @ncg("name:lab") nameLab: Label;
+  @ncg({ path: "add_content.des:lab", type: "RichText" }) addLab: RichText;
+  /** What shows an item; the page that has the list gives it. */
+  declare item_prefab: Prefab;
+  data: CollectionUnit | undefined = undefined;
+  /** How many levels the button gives now. */
+  canUpLevel = 0;
+  scroll: CommonTableView | undefined = undefined;
+  protected itemName = "handbook_item";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_HANDBOOK, this.redraw, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.redraw();
+  }
+
+  updateView(_index: number, data: CollectionUnit, scroll: CommonTableView) {
+    this.data = data;
+    this.scroll = scroll;
+    this.redraw();
+  }
+
+  @ccg("btn_enhance")
+  onClickUp() {
+    if (!this.data || this.canUpLevel < 1) return;
+    GameDataHandbook.upgradeItem(this.data.ID);
+    AudioHelper.playEffect(Const.Music.Intensify);
+  }
+
+  private redraw() {
+    const { data } = this;
+    if (!data || !this.node.activeInHierarchy) return;
+    const isOpen = !data.Unlock || SystemLock.isUnlock(data.Unlock);
+    const isComplete = GameDataHandbook.isItemUnlock(data.ID);
+    const level = GameDataHandbook.getBagInfo(data.ID)?.UnitLevel || 0;
+    this.canUpLevel = isOpen && isComplete ? GameDataHandbook.canUpItem(data.ID) : 0;
+
+    this.unlockL.text = isOpen ? "" : SystemLock.getDesc(data.Unlock);
+    this.lockIcon.active = !isOpen;
+    this.lockNode.active = !isOpen || !isComplete;
+    const isHighest = level >= data.maxLevel;
+    this.nameLab.text = `${data.unitName} i18n_748(${level})${isHighest ? "(i18n_8000744)" : ""}`;
+    this.showItems(data);
+    this.showBonus(data.ID, level);
+    this.showButton(isHighest);
+  }
+
+  private showItems(data: CollectionUnit) {
+    const { children } = this.contentNode;
+    for (const spare of children.slice(data.unitItems.length)) spare.active = false;
+    for (const [place, item] of data.unitItems.entries()) {
+      const node = children[place] ?? this.contentNode.addChild(GF.instantiate(this.item_prefab));
+      node.active = true;
+      const shown = GF.addScriptComponent(node, this.itemName) as HandbookItem;
+      shown.initData(item, data, this.canUpLevel);
+    }
+  }
+
+  private showBonus(id: number, level: number) {
+    const more = this.canUpLevel > 0 ? GameDataHandbook.dealAddNum(id, this.canUpLevel) : "";
+    const now = `<color=#ffffff>${GameDataHandbook.getAddByID(id, level)}</color>`;
+    const text = more ? `${now} <color=#00ff00>${more}</color>` : now;
+    this.addLab.text = `<outline color=#261E1D width=3>${text}</outline>`;
+  }
+
+  private showButton(isHighest: boolean) {
+    const isReady = this.canUpLevel > 0;
+    this.btnEnhance.node.active = !isHighest;
+    this.upNode.active = !isHighest && isReady;
+    this.redPoint.active = isReady;
+    GF.setNodeGray(this.btnEnhance.node, !isReady);
+    GF.setNodeGray(this.enhanceLab.node, !isReady);
+  }
+}

@@ -1,0 +1,11 @@
+import { component } from "#engine/component";
+import { HandbookType } from "./gamedata_handbook";
+import { HandbookViewBase } from "./handbook_view_base";
+
+/** Weapons and armour. */
+@component("handbook_equip")
+export class HandbookEquip extends HandbookViewBase {
+  static readonly resPath = "prefab/personal/handbook_equip";
+
+  readonly kind = HandbookType.equip;
+}

@@ -1,0 +1,11 @@
+import { component } from "#engine/component";
+import { HandbookType } from "./gamedata_handbook";
+import { HandbookViewBase } from "./handbook_view_base";
+
+/** Pets. */
+@component("handbook_partner")
+export class HandbookPartner extends HandbookViewBase {
+  static readonly resPath = "prefab/personal/handbook_partner";
+
+  readonly kind = HandbookType.partner;
+}

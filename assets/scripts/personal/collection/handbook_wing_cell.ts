@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { HandbookCell } from "./handbook_cell";
+import "./handbook_wing_item";
+
+/** A unit of wings. */
+@component("handbook_wing_cell")
+export class HandbookWingCell extends HandbookCell {
+  protected override itemName = "handbook_wing_item";
+}

@@ -1,0 +1,33 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEventType } from "#scripts/global/game_event";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { PersonalRoleHandbookOverviewItem } from "./personal_role_handbook_overview_item";
+
+/** A gloop of the bond that is looked at. A tap goes back to the roster, and to this gloop there. */
+@component("personal_role_handbook_item")
+export class PersonalRoleHandbookItem extends PersonalRoleHandbookOverviewItem {
+  static override readonly resPath = "prefab/personal/personal_role_handbook_item";
+
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("activable") activable: Node;
+
+  override initData(gloopId: number) {
+    super.initData(gloopId);
+    const isOwned = GameDataRole.getRoleOwnDataById(gloopId) !== undefined;
+    const fragments = GameDataRole.getRoleFrammentCount(gloopId);
+    this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloopId)?.roleName ?? "";
+    this.activable.active = !isOwned && fragments >= GameDataRole.getRoleSynthesisFragmentCount(gloopId);
+  }
+
+  @ccg("btn")
+  onClickGloop() {
+    for (const window of ["personal_role_handbook_window", "personal_role_handbook_overview"])
+      ViewFactory.closeWindow(window);
+    Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.gloopId);
+  }
+}

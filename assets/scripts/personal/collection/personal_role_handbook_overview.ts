@@ -1,0 +1,30 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameDataHandbook } from "./gamedata_handbook";
+import "./personal_role_handbook_overview_cell";
+
+/** All bonds between gloops, those of the gloop first that the player comes from. */
+@component("personal_role_handbook_overview")
+export class PersonalRoleHandbookOverview extends BaseWindow {
+  static readonly resPath = "prefab/personal/personal_role_handbook_overview";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow({ gloopId }: { gloopId?: number } = {}) {
+    const isOfGloop = ({ GloopIds }: { GloopIds: number[] }) => GloopIds.includes(gloopId ?? 0);
+    const bonds = GameDataHandbook.getBonds();
+    const others = bonds.filter((bond) => !isOfGloop(bond));
+    this.list.createCellListByData([...bonds.filter(isOfGloop), ...others]);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { type Bond, GameDataHandbook } from "./gamedata_handbook";
+import "./personal_role_handbook_overview_item";
+
+/** A bond: who belongs to it, and what it is good for. */
+@component("personal_role_handbook_overview_cell")
+export class PersonalRoleHandbookOverviewCell extends CommonTableCell {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("level:lab") level: Label;
+  @ncg("bonus:lab") bonus: Label;
+  @ncg("redpoint") redpoint: Node;
+  override item_name = "personal_role_handbook_overview_item";
+  private bond: Bond | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_HANDBOOK_ROLE, this.redraw, this);
+  }
+
+  override updateView(index: number, bond: Bond, list: CommonTableView) {
+    super.updateView(index, bond.GloopIds, list);
+    this.bond = bond;
+    this.redraw();
+  }
+
+  @ccg("")
+  onClickBond() {
+    if (this.bond) openWindow("personal_role_handbook_window", { id: this.bond.ID });
+  }
+
+  private redraw() {
+    const { bond } = this;
+    if (!bond) return;
+    const level = GameDataHandbook.getBondInfo(bond.ID)?.CurLevel || 0;
+    this.nameLabel.text = bond.Name;
+    this.level.text = `i18n_748(${level})`;
+    this.bonus.text = GameDataHandbook.getBondAdd(bond, level);
+    this.redpoint.active = GameDataHandbook.canUpBond(bond.ID);
+  }
+}

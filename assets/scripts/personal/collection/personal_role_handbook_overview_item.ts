@@ -1,0 +1,25 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+
+/** A gloop of a bond; grey while the player does not have it. */
+@component("personal_role_handbook_overview_item")
+export class PersonalRoleHandbookOverviewItem extends BaseComponent {
+  static readonly resPath: string = "prefab/personal/personal_role_handbook_overview_item";
+
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  protected gloopId = 0;
+
+  initData(gloopId: number) {
+    this.gloopId = gloopId;
+    const { configData, ownData } = GameDataRole.getRoleAllDataById(gloopId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(configData?.noumenonId ?? 0));
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + configData?.quality);
+    this.icon.grey = !ownData;
+  }
+}

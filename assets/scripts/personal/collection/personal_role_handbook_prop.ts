@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+
+export interface BondLevel {
+  level: number;
+  bonus: string;
+  /** Of all its gloops together. */
+  levelNeed: number;
+  isReached: boolean;
+}
+
+/** A level of a bond: what it takes, and what it is good for. */
+@component("personal_role_handbook_prop")
+export class PersonalRoleHandbookProp extends BaseComponent {
+  @ncg("level:lab") level: Label;
+  @ncg("need:lab") need: Label;
+  @ncg("bonus:lab") bonus: Label;
+  @ncg("reached") reached: Node;
+
+  updateView(_index: number, { level, bonus, levelNeed, isReached }: BondLevel) {
+    this.level.text = `i18n_748(${level})`;
+    this.need.text = `i18n_31110003(${levelNeed})`;
+    this.bonus.text = bonus;
+    this.reached.active = isReached;
+  }
+}

@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import "./personal_role_handbook_item";
+
+/** The gloops of a bond, next to each other. */
+@component("personal_role_handbook_row")
+export class PersonalRoleHandbookRow extends CommonTableCell {
+  override item_name = "personal_role_handbook_item";
+}

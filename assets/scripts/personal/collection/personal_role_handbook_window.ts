@@ -1,0 +1,76 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { type Bond, GameDataHandbook } from "./gamedata_handbook";
+import "./personal_role_handbook_prop";
+import { PersonalRoleHandbookRow } from "./personal_role_handbook_row";
+
+/** One bond: which of its gloops the player has, and what each level is good for. */
+@component("personal_role_handbook_window")
+export class PersonalRoleHandbookWindow extends BaseWindow {
+  static readonly resPath = "prefab/personal/personal_role_handbook_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.des:lab") description: Label;
+  @ncg("window.count:lab") count: Label;
+  @ncg("window.total:lab") total: Label;
+  @ncg({ path: "window.gloops", comp: PersonalRoleHandbookRow, type: PersonalRoleHandbookRow })
+  gloops: PersonalRoleHandbookRow;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "window.enhance", type: "Button" }) enhanceButton: Button;
+  private bond: Bond | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_HANDBOOK_ROLE, () => this.redraw(true), this);
+  }
+
+  override onShow({ id }: { id: number }) {
+    this.bond = ConfigLoad.FettersConfigData.getOne(id);
+    this.redraw(false);
+  }
+
+  @ccg("window.enhance")
+  onClickEnhance() {
+    if (!this.bond || !GameDataHandbook.canUpBond(this.bond.ID)) return;
+    GameDataHandbook.upgradeBond(this.bond.ID);
+    AudioHelper.playEffect(Const.Music.Intensify);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private redraw(keepsPlace: boolean) {
+    const { bond } = this;
+    if (!bond) return;
+    const { CurLevel = 0, GloopCount = 0, TotalLevel = 0 } = GameDataHandbook.getBondInfo(bond.ID) ?? {};
+    this.title.text = bond.Name;
+    this.description.text = bond.Desc;
+    this.count.text = `${GloopCount}/${bond.GloopIds.length}`;
+    this.total.text = `i18n_31110003(${TotalLevel})`;
+    this.gloops.updateView(0, bond.GloopIds, this.list);
+    const levels = bond.LevelNeed.map((levelNeed, place) => ({
+      level: place + 1,
+      levelNeed,
+      bonus: GameDataHandbook.getBondAdd(bond, place + 1),
+      isReached: place < CurLevel,
+    }));
+    this.list.createCellListByData(levels, keepsPlace);
+    this.enhanceButton.node.active = CurLevel < bond.MaxLevel;
+    this.enhanceButton.interactable = GameDataHandbook.canUpBond(bond.ID);
+  }
+}

@@ -1,0 +1,132 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataHandbook, HandbookType } from "#scripts/personal/collection/gamedata_handbook";
+import { HandbookCell } from "#scripts/personal/collection/handbook_cell";
+import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_role_handbook_item";
+import type { PersonalRoleHandbookOverview } from "#scripts/personal/collection/personal_role_handbook_overview";
+import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/personal_role_handbook_window";
+import { hold, own, S, SS } from "../roster/gloops";
+import { type OpenRoster, openRoster } from "../roster/open_roster";
+
+/** Three swords, which are good for 2 % a level, and the bond of Tonk and Clink. */
+const SWORDS = 1001;
+const BELLS = 2;
+const BOOK_OPENS = 220102056;
+
+let game: OpenRoster;
+beforeEach(async () => {
+  game = await openRoster();
+  game.player.MaxProgress = BOOK_OPENS;
+});
+
+/** What the server says of the unit of swords. */
+function collect(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
+  const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS, UnitLevel, UnitLevelUp });
+  levels.forEach((Level, place) => {
+    const ID = 11031001 + place;
+    unit.UnitItems.add(ID, Object.assign(new GameEntity.UnitItem(), { ID, Level, LevelNeed: 20 }));
+  });
+  game.player.CollectionMgr.EquipUnits.add(SWORDS, unit);
+}
+
+describe("the collection book", () => {
+  async function open() {
+    await game.enter(game.player);
+    const page = new Promise<Node>((resolve) =>
+      GF.addView("handbook_equip", game.roots.window, undefined, resolve),
+    );
+    const cell = () => game.roots.window.getComponentInChildren(HandbookCell);
+    await game.until(cell);
+    return { page: await page, cell: cell() as HandbookCell };
+  }
+
+  const look = ({ nameLab, addLab, btnEnhance, upNode, redPoint, lockNode }: HandbookCell) => ({
+    name: nameLab.text,
+    bonus: addLab.text.replace(/<[^<>]*>/g, ""),
+    button: btnEnhance.node.active,
+    signs: [upNode.active, redPoint.active, lockNode.active],
+  });
+
+  it.each([
+    ["that is ready", [1, 3], "Level 1", "ATK+2% +4%", [true, true, false]],
+    ["that has to grow", [2, 2], "Level 2", "ATK+4%", [false, false, false]],
+    ["that is complete", [10, 10], "Level 10(Max)", "ATK+20%", [false, false, false]],
+  ] as const)("shows a unit %s", async (_name, [level, reachable], name, bonus, signs) => {
+    collect(level, reachable);
+    const { cell } = await open();
+    const shown = look(cell);
+    expect(shown.name.endsWith(name)).toBe(true);
+    expect([shown.bonus, shown.signs]).toEqual([bonus, signs]);
+    expect(shown.button).toBe(level < 10);
+    expect(GameDataHandbook.isBagUpgrade(HandbookType.equip)).toBe(reachable > level);
+  });
+
+  it("covers a unit that lacks an item, and asks for nothing then", async () => {
+    collect(0, 0, [40, 30]);
+    const { cell } = await open();
+    expect(look(cell).signs).toEqual([false, false, true]);
+    game.tap(cell.btnEnhance.node);
+    expect(game.server.requests()).toEqual([]);
+  });
+
+  it("raises a unit, and shows it as soon as the server has", async () => {
+    collect(1, 3);
+    const { cell } = await open();
+    game.tap(cell.btnEnhance.node);
+    expect(game.server.requests()).toEqual([
+      { name: "CollectionEnhance", UnitType: "equip", UnitID: SWORDS },
+    ]);
+    const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS);
+    if (unit) unit.UnitLevel = 3;
+    await game.sync();
+    expect(look(cell)).toMatchObject({ bonus: "ATK+6%", signs: [false, false, false] });
+    await game.server.answer("CollectionEnhance", { Code: 0 });
+  });
+});
+
+describe("the bonds between gloops", () => {
+  beforeEach(() => {
+    own(game.player, SS, { Level: 30 });
+    const bond = { UnitID: BELLS, CurLevel: 0, CanToLevel: 0, GloopCount: 1, TotalLevel: 30 };
+    game.player.CollectionMgr.GloopUnits.add(BELLS, Object.assign(new GameEntity.GloopUnit(), bond));
+  });
+
+  it("lists those of a gloop first, and opens with the third gloop", async () => {
+    const { window } = await game.open("personal_role_handbook_overview", { gloopId: SS });
+    const list = (window as unknown as PersonalRoleHandbookOverview).list as CommonTableView;
+    expect(list.getCellDatalist()?.[0]).toMatchObject({ ID: BELLS });
+    expect(list.getCellDatalist()).toHaveLength(14);
+    expect(GameDataHandbook.unlockRole).toBe(false);
+    own(game.player, S);
+    own(game.player, 19010001);
+    await game.sync();
+    expect(GameDataHandbook.unlockRole).toBe(true);
+  });
+
+  it("raises a bond, and leads back to a gloop that could join it", async () => {
+    hold(game.player, 11062004, 50);
+    const { window } = await game.open("personal_role_handbook_window", { id: BELLS });
+    const bond = window as unknown as PersonalRoleHandbookWindow;
+    const gloops = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
+    await game.until(() => gloops()[1]);
+    expect([bond.count.text, bond.total.text, bond.enhanceButton.interactable]).toEqual([
+      "1/2",
+      "Total level 30",
+      false,
+    ]);
+    expect(gloops().map(({ activable }) => activable.active)).toEqual([false, true]);
+
+    own(game.player, S, { Level: 10 });
+    Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS) ?? {}, { CanToLevel: 3, GloopCount: 2 });
+    await game.sync();
+    game.tap(bond.enhanceButton.node);
+    expect(game.server.requests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS }]);
+    await game.server.answer("GloopCollectionEnhance", { Code: 0 });
+    game.tap(gloops()[1].node.find("btn") as Node);
+    expect(ViewFactory.findView("personal_role_handbook_window")[0]?.getMainComp()?.isShow).toBeFalsy();
+  });
+});

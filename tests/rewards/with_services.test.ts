@@ -1,0 +1,82 @@
+import { beforeAll, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
+import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
+import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
+import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
+import type { RankListWindow } from "#scripts/rewards/rank_list_window";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [GEM, COIN] = [11011001, 11011002];
+const HOUR = 3_600_000;
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+/** Comes back to the hall, an hour after a first visit. */
+async function comeBack() {
+  const services = startServices();
+  services.signIn();
+  await enterHall(game);
+  services.service.close();
+  game.clock.advance(HOUR);
+  const later = startServices(services.folder);
+  later.signIn();
+  // Nothing but the player's finger opens windows here.
+  Object.assign(SystemInfo, { guideOpen: 0, popWnds: 0, unLockAll: true });
+  const scene = await enterHall(game);
+  await game.play(1);
+  return { scene, players: later.players };
+}
+
+const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
+
+it("pays for an hour away, for an ad and for a task, and keeps it all", { timeout: 60_000 }, async () => {
+  const { scene, players } = await comeBack();
+  const coins = () => GameDataPlayer.getItemCount(COIN);
+  const before = coins();
+  game.tap(find(scene, "main/hall_main_view/top/:wid/idle_reward/inner:but"));
+  const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
+  expect(idle.time.text).toMatch(/^AFK for 6\d minutes$/);
+  const collected = coins();
+  expect(collected - before).toBeGreaterThan(60 * 10);
+
+  idle.onClickClose();
+  const extra = await game.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
+  void extra.onClickExtra();
+  const paid = await game.findWindow("reward_show_window");
+  expect(coins()).toBeGreaterThan(collected);
+  (paid as IdleRewardWindow).close();
+
+  const daily = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
+  const task = await game.until(() => daily.node.getComponentInChildren(DailyTaskItem));
+  await game.until(() => task.getRewardBtn.interactable);
+  const gems = GameDataPlayer.getItemCount(GEM);
+  void task.onClickGetReward();
+  await game.play(0.3);
+  expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 100);
+  expect(players.get(1001)?.record.BagManager.get(GEM)?.Count).toBe(gems + 100);
+});
+
+it("ranks the players of these services", { timeout: 60_000 }, async () => {
+  const services = startServices();
+  for (const id of [1001, 1002, 1003]) services.signIn(id);
+  const stages = [220101021, 220102031, 220101041];
+  for (const [index, MaxProgress] of stages.entries()) {
+    const player = services.players.get(1001 + index);
+    Object.assign(player?.record ?? {}, { MaxProgress });
+  }
+  SystemInfo.unLockAll = true;
+  await enterHall(game);
+  GameDataRankList.showWindow();
+  const window = await game.findWindow<RankListWindow>("rank_list_window");
+  expect(window.places.map(({ progress }) => progress.text)).toEqual(["2-3", "1-4", "1-2"]);
+  expect([window.ownRow.rank.text, window.ownRow.selfBg.active]).toEqual(["2", true]);
+});

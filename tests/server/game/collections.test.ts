@@ -1,0 +1,52 @@
+import { expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { addGloop } from "#server/game/bag";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "./newcomer";
+
+const SWORDS = [11031001, 11031002, 11031003];
+
+it("raises a unit of the book by what its items are good for, once the book is open", () => {
+  const player = newcomer();
+  const { record } = player;
+  const own = (ID: number, Level: number) =>
+    record.EquipManager.Equips.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level }));
+  const enhance = () => ask(player, "CollectionEnhance", { UnitType: "equip", UnitID: 1001 }).Code;
+  const unit = () => record.CollectionMgr.EquipUnits.get(1001);
+  own(SWORDS[0], 35);
+  own(SWORDS[1], 21);
+  settle(player);
+  expect(unit()).toMatchObject({ UnitState: 0, UnitLevelUp: 0 });
+  expect(enhance()).toBe(500);
+  record.MaxProgress = 220102056;
+  expect(enhance()).toBe(501);
+  own(SWORDS[2], 100);
+  settle(player);
+  const before = record.AttackProp.Value;
+  expect(enhance()).toBe(0);
+  expect(unit()).toMatchObject({ UnitState: 1, UnitLevel: 2 });
+  expect(unit()?.UnitItems.get(SWORDS[1])).toMatchObject({ Level: 21, LevelNeed: 30 });
+  expect(record.AttackProp.Value).toBeGreaterThan(before * 1.03);
+  expect(enhance()).toBe(501);
+  expect(ask(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(3);
+});
+
+it("raises a bond whose gloops are all there, by their levels", () => {
+  const player = newcomer();
+  const { record } = player;
+  const enhance = () => ask(player, "GloopCollectionEnhance", { UnitID: 2 }).Code;
+  addGloop(record, 19010002);
+  const [tonk] = record.GloopManager.values().slice(-1);
+  tonk.Level = 50;
+  expect(enhance()).toBe(500);
+  addGloop(record, 19010003);
+  expect(enhance()).toBe(501);
+  addGloop(record, 19010004);
+  settle(player);
+  expect(enhance()).toBe(0);
+  expect(record.CollectionMgr.GloopUnits.get(2)).toMatchObject({
+    CurLevel: 3,
+    GloopCount: 2,
+    TotalLevel: 51,
+  });
+});

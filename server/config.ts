@@ -12,6 +12,7 @@ const serverConfig = {
   // Both need an app that can do it; the one that a browser has for its phone cannot.
   showAIHelpVer: 999999,
   buglyLogVer: 999999,
+  decorateOpen: 1,
 };
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };

@@ -34,6 +34,7 @@ import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
 import "./shop/data";
+import "./settings/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";

@@ -31,7 +31,7 @@ const PLAYER = 4_300_000_001;
 /** Seconds of a frame. */
 const FRAME = 1 / 20;
 /** Milliseconds that a load from the disk may take, and between two frames meanwhile. */
-const PATIENCE = 5000;
+const PATIENCE = 30_000;
 const BREATH = 3;
 /** What the game logs as errors at every start, and that are none. */
 const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;

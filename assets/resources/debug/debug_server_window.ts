@@ -1,8 +1,8 @@
 import { field } from "#kit/bars";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
-import { choices } from "#kit/toggles";
 import { outlined } from "#kit/text";
+import { choices } from "#kit/toggles";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 690;

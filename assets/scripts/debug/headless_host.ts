@@ -6,7 +6,7 @@ import { ClientCommand } from "#scripts/battle/client_command";
 import { DataChange } from "#scripts/battle/data_change";
 import { GameClient } from "#scripts/battle/game_client";
 import { core } from "#scripts/client_core/core_module";
-import { type FightInfo } from "#scripts/fight/fight_info";
+import type { FightInfo } from "#scripts/fight/fight_info";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";

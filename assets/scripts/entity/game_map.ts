@@ -18,6 +18,10 @@ abstract class KeyedMap<V> extends Container {
     this._order = undefined;
   }
 
+  get size() {
+    return this._entries.size;
+  }
+
   get(key: Key) {
     return this._entries.get(entryKey(key));
   }

@@ -153,7 +153,7 @@ class GameEvents {
 
   // Gloop roster, gear, decorations and handbook
   GAME_DATA_EQUIP: EventName;
-  GAME_DATA_ROLE: EventName<[gloopId?: number]>;
+  GAME_DATA_ROLE: EventName<[gloop?: { ID: number }]>;
   GAME_DATA_ROLE_BATTLE: EventName<[lineUpType: number]>;
   GAME_DATA_SKILL_RECODE: EventName;
   GAME_DATA_PARTNER_RECODE: EventName;

@@ -62,6 +62,8 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   clear() {
+    // A touch that ended this step must not finish the next one.
+    scheduler.unschedule(this, this.tellTouched);
     this.target = undefined;
     this.guideEntity = undefined;
     this.isTouched = false;

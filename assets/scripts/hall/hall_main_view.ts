@@ -43,7 +43,7 @@ const WORLD = 1;
 const GUILD = 2;
 
 const CHAT = "chat_entrance_view";
-const RECORDER = "byte_recorder_btn_comp";
+const RECORDER = "ByteRecorderBtnComp";
 /** The corps on the other side of a report's field. */
 const OTHER_SIDE = 1;
 
@@ -157,7 +157,6 @@ export class HallMainView extends BaseComponent {
 
   private openRecorder() {
     this.recordNode.active = core.Frame.isShowRecordNode() && classNamed(RECORDER) !== undefined;
-    if (this.recordNode.active) GF.addScriptComponent(this.recordNode, RECORDER);
   }
 
   private openChat() {

@@ -1,5 +1,4 @@
 import { bus } from "#scripts/client_core/business";
-import type { EventName } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
@@ -46,7 +45,7 @@ export class GameDataRoleClass extends RosterLooks {
   }
 
   tellOfLevel = (gloop: GameGloop) => {
-    Notifier.trigger(GameEventType.GAME_DATA_ROLE as EventName<[gloop: GameGloop]>, gloop);
+    Notifier.trigger(GameEventType.GAME_DATA_ROLE, gloop);
   };
 }
 

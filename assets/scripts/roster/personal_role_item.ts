@@ -5,7 +5,6 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { core } from "#scripts/client_core/core_module";
-import type { EventName } from "#scripts/client_core/event";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import type { GameGloop } from "#scripts/entity/roster_records";
@@ -73,11 +72,7 @@ export class PersonalRoleItem extends BaseComponent {
     super.onLoad();
     this.artifactIcon = new ViewSlot(this.artifact, "artifact_simple_item");
     Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.onSelected, this);
-    Notifier.listen(
-      GameEventType.GAME_DATA_ROLE as EventName<[gloop?: GameGloop]>,
-      this.onGloopChanged,
-      this,
-    );
+    Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onGloopChanged, this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
@@ -127,7 +122,7 @@ export class PersonalRoleItem extends BaseComponent {
     this.select.active = id === this.roleId;
   }
 
-  private onGloopChanged(gloop?: GameGloop) {
+  private onGloopChanged(gloop?: { ID: number }) {
     if (this.roleId && (!gloop || gloop.ID === this.roleId)) this.updateUI();
   }
 

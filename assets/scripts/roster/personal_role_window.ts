@@ -7,7 +7,6 @@ import type { RichText } from "#engine/widgets/rich_text";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseWindow } from "#scripts/client_core/base_window";
-import type { EventName } from "#scripts/client_core/event";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -108,7 +107,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   private listenToGloops() {
     Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.selectRole, this);
-    Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.onGloopChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE, () => this.onGloopChanged(), this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.close(), this);
     Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, () => this.updateRole(), this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);

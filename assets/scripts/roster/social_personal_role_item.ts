@@ -41,12 +41,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
   @ncg("role_pos") place: Node;
   @ncg("role_pos.role_pos_bg:spr") placePlate: Sprite;
   @ncg("role_pos.pos:lab") placeLabel: Label;
-  private artifactIcon: ViewSlot<ArtifactIcon>;
-
-  override onLoad() {
-    super.onLoad();
-    this.artifactIcon = new ViewSlot(this.artifact, "artifact_simple_item");
-  }
+  private artifactIcon: ViewSlot<ArtifactIcon> | undefined = undefined;
 
   initData(entry: GameGloop | SocialGloop) {
     const { gloop, sceneId, mainPos = false } = "gloop" in entry ? entry : { gloop: entry };
@@ -58,6 +53,8 @@ export class SocialPersonalRoleItem extends BaseComponent {
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
+    // Filled before it loads, when the card stands in a page that is still hidden.
+    this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
     wings()?.setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
     showFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));

@@ -9,6 +9,7 @@ import { fillScreen } from "#kit/windows";
 import bossView from "#prefab/fight/fight_boss_view";
 import skillView from "#prefab/fight/fight_skill_view";
 import titleView from "#prefab/fight/fight_title_view";
+import recorder from "#prefab/settings/byte_record_node";
 
 /** How far the fight reaches down from the upper edge of the screen, with the shelf of its skills. */
 const FIGHT_HEIGHT = 574;
@@ -234,8 +235,5 @@ export default () =>
     ...columns,
     top,
     node("fly_box_item", { x: 200, y: 300, width: 80, height: 80 }),
-    node("platform_root", {}, [
-      node("byte_record_node", { width: 60, height: 60, active: false }),
-      node("byte_card", { width: 60, height: 60, active: false }),
-    ]),
+    node("platform_root", {}, [{ ...recorder(), active: false }, node("byte_card", { width: 60, height: 60, active: false })]),
   ]);

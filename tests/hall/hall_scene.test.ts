@@ -41,9 +41,8 @@ it("opens with the player's currencies, and tells once how long the way took", a
   const hall = await openHall({ coins: 12345 });
   const text = (path: string) => hall.find(path).getComponent<Label>("Label")?.text;
   const counters = "node_item.node_item_layout.node_item_";
-  expect([text(`${counters}coin.num`), text(`${counters}diamond.num`)]).toEqual(["12.34A", "0"]);
-  // Who can't pay with token coins does not see them.
-  expect(hall.find(`${counters}token_coin`).active).toBe(false);
+  const held = ["coin", "diamond", "token_coin"].map((name) => text(`${counters}${name}.num`));
+  expect(held).toEqual(["12.34A", "0", "0"]);
   const times = () => ga.mock.calls.filter(([event]) => event === "c_enter_hall");
   expect(times()).toEqual([["c_enter_hall", { enter_hall_time: expect.any(Number) }]]);
   expect(Number(times()[0][1]?.enter_hall_time)).toBeGreaterThanOrEqual(2);

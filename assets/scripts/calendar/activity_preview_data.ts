@@ -2,10 +2,11 @@ import { bus } from "#scripts/client_core/business";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
+import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { readStacks } from "#scripts/game_data/item_stacks";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, RewardStatus } from "#scripts/global/game_enums";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/game_enums";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
@@ -111,3 +112,9 @@ export const ActivityPreviewData = new ActivityPreviewDataClass();
 
 ActivityPreviewData.init();
 bus.setModule("ActivityPreviewData", ActivityPreviewData);
+regActivityListData(ActivityType.ActivityPreview, {
+  show_cb: [ActivityPreviewData.isOpen, ActivityPreviewData],
+  red_dot_key: RedDotKey.ActivityPreview,
+  jump_cb: [ActivityPreviewData.showWindow, ActivityPreviewData],
+  getDescFun: [ActivityPreviewData.getBannerDesc, ActivityPreviewData],
+});

@@ -10,8 +10,9 @@ import { Badges } from "./badges";
 import { HallEntrance } from "./hall_entrance";
 import { banners } from "./neighbours";
 
-/** The second entrance of the hall leads to the second tab of the events. */
+/** The second entrance of the hall leads to events of their own kind. */
 const SECOND = "banner_list2";
+const SECOND_TAB = 2;
 
 /** The way to the running events of one tab. */
 @component("banner_list_entrance")
@@ -50,6 +51,6 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   private get tab() {
-    return this.node.name === SECOND ? 1 : 0;
+    return this.node.name === SECOND ? SECOND_TAB : 0;
   }
 }

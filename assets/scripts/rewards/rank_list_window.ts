@@ -40,6 +40,7 @@ export class RankListWindow extends BaseWindow {
   @ncg("window.self") selfGuild: Node;
   @ncg({ path: "window.self.guild_rank_list_item", comp: GuildRankListItem, type: GuildRankListItem })
   ownGuildRow: GuildRankListItem;
+  /** In the place of the list while nobody stands below the podium. */
   @ncg("window.none") none: Node;
   @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
   declare rankItemPrefab: Prefab;
@@ -80,7 +81,6 @@ export class RankListWindow extends BaseWindow {
 
   private showTab(tab: Tab) {
     this.tab = tab;
-    this.none.active = false;
     this.selfItem.active = tab === Tab.Progress;
     this.selfGuild.active = tab === Tab.Guild;
     if (tab === Tab.Progress) this.showPlayers();
@@ -107,5 +107,6 @@ export class RankListWindow extends BaseWindow {
     this.list.setCellItemPrefab(prefab);
     this.list.clearCellList();
     this.list.createCellListByData(entries);
+    this.none.active = entries.length === 0;
   }
 }

@@ -235,5 +235,8 @@ export default () =>
     ...columns,
     top,
     node("fly_box_item", { x: 200, y: 300, width: 80, height: 80 }),
-    node("platform_root", {}, [{ ...recorder(), active: false }, node("byte_card", { width: 60, height: 60, active: false })]),
+    node("platform_root", {}, [
+      { ...recorder(), active: false },
+      node("byte_card", { width: 60, height: 60, active: false }),
+    ]),
   ]);

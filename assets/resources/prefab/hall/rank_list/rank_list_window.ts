@@ -42,13 +42,13 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
     node("none", { y: ground + 58, width: 120, height: 120, active: false }, [
       sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
     ]),
-    sprite("title", "", { y: ground + 230, width: 130, height: 33 }),
+    sprite("title", "", { y: ground + 242, width: 130, height: 33 }),
     label("name", "", outlined(20), { y: ground - 26, width: COLUMN - 30, height: 30 }),
     stage(0, ground - 54, 18),
-    sprite("head", "", { y: ground + 186, width: 62, height: 62 }, [
+    sprite("head", "", { y: ground + 198, width: 62, height: 62 }, [
       node("player", { width: 62, height: 62 }),
     ]),
-    node("icon", { y: ground + 186, width: 62, height: 62 }, [
+    node("icon", { y: ground + 198, width: 62, height: 62 }, [
       sliced("head_level", "images/kit/level_tag", { y: -32, width: 50, height: 28 }, [
         label("level", "", "brightTiny", { width: 44, height: 24 }),
       ]),
@@ -134,16 +134,19 @@ export default () =>
           sprite("rays", "images/kit/rays", { y: 30, width: PODIUM - 12, height: PODIUM - 12, opacity: 110 }),
           ...steps.map(place),
         ]),
-        inner("rows", { top: listTop, width: INSIDE, height: listHeight }, [
-          sprite("trophy", "images/icon/ranking", { width: 130, height: 130, opacity: 70 }),
-        ]),
+        inner("rows", { top: listTop, width: INSIDE, height: listHeight }),
         table("common_table_view", player(), {
           top: listTop + 6,
           width: INSIDE,
           height: listHeight - 12,
           values: { spacing: 6 },
         }),
-        node("none", { width: 300, height: 200, active: false }),
+        sprite("none", "images/icon/ranking", {
+          top: listTop + listHeight / 2 - 65,
+          width: 130,
+          height: 130,
+          opacity: 90,
+        }),
         node("self_item", { bottom: BAR + 18, ...ROW }, [player()]),
         node("self", { bottom: BAR + 18, ...ROW }, [guild()]),
         bar,

@@ -25,7 +25,7 @@ const SLOT = { width: 92, height: 92 };
 const RIGHT = 300;
 const LEFT = -RIGHT;
 /** Rows of the slots on both sides of the gloop, and of the entrances below them. */
-const ROWS = [28, -74, -176, -246];
+const ROWS = [28, -74, -176, -232];
 
 const top = (distance: number) => [part("Align", { top: distance })];
 const lock = (options = {}) =>
@@ -66,7 +66,7 @@ const stage = node(
     entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: ROWS[3], color: "green" }),
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3], width: 72, height: 72 }, [
       sprite("icon", `${ICON}like`, { width: 54, height: 54, y: 3 }),
-      label("name:lab", "i18n_31110002", outlined(20), { y: -36, width: 100, height: 26 }),
+      label("name:lab", "i18n_31110002", outlined(20), { y: -32, width: 100, height: 26 }),
       lock({ x: 26, y: -20, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),

@@ -1,0 +1,65 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { card, inner, row } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const KIT = "images/kit/";
+
+const WIDTH = 620;
+const HEIGHT = 800;
+const ROW = { width: WIDTH - 80, height: 76 };
+const CHOICE = { width: 252, height: 56 };
+
+/** A title, what was chosen, and a tick beside it. */
+const setting = (name: string, title: string, top: number) =>
+  row(name, { ...ROW, top }, [
+    label("title:lab", title, "strong", { left: 20, width: 160, align: "left" }),
+    sliced("btn_text", `${KIT}field`, { x: 38, width: 260, height: 54, components: [pressable(0.96)] }, [
+      label("text:lab", "", "text", { x: -14, width: 200 }),
+      sprite("arrow", "images/icon/arrow_down", { right: 10, width: 28, height: 28 }),
+    ]),
+    sprite("btn_check", `${KIT}check_off`, { right: 18, width: 54, height: 54, components: [pressable()] }, [
+      sprite("check", `${KIT}check_on`, { width: 54, height: 54 }),
+    ]),
+  ]);
+
+const or = (name: string, top: number) => label(name, "i18n_38", "quiet", { top, width: 120, height: 30 });
+
+/** Lies over the whole screen: a tap beside the list closes it. */
+const choices = node("choices", { width: 720, height: 1280, active: false, components: [part("Button")] }, [
+  card(
+    "list",
+    {
+      width: 2 * CHOICE.width + 34,
+      height: 400,
+      components: [
+        part("Layout", { type: "grid", columns: 2, spacing: 10, padding: 12, fits: true }),
+        part("common_labBtn_container"),
+      ],
+    },
+    [
+      sliced("item", `${KIT}row`, { ...CHOICE, components: [pressable()] }, [
+        label("label:lab", "", "strong", { width: CHOICE.width - 24 }),
+      ]),
+    ],
+  ),
+]);
+
+export default () =>
+  popUp(
+    "personal_contract_auto_setting_window",
+    "i18n_34",
+    { width: WIDTH, height: HEIGHT, ribbon: "blue" },
+    [
+      inner("board", { top: 60, width: WIDTH - 56, height: 548 }),
+      setting("quality", "i18n_37", 78),
+      setting("attr1", "i18n_40", 190),
+      or("or1:lab", 268),
+      setting("attr2", "i18n_41", 300),
+      or("or2:lab", 378),
+      setting("attr3", "i18n_42", 410),
+      label("hint:lab", "i18n_36", "quiet", { top: 520, width: WIDTH - 100, height: 64 }),
+      button("btn_ok", "green", "i18n_35", { bottom: 40, width: 270, height: 92 }),
+      choices,
+    ],
+  );

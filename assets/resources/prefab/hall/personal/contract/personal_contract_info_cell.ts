@@ -1,0 +1,11 @@
+import { label } from "#kit/build";
+import { row } from "#kit/panels";
+import { gradeBadge } from "./parts";
+
+export const CELL = { width: 500, height: 56 };
+
+export default () =>
+  row("personal_contract_info_cell", CELL, [
+    gradeBadge({ left: 24 }),
+    label("chance:lab", "", "strong", { right: 28, width: 260, align: "right" }),
+  ]);

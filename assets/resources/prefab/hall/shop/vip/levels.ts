@@ -1,0 +1,133 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, type Place, part, sliced, sprite } from "#kit/build";
+import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
+import { badge, card, type RibbonColor } from "#kit/panels";
+import { LINE } from "./shop_vip_add_item";
+
+const KIT = "images/kit/";
+const GIFT = { height: 84 };
+const BUTTON = { height: 82 };
+
+/** A button whose texts and signs are known by name, and stand on it directly. */
+const wideButton = (name: string, color: ButtonColor, place: Place, children: NodeData[]) =>
+  sliced(name, `${KIT}button_${color}`, { ...BUTTON, ...place, components: [pressable(0.96)] }, children);
+
+const rewards = { type: "row", spacing: 8, countsScale: true };
+
+function topCard(width: number) {
+  const dayButton = sprite(
+    "btn_day",
+    `${KIT}round_green`,
+    { right: 24, y: 16, width: 86, height: 86, components: [pressable()] },
+    [
+      sprite("icon", "images/icon/gift", { width: 56, height: 56, y: 2 }),
+      sprite("finished", `${KIT}check`, { width: 54, height: 54, active: false }),
+      badge("red", { x: 34, y: 32, width: 34, height: 34, active: false }),
+      label("exp:lab", "", "strong", { y: -60, width: 124, height: 32 }),
+    ],
+  );
+  return card("top", { top: 0, width, height: 160 }, [
+    sprite("rays", `${KIT}rays`, { left: 4, width: 152, height: 152, opacity: 130 }),
+    sprite("level", "", { left: 12, width: 136, height: 106 }),
+    label("current:lab", "", "heading", { left: 168, top: 26, width: 260, height: 40, align: "left" }),
+    bar("progress", {
+      left: 166,
+      bottom: 36,
+      width: width - 394,
+      height: 46,
+      text: "",
+      labelName: "exp:lab",
+    }),
+    roundButton("btn_add", "plus", { right: 162, bottom: 32, width: 54 }),
+    dayButton,
+  ]);
+}
+
+function grantsCard(width: number) {
+  const arrow = (name: string, sign: "back" | "next", x: number) => roundButton(name, sign, { x, width: 60 });
+  return card("center", { top: 172, width, height: 318 }, [
+    node("line", { top: 12, width: width - 160, height: 54 }, [
+      node(
+        "layout",
+        { width: width - 160, height: 54, components: [part("Layout", { type: "row", spacing: 10 })] },
+        [
+          label("privilege:lab", "", "heading", { height: 40 }),
+          sprite("take", "images/icon/lock", { width: 44, height: 44, active: false }),
+        ],
+      ),
+    ]),
+    node("add_content", {
+      y: -26,
+      width: 2 * LINE.width + 12,
+      height: 4 * LINE.height + 30,
+      components: [part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignY: "top" })],
+    }),
+    node("arrow", { top: 10, width, height: 60 }, [
+      arrow("left", "back", 46 - width / 2),
+      arrow("right", "next", width / 2 - 46),
+    ]),
+  ]);
+}
+
+function giftCard(name: string, place: Place & { width: number }, color: RibbonColor, children: NodeData[]) {
+  const { width } = place;
+  const title = name === "daily" ? "des:lab" : "des2:lab";
+  return card(name, { ...place, height: 304 }, [
+    sliced("ribbon", `${KIT}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
+    label(title, "", "brightSmall", { top: 2, width: width - 126, height: 34 }),
+    ...children,
+  ]);
+}
+
+/** The gifts of a level that is high enough are more than fit side by side. */
+const scrollingGift = (size: { width: number; height: number }, top: number) =>
+  node(
+    "scrollView",
+    {
+      top,
+      ...size,
+      components: [part("ScrollView", { content: ref("view/layout"), horizontal: true, vertical: false })],
+    },
+    [
+      node("view", { ...size, components: [part("Mask")] }, [
+        node("layout", { ...size, components: [part("Layout", rewards)] }),
+      ]),
+    ],
+  );
+
+/** All of a level: the player's experience, what it grants, and its gifts. */
+export function vipLevels(width: number, scrolls: boolean): NodeData[] {
+  const half = (width - 12) / 2;
+  const gift = { width: half - 28, ...GIFT };
+  const button = { bottom: 18, width: half - 48 };
+  const shelf = (top: number) => node("layout", { top, ...gift, components: [part("Layout", rewards)] });
+  return [
+    topCard(width),
+    grantsCard(width),
+    node("bottom", { top: 502, width, height: 304 }, [
+      giftCard("daily", { left: 0, width: half }, "green", [
+        shelf(86),
+        wideButton("get_btn", "green", button, [
+          label("get:lab", "", "button", { y: 4, width: half - 90, height: 44 }),
+          badge("red", { x: half / 2 - 34, y: 32, width: 34, height: 34, active: false }),
+        ]),
+      ]),
+      giftCard("limit", { right: 0, width: half }, "orange", [
+        label("des1:lab", "", "label", { top: 60, width: half - 40, height: 26 }),
+        scrolls ? scrollingGift(gift, 92) : shelf(92),
+        wideButton("buy_btn", "orange", button, [
+          node("buy", { y: 4, width: half - 60, height: 70 }, [
+            sprite("icon", "", { x: -78, width: 50, height: 50 }),
+            label("price:lab", "", "smallButton", { x: 20, y: -11, width: 130, height: 36 }),
+            label("price0:lab", "", "brightTiny", { x: 20, y: 19, width: 96, height: 24 }),
+            sprite("struck", `${KIT}white`, { x: 20, y: 19, width: 70, height: 3, color: "#f4544c" }),
+          ]),
+          node("sold_out", { y: 4, width: half - 60, height: 70, active: false }, [
+            label("text:lab", "i18n_988", "smallButton", { width: half - 90, height: 40 }),
+          ]),
+        ]),
+      ]),
+    ]),
+  ];
+}

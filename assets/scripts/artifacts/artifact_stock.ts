@@ -1,0 +1,212 @@
+import { Log } from "#scripts/client_core/log";
+import type { GameGoods } from "#scripts/entity/roster_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+
+/** An artifact in the list of those that the player has: worn ones stand alone, all others of a kind together. */
+export interface ArtifactEntry {
+  /** An item id; of an awakened artifact its table row. */
+  ID: number;
+  Count: number;
+  /** The key of an awakened artifact, else 0. */
+  awakenId: number;
+  /** Who wears it. */
+  gloopId: number;
+  /** For whom the list was opened. */
+  openId: number;
+  star: number;
+  selectId: number;
+}
+
+/** A copy that can be melted down for experience. */
+export interface ArtifactMaterial {
+  id: number;
+  index: number;
+  select: boolean;
+}
+
+const MOST_STARS = 5;
+
+/** What the player has of artifacts, who wears them, and what they can become. */
+export class ArtifactStock {
+  /** The last candidates that `getUnusedList` found. */
+  awakeUnusedList: ArtifactMaterial[] = [];
+  private awakenings: Map<number, number[]> | undefined = undefined;
+  private oneStars: Map<number, number> | undefined = undefined;
+
+  getArtifactManager() {
+    return GameDataPlayer.getGamePlayer().ArtifactManager;
+  }
+
+  getAwakenArtifact(awakenId: number) {
+    return this.getArtifactManager().AwakenArtifacts.get(awakenId);
+  }
+
+  // Tables
+
+  getArtifactConfig(id: number) {
+    return ConfigLoad.ArtifactConfigData.getOne(id);
+  }
+
+  getArtifactAwakeConfig(id: number) {
+    return ConfigLoad.ArtifactAwakeConfigData.getOne(id);
+  }
+
+  getArtifactAwakeConfigByID(awakenId: number) {
+    return this.getArtifactAwakeConfig(this.getAwakenArtifact(awakenId)?.ArtifactID ?? 0);
+  }
+
+  /** The table row of an artifact with five stars at an awakening level. */
+  getAwakenCfgIdByArtifactId(originId: number, level = 0) {
+    this.awakenings ??= groupAwakenings();
+    return this.awakenings.get(originId)?.[level] ?? null;
+  }
+
+  /** The artifact with one star of the same kind. */
+  getGroupOneStarId(artifactId: number) {
+    this.oneStars ??= new Map(
+      Object.values(ConfigLoad.ArtifactConfigData.getAll()).flatMap(({ GroupId, StarLevel, ID }) =>
+        StarLevel === 1 ? [[GroupId, ID]] : [],
+      ),
+    );
+    return this.oneStars.get(this.getArtifactConfig(artifactId)?.GroupId ?? 0) ?? 0;
+  }
+
+  // Who wears what
+
+  /** The gloops by what they wear: an item id, or the key of an awakened artifact. */
+  getEquipArtifact() {
+    const gloopIds = new Map<number, number[]>();
+    for (const { ArtifactId, ID } of this.gloops)
+      if (ArtifactId) gloopIds.set(ArtifactId, [...(gloopIds.get(ArtifactId) ?? []), ID]);
+    return gloopIds;
+  }
+
+  getUnusedArtifactCount(itemId: number) {
+    return Math.max(0, this.countOf(itemId) - this.wearersOf(itemId).length);
+  }
+
+  isHaveItem(itemId: number) {
+    return this.countOf(itemId) > 0;
+  }
+
+  /** From what a gloop wears to the artifact: an item id, or the table row of an awakened one. */
+  getRoleArtifactItemId(artifactId: number, awaken: number) {
+    return awaken > 0 ? (this.getAwakenArtifact(artifactId)?.ArtifactID ?? 0) : artifactId;
+  }
+
+  getArtifactStarLevel(artifactId: number, awaken: number) {
+    const id = awaken > 0 ? (this.getArtifactAwakeConfigByID(artifactId)?.OriginId ?? 0) : artifactId;
+    return this.getArtifactConfig(id)?.StarLevel ?? MOST_STARS;
+  }
+
+  // Lists
+
+  getShowList(openId: number, selectId = 0): ArtifactEntry[] {
+    const shared = { openId, selectId };
+    const plain = this.owned.flatMap((goods) =>
+      this.getUseState(goods).map((use) => ({
+        ID: goods.ID,
+        awakenId: 0,
+        star: this.getArtifactConfig(goods.ID)?.StarLevel ?? 0,
+        ...use,
+        ...shared,
+      })),
+    );
+    const { AwakenArtifacts } = this.getArtifactManager();
+    const awakened = AwakenArtifacts.keys().map((key) => ({
+      ID: AwakenArtifacts.get(key)?.ArtifactID ?? 0,
+      Count: 1,
+      awakenId: Number(key),
+      gloopId: this.wearersOf(Number(key), true)[0] ?? 0,
+      star: MOST_STARS,
+      ...shared,
+    }));
+    return [...plain, ...awakened].sort(
+      (a, b) => Number(b.gloopId > 0) - Number(a.gloopId > 0) || b.star - a.star || b.ID - a.ID,
+    );
+  }
+
+  /** Each worn copy with its wearer, then the others together. */
+  getUseState({ ID, Count }: GameGoods) {
+    const worn = this.wearersOf(ID).map((gloopId) => ({ Count: 1, gloopId }));
+    return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
+  }
+
+  /** The copies that can be melted down, the least first. One copy of the target is left out. */
+  getUnusedList(targetId: number) {
+    const ids = this.owned.flatMap(({ ID, Count }) => {
+      const free = Count - Number(ID === targetId) - this.wearersOf(ID).length;
+      return Array<number>(Math.max(0, free)).fill(ID);
+    });
+    const quality = (id: number) => ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? 0;
+    const star = (id: number) => this.getArtifactConfig(id)?.StarLevel ?? 0;
+    ids.sort((a, b) => quality(a) - quality(b) || star(a) - star(b) || a - b);
+    this.awakeUnusedList = ids.map((id, index) => ({ id, index, select: false }));
+    return this.awakeUnusedList;
+  }
+
+  /** The experience in all materials that are chosen. */
+  getSelectExps(materials: readonly ArtifactMaterial[]) {
+    const chosen = materials.filter(({ select }) => select);
+    return chosen.reduce((sum, { id }) => sum + (this.getArtifactConfig(id)?.ExpGain ?? 0), 0);
+  }
+
+  // Stars
+
+  /** The copies with one star that can raise the artifact; fewer than none where more are worn than owned. */
+  getCanUseNum(artifactId: number, wearerId: number) {
+    const oneStarId = this.getGroupOneStarId(artifactId);
+    const count = this.countOf(oneStarId);
+    if (count <= 0) return 0;
+    // A copy cannot pay for itself.
+    const itself = Number(artifactId === oneStarId && !wearerId);
+    return count - itself - this.wearersOf(oneStarId).length;
+  }
+
+  getUseGloopId(artifactId: number) {
+    return this.wearersOf(this.getGroupOneStarId(artifactId))[0] ?? 0;
+  }
+
+  canUpgrade(artifactId: number, wearerId: number) {
+    const row = this.getArtifactConfig(artifactId);
+    if (!row || row.StarLevel >= MOST_STARS) return false;
+    return this.getCanUseNum(artifactId, wearerId) >= row.CostCount;
+  }
+
+  /** Whether any artifact can gain a star. */
+  isUpgradeGoods() {
+    return this.owned.some(({ ID }) => this.canUpgrade(ID, this.getUseGloopId(ID)));
+  }
+
+  private get gloops() {
+    return GameDataPlayer.getGamePlayer().GloopManager.values();
+  }
+
+  private get owned(): GameGoods[] {
+    const { Artifacts } = this.getArtifactManager();
+    return Artifacts.keys().flatMap((id) => {
+      const goods = Artifacts.get(id);
+      if (!goods) Log.e("[ArtifactManager]", "不存在道具", id);
+      return goods?.Count ? [goods] : [];
+    });
+  }
+
+  private countOf(itemId: number) {
+    return this.getArtifactManager().Artifacts.get(itemId)?.Count ?? 0;
+  }
+
+  /** An awakened artifact goes by its key, all others by their item id. */
+  private wearersOf(id: number, awakened = false) {
+    return this.gloops
+      .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === awakened)
+      .map(({ ID }) => ID);
+  }
+}
+
+function groupAwakenings() {
+  const rows = Object.values(ConfigLoad.ArtifactAwakeConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+  const levels = new Map<number, number[]>();
+  for (const { OriginId, ID } of rows) levels.set(OriginId, [...(levels.get(OriginId) ?? []), ID]);
+  return levels;
+}

@@ -1,0 +1,135 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig } from "#scripts/client_core/system_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { ArtifactStock } from "./artifact_stock";
+
+@regSysConfig("GameDataWing")
+class ArtifactSettings {
+  /** Gloops have a place for an artifact. */
+  Artifact = true;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends ArtifactSettings {}
+}
+
+export interface ArtifactCharge {
+  itemId?: number;
+  gloopId?: number;
+  awakenArtifactId?: number;
+  /** The id of an artifact for each copy. */
+  materials?: number[];
+}
+
+/** Artifacts, which players know as divine rings: each gloop wears one. */
+export class ArtifactManagerClass extends ArtifactStock {
+  /** What the artifact window shows. */
+  selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
+  /** What is being awakened; `artifactId` is its table row. */
+  selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
+
+  init() {
+    const tellAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
+    register_handler("GameArtifactManager", "Artifacts", () =>
+      Notifier.trigger(GameEventType.HAVE_ARTIFACT_UPDATE),
+    );
+    register_handler("GameArtifactManager", "AwakenArtifacts", () => tellAwakened(-1));
+    register_handler("AwakenArtifactItem", "ArtifactID", (item, _slot, _before, artifactId) => {
+      // The window stays with the artifact while that gains a level; others may change meanwhile.
+      if (item === this.getAwakenArtifact(this.selectAwaken.awakenId))
+        this.selectAwaken.artifactId = artifactId;
+      tellAwakened(artifactId);
+    });
+    register_handler("AwakenArtifactItem", "Exps", ({ ArtifactID }) => tellAwakened(ArtifactID));
+  }
+
+  // Requests: each tells whether the server did it. An awakened artifact goes by its key alone.
+
+  artifactWear(itemId: number, gloopId: number, awakenId = 0) {
+    return succeeds(ask("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1018");
+  }
+
+  artifactUnwear(itemId: number, gloopId: number, awakenId = 0) {
+    return succeeds(ask("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1019");
+  }
+
+  /** Takes the artifact from another gloop. */
+  artifactReplace(itemId: number, gloopId: number, fromGloopId: number, awakenId = 0) {
+    const gloops = { GloopId: gloopId, FromGloopId: fromGloopId };
+    return succeeds(ask("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }), "i18n_1018");
+  }
+
+  artifactUpgrade(itemId: number, gloopId: number) {
+    return succeeds(ask("ArtifactUpgrade", { ItemId: itemId, GloopId: gloopId }), "i18n_1020");
+  }
+
+  artifactReset(itemId: number, gloopId: number) {
+    return succeeds(ask("ArtifactReset", { ItemId: itemId, GloopId: gloopId }), "i18n_1021");
+  }
+
+  async artifactCharge({ itemId = 0, gloopId = 0, awakenArtifactId = 0, materials = [] }: ArtifactCharge) {
+    const answer = ask("ArtifactCharge", {
+      ItemId: itemId,
+      GloopId: gloopId,
+      AwakenArtifactId: awakenArtifactId,
+      Materials: materials,
+    });
+    if (!(await succeeds(answer, "i18n_10335"))) return false;
+    const { AwakenArtifactId: awakenId } = await answer;
+    if (awakenArtifactId >= 1 || !awakenId) return true;
+    // The copy has become an artifact of its own.
+    const artifactId = this.getAwakenCfgIdByArtifactId(itemId) ?? 0;
+    this.selectAwaken = { artifactId, gloopId, awakenId };
+    Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, artifactId);
+    return true;
+  }
+
+  async artifactAwaken(awakenId: number, done?: () => void) {
+    const { Code } = await ask("ArtifactAwaken", { AwakenArtifactId: awakenId });
+    if (!Code) done?.();
+  }
+
+  // Awakening
+
+  /** What leads to the next level; a copy that was never charged stands before the first one. */
+  getAwakenCostCfg(artifactId: number, awakenId: number) {
+    const curExps = (awakenId > 0 && this.getAwakenArtifact(awakenId)?.Exps) || 0;
+    const row = awakenId > 0 ? this.getArtifactAwakeConfigByID(awakenId) : this.firstAwakening(artifactId);
+    return { curExps, maxExps: row?.ExpCount ?? 0, costCount: row?.CostCount ?? "" };
+  }
+
+  getSelectAwakenCostCfg() {
+    return this.getAwakenCostCfg(this.selectAwaken.artifactId, this.selectAwaken.awakenId);
+  }
+
+  private firstAwakening(artifactId: number) {
+    const originId = this.getArtifactAwakeConfig(artifactId)?.OriginId ?? artifactId;
+    return this.getArtifactAwakeConfig(this.getAwakenCfgIdByArtifactId(originId) ?? 0);
+  }
+}
+
+const named = (itemId: number, awakenId: number) => ({
+  ItemId: awakenId > 0 ? 0 : itemId,
+  AwakenArtifactId: awakenId,
+});
+
+async function succeeds(answer: Promise<{ Code?: number }>, tip: string) {
+  const { Code } = await answer;
+  if (Code) return false;
+  GF.showTip(tip);
+  return true;
+}
+
+export const ArtifactManager = new ArtifactManagerClass();
+
+bus.setModule("ArtifactManager", ArtifactManager);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    ArtifactManager: ArtifactManagerClass;
+  }
+}

@@ -1,0 +1,270 @@
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { isLocked, PactPages } from "./pact_pages";
+import "./pact_settings";
+
+export enum AutoTaskStatus {
+  Init = 0,
+  /** Signed, and waiting for what it brings. */
+  Doing = 1,
+  Finish = 2,
+}
+
+/** A property that ends auto-sign. */
+export interface AutoAttr {
+  /** The row of the settings window. */
+  idx: number;
+  check: boolean;
+  attr: string;
+}
+
+export interface AutoRefineCfg {
+  /** The grade that ends auto-sign, as do all better ones; 0 for none. */
+  qualityId: number;
+  attrs: AutoAttr[];
+}
+
+export interface AutoTask {
+  isRunning: boolean;
+  status: AutoTaskStatus;
+  lastTime: number;
+  autoRefineCfg: AutoRefineCfg;
+}
+
+type Answered = (answer: { Code?: number }) => void;
+
+const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"];
+const LOCK_KEY = "ContractPos";
+const MOST_PAGES = 10;
+
+const settingKey = (page: number) =>
+  `auto_refine_setting_uid_${GameDataPlayer.getGamePlayer().PlayerUid}_pid_${page}`;
+
+/** The pacts: pages of rolled attributes that raise the whole account. */
+export class ContractModuleClass extends PactPages {
+  /** By page, from 0. */
+  pageUnLockStates: boolean[] = [];
+  private readonly tasks = new Map<number, AutoTask>();
+  /** A second signing before the answer could roll away what the first one brings. */
+  private isSigning = false;
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    register_handler("ContractManager", "ContractItems", () => this.onItemsChanged());
+    register_handler("ContractManager", "Count", () => {
+      // A signing may bring what was there before.
+      this.contractChangeCheckAutoTasks();
+      this.checkPageLockState();
+    });
+    register_handler("ContractItem", "lockState", () => Notifier.trigger(GameEventType.CONTRACT_LOCK));
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onLanLoaded, this);
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initPageUnLockState, this);
+  }
+
+  collectConfig() {
+    Notifier.trigger(
+      GameEventType.COLLECT_CONFIG_END,
+      TABLES.map((name) => `ClientConfig/${name}`),
+    );
+  }
+
+  override onLanLoaded(tables: LoadedTables) {
+    super.onLanLoaded(tables);
+    // The player may have come before them.
+    this.initPageUnLockState();
+  }
+
+  // Which pages are open
+
+  getContractUnLockKey() {
+    return `${LOCK_KEY}1`;
+  }
+
+  getContractPageUnLockKeys(): Record<number, string> {
+    return Object.fromEntries(
+      Array.from({ length: MOST_PAGES }, (_, index) => [index, `${LOCK_KEY}${index + 1}`]),
+    );
+  }
+
+  initPageUnLockState() {
+    this.pageUnLockStates = this.pages.map((page) => SystemLock.isUnlock(LOCK_KEY + page));
+  }
+
+  /** Pages open one after the other. */
+  checkPageLockState() {
+    const index = this.pageUnLockStates.indexOf(false);
+    if (index < 0 || !SystemLock.isUnlock(LOCK_KEY + (index + 1))) return;
+    this.pageUnLockStates[index] = true;
+    Notifier.trigger(GameEventType.CONTRACT_SYSTEM_UNLOCK);
+  }
+
+  private get pages() {
+    return Array.from({ length: this.getContractPageCnt() }, (_, index) => index + 1);
+  }
+
+  // Signing
+
+  doRefineByBtnClick(page: number) {
+    const cost = this.getContractRefineItemInfo(page);
+    if (!cost) return;
+    if (cost.lackItemId !== undefined) return GF.showObtainWay(cost.lackItemId);
+    if (SystemInfo.contractRefineConfirm && this.checkHightQualityAttr(page))
+      this.confirmLoss(() => this.reqRefine(page, 1));
+    else this.reqRefine(page);
+  }
+
+  /** Asks the player whether good attributes may be rolled away. */
+  confirmLoss(callback: () => void) {
+    GF.msgBox({
+      content: "i18n_1070 \n i18n_1071",
+      showCancel: true,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+
+  /** `fromWindow` is 1 when good attributes are at stake. */
+  async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
+    if (this.isSigning) return;
+    this.isSigning = true;
+    const answer = await ask("Quen_Ching", { ID: page, FromWindow: fromWindow });
+    this.isSigning = false;
+    callback?.(answer);
+  }
+
+  /** Locks the slot, or unlocks it. */
+  async lockContract(page: number, slotId: string, callback?: Answered) {
+    const answer = await ask("Lock_Contract", { ID: page, PageIds: slotId });
+    callback?.(answer);
+  }
+
+  // Auto-sign
+
+  getAutoTaskData(page: number): AutoTask {
+    const known = this.tasks.get(page);
+    if (known) return known;
+    const task: AutoTask = {
+      isRunning: false,
+      status: AutoTaskStatus.Init,
+      lastTime: -1,
+      autoRefineCfg: this.getAutoRefineCfg(page) ?? { qualityId: 0, attrs: [] },
+    };
+    this.tasks.set(page, task);
+    return task;
+  }
+
+  /** The settings that the player used last on this device. */
+  getAutoRefineCfg(page: number): AutoRefineCfg | undefined {
+    const stored = core.Storage.getItem(settingKey(page));
+    if (!stored) return undefined;
+    try {
+      return JSON.parse(stored);
+    } catch {
+      return undefined;
+    }
+  }
+
+  saveAutoRefineCfg({ qualityId, attrs }: AutoRefineCfg, page: number) {
+    core.Storage.setItem(settingKey(page), JSON.stringify({ qualityId, attrs }));
+  }
+
+  hasAutoTask() {
+    return [...this.tasks.values()].some(({ isRunning }) => isRunning);
+  }
+
+  beginAutoTask(settings: AutoRefineCfg, page: number) {
+    this.saveAutoRefineCfg(settings, page);
+    Object.assign(this.getAutoTaskData(page), {
+      autoRefineCfg: settings,
+      lastTime: ServerTime.getServerTime(),
+      status: AutoTaskStatus.Init,
+      isRunning: true,
+    });
+    Notifier.trigger(GameEventType.CONTRACT_AUTO_REFINE);
+  }
+
+  stopAutoTask(page: number) {
+    Object.assign(this.getAutoTaskData(page), {
+      isRunning: false,
+      lastTime: ServerTime.getServerTime(),
+      status: AutoTaskStatus.Init,
+    });
+    Notifier.trigger(GameEventType.CONTRACT_AUTO_REFINE);
+  }
+
+  stopAllAutoTask() {
+    for (const page of this.pages) this.stopAutoTask(page);
+  }
+
+  /** One step of every task that runs. */
+  doUpdate() {
+    for (const page of this.pages) {
+      const task = this.getAutoTaskData(page);
+      if (!task.isRunning) continue;
+      if (task.status === AutoTaskStatus.Init && !this.isSigning) {
+        task.status = AutoTaskStatus.Doing;
+        this.doRefineByAutoRefine(page);
+      } else if (task.status === AutoTaskStatus.Finish && ServerTime.getServerTime() >= task.lastTime) {
+        task.status = AutoTaskStatus.Init;
+      }
+    }
+  }
+
+  doRefineByAutoRefine(page: number) {
+    if (!this.getAutoTaskData(page).isRunning) return;
+    const cost = this.getContractRefineItemInfo(page);
+    if (!cost?.isEnough) {
+      if (cost?.lackItemId !== undefined) GF.showObtainWay(cost.lackItemId);
+      return this.stopAutoTask(page);
+    }
+    this.reqRefine(page, this.checkHightQualityAttr(page) ? 1 : 0, ({ Code }) => {
+      // A lost connection counts as well: nothing else would end the wait.
+      if (Code !== 0) this.stopAutoTask(page);
+    });
+  }
+
+  contractChangeCheckAutoTasks() {
+    for (const [page, { isRunning, status }] of this.tasks)
+      if (isRunning && status === AutoTaskStatus.Doing) this.doAutoTaskCheck(page);
+  }
+
+  /** Ends the task when the page holds what the player waits for. */
+  doAutoTaskCheck(page: number) {
+    const task = this.getAutoTaskData(page);
+    const { qualityId, attrs } = task.autoRefineCfg;
+    const wanted = attrs.filter(({ check }) => check).map(({ attr }) => attr);
+    const isFound = this.getContractViewListDataByPageIdx(page).some(({ attrData, attrQuality }) => {
+      if (!attrData || !attrQuality || isLocked(attrData)) return false;
+      return attrQuality.ID <= qualityId && (wanted.length === 0 || wanted.includes(attrData.attr));
+    });
+    if (isFound) {
+      this.stopAutoTask(page);
+      GF.showTip("i18n_1072");
+      return;
+    }
+    task.status = AutoTaskStatus.Finish;
+    task.lastTime = ServerTime.getServerTime();
+  }
+
+  private onItemsChanged() {
+    Notifier.trigger(GameEventType.CONTRACT_REFINE);
+    this.contractChangeCheckAutoTasks();
+  }
+}
+
+export const Contract = ContractModuleClass.initInstance(ContractModuleClass);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    Contract: ContractModuleClass;
+  }
+}

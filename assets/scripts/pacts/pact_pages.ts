@@ -1,0 +1,229 @@
+import { BusinessModuleCreate } from "#scripts/client_core/business";
+import type { ContractItem } from "#scripts/entity/collection_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+
+export type SlotRow = TableRow<"ContractConfigData">;
+export type Grade = TableRow<"ContractColorPoolConfigData">;
+/** A property and its maximum, as the pools write it: "AttackProp", "500%". */
+export type PoolAttr = [name: string, maximum: string];
+
+export interface SlotEntry {
+  config: SlotRow;
+  attrData?: ContractItem;
+  /** Signings until the slot opens. */
+  activeTime: number;
+  /** How much of its maximum the attribute has. */
+  attrRatio: number;
+  attrQuality?: Grade;
+}
+
+export interface CostPart {
+  itemId: number;
+  needCnt: number;
+  curCnt: number;
+}
+
+export interface RefineCost {
+  refine: CostPart;
+  lock: CostPart;
+  isEnough: boolean;
+  lackItemId?: number;
+}
+
+export interface Recommendation {
+  name: string;
+  /** How many marks it gets. */
+  value: number;
+}
+
+/** What the tables say of all slots of a page. */
+interface PageAdvice {
+  sole: string[];
+  recommended: Recommendation[];
+}
+
+const LOCKED = 1;
+/** Attributes in a pool. */
+const POOL_SIZE = 20;
+/** Of values above their maximum, and below everything. */
+const STRAY_GRADE = 7;
+/** Grade S, and whatever is better. */
+const HIGH_GRADE = 3;
+/** Divisions leave more digits than the grades' borders have. */
+const DIGITS = 9;
+
+export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED;
+
+/** "500%" is 5. */
+function readMaximum(text: string) {
+  return text.indexOf("%") > 0 ? Number(text.replace("%", "")) / 100 : Number(text);
+}
+
+function readRecommendations(texts: readonly string[]): Recommendation[] {
+  return texts.flatMap((text) => {
+    const [name, value, ...rest] = text.split(":");
+    return value === undefined || rest.length > 0 ? [] : { name, value: Number(value) };
+  });
+}
+
+/** What the pages are made of: their slots, what those hold, how good that is, and what a signing costs. */
+export class PactPages extends BusinessModuleCreate("Contract") {
+  ContractConfigData = new ContractConfigData();
+  ContractColorPoolConfigData = new ConfigData<Grade>();
+  ContractAttrPoolConfigData = new ConfigData<TableRow<"ContractAttrPoolConfigData">>();
+  private advice: Record<number, PageAdvice> | undefined = undefined;
+
+  onLanLoaded(tables: LoadedTables) {
+    this.ContractConfigData = new ContractConfigData(tables.ContractConfigData);
+    this.ContractColorPoolConfigData = new ConfigData(tables.ContractColorPoolConfigData);
+    this.ContractAttrPoolConfigData = new ConfigData(tables.ContractAttrPoolConfigData);
+    this.advice = undefined;
+  }
+
+  getContractPageCnt() {
+    return this.ContractConfigData.pageCnt;
+  }
+
+  /** Missing while the page was never signed. */
+  getContractData(page: number) {
+    return GameDataPlayer.getGamePlayer().ContractMgr.get(page);
+  }
+
+  getCfgByRefineCnt(page: number, count: number): SlotRow | undefined {
+    return this.ContractConfigData.getContractCfg(page).find(({ quenching }) => {
+      const [from, to] = quenching.split(",").map(Number);
+      return from <= count && (to === -1 || to >= count);
+    });
+  }
+
+  /** The row that tells what the next signing costs and offers. */
+  getContractCfg(page: number) {
+    return this.getCfgByRefineCnt(page, this.getContractData(page)?.Count ?? 0);
+  }
+
+  // Slots
+
+  getContractViewListDataByPageIdx(page: number): SlotEntry[] {
+    const pact = this.getContractData(page);
+    return this.ContractConfigData.getContractCfg(page).map((config) => {
+      const attrData = pact?.ContractItems.get(config.ID);
+      const attrRatio = attrData ? this.getAttrRatio(config, attrData) : 0;
+      return {
+        config,
+        attrData,
+        activeTime: Math.max(0, Number(config.quenching.split(",")[0]) - (pact?.Count ?? 0)),
+        attrRatio,
+        attrQuality: attrData && this.getAttrColor(attrRatio),
+      };
+    });
+  }
+
+  getAttrRatio({ attrPoolId }: SlotRow, { attr, value }: Pick<ContractItem, "attr" | "value">) {
+    const found = this.getContractPoolAttrNames(attrPoolId).find(([name]) => name === attr);
+    return found ? Number((value / readMaximum(found[1])).toFixed(DIGITS)) : 1;
+  }
+
+  getAttrColor(ratio: number): Grade | undefined {
+    const grades = this.ContractColorPoolConfigData.getAll();
+    const grade = Object.values(grades).find(
+      ({ min_value, max_value }) => min_value < ratio && ratio <= max_value,
+    );
+    return grade ?? grades[STRAY_GRADE];
+  }
+
+  getLockCharacerCnt(page: number) {
+    return this.itemsOf(page).filter(isLocked).length;
+  }
+
+  getCanRefineCharacerCnt(page: number) {
+    return this.itemsOf(page).length - this.getLockCharacerCnt(page);
+  }
+
+  /** Whether a signing may roll an attribute away that is at least this good. */
+  checkHightQualityAttr(page: number, threshold = HIGH_GRADE) {
+    return this.getContractViewListDataByPageIdx(page).some(
+      ({ attrData, attrQuality }) =>
+        attrData && !isLocked(attrData) && attrQuality && attrQuality.ID <= threshold,
+    );
+  }
+
+  private itemsOf(page: number) {
+    return this.getContractData(page)?.ContractItems.values() ?? [];
+  }
+
+  // Attributes
+
+  getContractPoolAttrNames(poolId: number): PoolAttr[] {
+    const pool = this.ContractAttrPoolConfigData.getOne(poolId) as Record<string, unknown> | undefined;
+    const columns = Array.from({ length: POOL_SIZE }, (_, index) => pool?.[`attr_${index + 1}_name`]);
+    return columns.filter(Boolean).map((text) => {
+      const [name, maximum = ""] = String(text).split(":");
+      return [name, maximum];
+    });
+  }
+
+  /** What the next signing may bring. */
+  getCanRineAttrs(page: number) {
+    const row = this.getContractCfg(page);
+    return row ? this.getContractPoolAttrNames(row.attrPoolId) : [];
+  }
+
+  getPageAllPoolIds(page: number) {
+    return [...new Set(this.ContractConfigData.getContractCfg(page).map(({ attrPoolId }) => attrPoolId))];
+  }
+
+  getPageAllAttrs(page: number) {
+    return this.getContractPoolAttrNames(this.getPageAllPoolIds(page)[0]);
+  }
+
+  /** Properties that no other page has. */
+  getSoleProps(page: number) {
+    return this.adviceOf(page)?.sole ?? [];
+  }
+
+  getRecommendProps(page: number) {
+    return this.adviceOf(page)?.recommended ?? [];
+  }
+
+  private adviceOf(page: number): PageAdvice | undefined {
+    this.advice ??= Object.fromEntries(
+      Object.entries(this.ContractConfigData.getAllContractCfg()).map(([id, slots]) => [
+        id,
+        {
+          sole: slots.flatMap(({ soleProps }) => soleProps.filter(Boolean)),
+          recommended: slots.flatMap(({ recommendProps }) => readRecommendations(recommendProps)),
+        },
+      ]),
+    );
+    return this.advice[page];
+  }
+
+  // Costs
+
+  /** Reads "11011003:5". */
+  getRefineItemInfo(cost: string): CostPart {
+    const [itemId, needCnt] = cost.split(":").map(Number);
+    return { itemId, needCnt, curCnt: GameDataPlayer.getItemCount(itemId) };
+  }
+
+  getContractRefineItemInfo(page: number): RefineCost | undefined {
+    const row = this.getContractCfg(page);
+    if (!row) return undefined;
+    const refine = this.getRefineItemInfo(row.LevelItem);
+    const lock = this.getRefineItemInfo(row.lockItem);
+    lock.needCnt *= this.getLockCharacerCnt(page);
+    const lackItemId = lackOf(refine, lock);
+    return { refine, lock, isEnough: lackItemId === undefined, lackItemId };
+  }
+}
+
+function lackOf(refine: CostPart, lock: CostPart) {
+  if (refine.curCnt < refine.needCnt) return refine.itemId;
+  if (lock.curCnt < lock.needCnt) return lock.itemId;
+  // Both may be paid with one item.
+  const isShort = refine.itemId === lock.itemId && refine.curCnt < refine.needCnt + lock.needCnt;
+  return isShort ? refine.itemId : undefined;
+}

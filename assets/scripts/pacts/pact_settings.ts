@@ -1,0 +1,27 @@
+import { type EventName, regEvent } from "#scripts/client_core/event";
+import { regSysConfig } from "#scripts/client_core/system_info";
+
+@regSysConfig("ContractModuleClass")
+class PactSettings {
+  /** Asks before a signing may roll a good attribute away. */
+  contractRefineConfirm = 1;
+}
+
+@regEvent("ContractModuleClass")
+class PactEvents {
+  /** The attributes of a page have changed. */
+  CONTRACT_REFINE: EventName<[]>;
+  /** Auto-sign has begun or ended. */
+  CONTRACT_AUTO_REFINE: EventName<[]>;
+  CONTRACT_LOCK: EventName<[]>;
+  /** One more page is open. */
+  CONTRACT_SYSTEM_UNLOCK: EventName<[]>;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends PactSettings {}
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends PactEvents {}
+}

@@ -1,0 +1,67 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+@regSysConfig("GameDataVip")
+class VipServiceSettings {
+  /** Shows the picture by which players find the customer service. */
+  vipQrPicOpen = 0;
+  /** Its address, which belongs to whoever runs the game. */
+  vipQrPicUrl = "";
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends VipServiceSettings {}
+}
+
+const guide = () => bus.getModule("GuideManager" as never, false) as { isGuiding(): boolean } | undefined;
+
+/** Who may talk to the customer service of the best customers. The server decides, whatever the VIP level is. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export class gamedata_vip {
+  static isVip: number | undefined = undefined;
+  static serverVipOpen: boolean | undefined = undefined;
+
+  static init() {
+    messageManager.listen(ClientProtocols.VipFlag, gamedata_vip.checkVipEntrance, gamedata_vip);
+  }
+
+  static reqVip() {
+    if (gamedata_vip.isOpen()) messageManager.request(ClientProtocols.VipFlag);
+  }
+
+  static isOpen() {
+    return Boolean(SystemInfo.vipOpen && gamedata_vip.serverVipOpen);
+  }
+
+  static checkVipEntrance(answer?: { Mark?: unknown; Open?: unknown }) {
+    if (!answer) return;
+    gamedata_vip.isVip = Number(answer.Mark);
+    gamedata_vip.serverVipOpen = Boolean(answer.Open);
+    Notifier.trigger(GameEventType.VIP_STATE_CHANGE);
+  }
+
+  /** Until the player has been in the settings, where the way to the service is. */
+  static isRed() {
+    const isNew = Number(core.Storage.getItem(`vip_first_red_${UserInfo.userId}`) ?? 1) === 1;
+    return gamedata_vip.isOpen() && gamedata_vip.isVip === 1 && isNew;
+  }
+
+  static checkPopVipWindow() {
+    if (gamedata_vip.isRed() && !guide()?.isGuiding()) openWindow("vip_window");
+  }
+}
+
+bus.setModule("gamedata_vip", gamedata_vip);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_vip: typeof gamedata_vip;
+  }
+}

@@ -1,0 +1,19 @@
+import { component } from "#engine/component";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg } from "#scripts/client_core/node_decorator";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { withVipLevels } from "./vip_levels";
+
+const GIFTS = 2;
+
+/** The VIP levels in the shop, where players can't pay with token coins. */
+@component("shop_vip_view")
+export class ShopVipView extends withVipLevels(BaseView) {
+  static readonly resPath = "prefab/hall/shop/vip/shop_vip_view";
+  static override readonly values = ["linePre"];
+
+  @ccg("top.btn_add")
+  onClickAddExp() {
+    Jump.to(JumpTarget.ShopView, { pages: GIFTS });
+  }
+}

@@ -80,7 +80,8 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
   SDK.onPayResponse({ errCode: 1, errStr: "No money" });
   Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, { errInfo: record, orderInfo: { token: record.token } });
   core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
-  await new Promise((resolve) => setTimeout(resolve, 10));
+  // Sealing takes its own time.
+  await vi.waitFor(() => expect(JSON.stringify(stored)).toContain("sealed:"));
   left.push(core.SystemInfo.dump(), stored);
   DEBUG_MODEL = false;
   vi.restoreAllMocks();

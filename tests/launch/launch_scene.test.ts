@@ -53,9 +53,13 @@ const configure = (layer: Record<string, unknown> = {}) => {
 /** Whether the login scene comes within the next seconds. */
 async function goesOn() {
   await game.play(1.5);
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  await game.play(0.2);
-  return engine.scene.name.startsWith("login");
+  const isThere = () => engine.scene.name.startsWith("login");
+  // Its files come from the disk, which takes its own time.
+  for (let wait = 0; wait < 20 && !isThere(); wait++) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    await game.play(0.05);
+  }
+  return isThere();
 }
 
 it("asks for the device, then for the configuration, and leads to the login with a full bar", async () => {

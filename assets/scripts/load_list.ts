@@ -33,7 +33,10 @@ import "./game_data/activities/activity_data_manager";
 import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
+import "./pacts/data";
+import "./game_data/button_event_behavior";
 import "./shop/data";
+import "./vip/data";
 import "./settings/data";
 
 import "./launch/app_delegate";
@@ -55,13 +58,18 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./guide/main"),
   () => import("./mail/main"),
   () => import("./gear/main"),
+  () => import("./artifacts/main"),
   () => import("./roster/main"),
   () => import("./personal/main"),
+  () => import("./pacts/main"),
   () => import("./lineup_recommend/main"),
   () => import("./calendar/main"),
   () => import("./draws/main"),
   () => import("./shop/main"),
+  () => import("./recharge/main"),
+  () => import("./vip/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),
+  () => import("./debug/main"),
 ];

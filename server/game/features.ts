@@ -1,14 +1,17 @@
 import * as ads from "./ads";
 import * as appVersions from "./app_versions";
+import * as artifacts from "./artifacts";
 import * as bag from "./bag";
 import * as blessings from "./blessings";
 import * as collections from "./collections";
 import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
+import * as development from "./development";
 import * as draws from "./draws";
 import * as eventGifts from "./event_gifts";
 import * as events from "./events";
 import * as fightChecks from "./fight_checks";
+import * as firstRecharge from "./first_recharge";
 import * as freeOffers from "./free_offers";
 import * as gameServers from "./game_servers";
 import * as gear from "./gear";
@@ -20,6 +23,7 @@ import * as lineupRewards from "./lineup_rewards";
 import * as lineups from "./lineups";
 import * as mail from "./mail";
 import * as mainLine from "./main_line";
+import * as pacts from "./pacts";
 import * as profile from "./profile";
 import * as purchases from "./purchases";
 import * as quests from "./quests";
@@ -30,12 +34,14 @@ import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
 import * as territory from "./territory";
 import * as upgrades from "./upgrades";
+import * as vip from "./vip";
 
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
   ads,
   gameServers,
   appVersions,
+  artifacts,
   bag,
   blessings,
   collections,
@@ -45,6 +51,7 @@ export const features: readonly Feature[] = [
   events,
   eventGifts,
   fightChecks,
+  firstRecharge,
   freeOffers,
   gear,
   gloops,
@@ -54,6 +61,7 @@ export const features: readonly Feature[] = [
   lineups,
   mail,
   mainLine,
+  pacts,
   profile,
   purchases,
   quests,
@@ -64,6 +72,9 @@ export const features: readonly Feature[] = [
   subscriptions,
   territory,
   upgrades,
+  vip,
+  // Behind the quests, of which it lets developers ask for more.
+  development,
 ];
 
 export const handlers: Handlers = Object.assign({}, ...features.map((feature) => feature.handlers));

@@ -11,6 +11,7 @@ import type { Handlers } from "./handler";
 import type { Player } from "./player";
 import { Code, Refusal, text } from "./refusal";
 import { loaded } from "./tables";
+import { experienceFor } from "./vip";
 
 type Product = TableRow<"ProductsConfigData">;
 
@@ -27,6 +28,7 @@ export function creditPurchases(service: GameService): CreditPurchase {
     const player = service.players.get(userId);
     const product = products.getOne(productId);
     if (!player || !product || isSoldOut(player.record, product)) return false;
+    give(player.record, [experienceFor(product)]);
     player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player.record, product) });
     service.deliver();
     return true;

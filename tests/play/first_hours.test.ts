@@ -148,7 +148,7 @@ function enter() {
 
 it("a player who never pays comes as far as the stages expect of him", { timeout: 60_000 }, () => {
   BaseLog.enableLog(false);
-  seedChance(4);
+  seedChance(7);
   const { service, player } = enter();
   GameClient.doConsoleCommand(["main_fight_multiple_roles"]);
 
@@ -171,8 +171,7 @@ it("a player who never pays comes as far as the stages expect of him", { timeout
   send("Get_Hook_Reward");
   const secondDay = playHalfAnHour();
 
-  console.log(firstDay, secondDay);
   expect(Math.abs(firstDay - 26)).toBeLessThan(5);
-  expect(Math.abs(secondDay - 56)).toBeLessThan(9);
+  expect(Math.abs(secondDay - 56)).toBeLessThan(8);
   service.close();
 });

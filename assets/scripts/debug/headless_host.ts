@@ -15,7 +15,6 @@ import "#scripts/battle/fight_commands";
 
 type Callback = (...details: never[]) => unknown;
 
-/** What every client needs from its host; whoever runs them may add to it. */
 const callbacks: Record<string, Callback | undefined> = {
   /** There is no picture to wait for. */
   PrepareFight: (_client: number, field: FightField) => field.nextFight(),
@@ -25,22 +24,25 @@ const callbacks: Record<string, Callback | undefined> = {
 
 /**
  * Runs clients without a picture, in place of the app: as many players as one likes, each with a socket of his own,
- * all on one clock. For robots and load tests.
+ * all on the clock that whoever runs them hands to `GameClient.updateScript`. For robots and load tests.
  */
 export const HeadlessHost = {
-  boot(tables: LoadedTables, own: Readonly<Record<string, Callback>> = {}) {
+  boot(tables: LoadedTables) {
     buildConfigLoad(tables);
     takeCheckSums(tables);
-    Object.assign(callbacks, own);
+    ClientBase.CheckBigEndian();
     ClientCallBack.client_recall = (name, ...details) => callbacks[name]?.(...(details as never[]));
     CommonBase.send2Server = (playerId, messageId, fields) =>
       GameClient.sendData(ClientBase._player2client[playerId], messageId, fields);
-    core.setModule("ReplayFight" as string, replays as never);
-    ClientBase.CheckBigEndian();
     ClientCommand.cmd_register();
     GameClient.initScript(DataChange.InitRegister);
     GameClient.startScript();
     DataChange.registerFightPropAllCallBacks();
+  },
+
+  /** Hears what the fights and the clients tell, by name. */
+  listen(name: string, callback: Callback) {
+    callbacks[name] = callback;
   },
 
   /** What comes through the socket goes to `GameClient.handleMessage`, with the client's number. */
@@ -51,10 +53,12 @@ export const HeadlessHost = {
     client._account_uid = accountId;
     client._auth_code = authorCode;
     ClientBase.addclient(clientId, client);
-    return client;
   },
 };
 
-const replays = {
-  play: (report: readonly FightInfo[]) => void replayFightUpdate(new ReplayFight(report)),
-};
+core.setModule(
+  "ReplayFight" as string,
+  {
+    play: (report: readonly FightInfo[]) => replayFightUpdate(new ReplayFight(report)),
+  } as never,
+);

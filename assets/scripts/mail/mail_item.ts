@@ -103,7 +103,7 @@ export class MailItem extends CommonTableCell {
       if (answer?.argument_1) this.flyReward(answer.argument_1);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
-      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(String(reason));
+      if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);
     }
   }
 

@@ -30,7 +30,7 @@ export function showGrants(parent: Node, line: Prefab, grants: readonly Grant[])
   for (const [place, grant] of grants.entries()) {
     const node = parent.children[place] ?? parent.addChild(UIUtils.instantiate(line));
     node.active = true;
-    (node.getComponent(ShopVipAddItem) ?? node.addComponent(ShopVipAddItem)).initData(grant);
+    UIUtils.addScriptComponent(node, ShopVipAddItem).initData(grant);
   }
   for (const spare of parent.children.slice(grants.length)) spare.active = false;
 }

@@ -8,7 +8,7 @@ const GIFTS = 2;
 
 /** The VIP levels in the shop, where players can't pay with token coins. */
 @component("shop_vip_view")
-export class ShopVipView extends withVipLevels(BaseView) {
+export class ShopVipView extends withVipLevels(BaseView, "bottom.limit.layout") {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_view";
   static override readonly values = ["linePre"];
 

@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
 import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg } from "#scripts/client_core/node_decorator";
 import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
 import { Jump, JumpTarget } from "#scripts/global/jump";
 import { closeAllWindows } from "#scripts/global/open_window";
@@ -11,15 +10,13 @@ const TOKEN_COINS = 1;
 
 /** The VIP levels over whatever leads to them. */
 @component("shop_vip_window")
-export class ShopVipWindow extends withVipLevels(BaseWindow) {
+export class ShopVipWindow extends withVipLevels(BaseWindow, "bottom.limit.scrollView.view.layout") {
   static readonly resPath = "prefab/hall/shop/vip/shop_vip_window";
   static override readonly values = ["linePre"];
 
   override displayType = DisplayType.FullCover;
   override mask = 204;
   override animType = AnimationType.Scale;
-
-  @ncg("bottom.limit.scrollView.view.layout") override levelGift: Node;
 
   @ccg("top.btn_add")
   onClickAddExp() {

@@ -10,7 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** "AttackProp:10%:9" */
-const valueOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
+const shareOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
 
 /** What the player gets for good for having watched so many ads. */
 @component("video_vip_window")
@@ -31,8 +31,8 @@ export class VideoVipWindow extends BaseWindow {
     const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.level.text = `i18n_13081(${Level})`;
-    this.attack.text = valueOf(row?.Attribute1);
-    this.life.text = valueOf(row?.Attribute2);
+    this.attack.text = shareOf(row?.Attribute1);
+    this.life.text = shareOf(row?.Attribute2);
     const needed = row?.Count ?? 0;
     this.progress.progress = needed > 0 ? Math.min(Count / needed, 1) : 1;
     this.count.text = `${Count}/${needed}`;

@@ -22,9 +22,12 @@ const CLAIMED = "i18n_210";
 
 const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
 
-/** What each VIP level brings, a page a level. A page of the shop shows it, and a window. */
+/**
+ * What each VIP level brings, a page a level. A page of the shop shows it, and a window. `giftPath` leads to the
+ * items of the gift that each level sells.
+ */
 // biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
-export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base) {
+export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
   class VipLevels extends Parent {
     @ncg({ path: "top.level", type: "Sprite" }) levelPicture: Sprite;
     @ncg("top.current:lab") current: Label;
@@ -43,7 +46,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("bottom.daily.get_btn.red") dailyBadge: Node;
     @ncg("bottom.daily.get_btn.get:lab") dailyText: Label;
     @ncg("bottom.daily.des:lab") dailyTitle: Label;
-    @ncg("bottom.limit.layout") levelGift: Node;
+    @ncg(giftPath) levelGift: Node;
     @ncg("bottom.limit.buy_btn") buyButton: Node;
     @ncg("bottom.limit.buy_btn.buy") offer: Node;
     @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPrice: Label;

@@ -2,6 +2,7 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { panel } from "#kit/panels";
+import { ROW as CARD } from "../shop/cards";
 
 const WIDTH = 690;
 const ROW = 630;
@@ -14,7 +15,15 @@ export default () =>
       {
         width: WIDTH,
         height: 560,
-        components: [part("Layout", { type: "column", spacing: 18, padding: [30, 26, 30, 38], fits: true })],
+        components: [
+          part("Layout", {
+            type: "column",
+            spacing: 18,
+            padding: [30, 26, 30, 38],
+            fits: true,
+            countsScale: true,
+          }),
+        ],
       },
       [
         node("top", { width: ROW, height: 170 }, [
@@ -28,10 +37,12 @@ export default () =>
           label("func_des", "", "strong", { left: 116, width: 326, height: 84, align: "left" }),
           button("btn_go", "green", "i18n_170", { right: 0, width: 154, height: 84 }),
         ]),
+        // The shop's cards are as wide as the screen, and their ribbons stand out at the top.
         node("list", {
-          width: ROW,
+          width: CARD,
           height: 300,
-          components: [part("Layout", { type: "column", spacing: 10, fits: true })],
+          scale: ROW / CARD,
+          components: [part("Layout", { type: "column", padding: [0, 20, 0, 0], fits: true })],
         }),
         button("btn_close", "blue", "i18n_699", { width: 240, height: 84 }),
       ],

@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 const KIT = "images/kit/";
 
 const WIDTH = 620;
-const HEIGHT = 800;
+const HEIGHT = 770;
 const ROW = { width: WIDTH - 80, height: 76 };
 const CHOICE = { width: 252, height: 56 };
 
@@ -14,8 +14,8 @@ const CHOICE = { width: 252, height: 56 };
 const setting = (name: string, title: string, top: number) =>
   row(name, { ...ROW, top }, [
     label("title:lab", title, "strong", { left: 20, width: 160, align: "left" }),
-    sliced("btn_text", `${KIT}field`, { x: 38, width: 260, height: 54, components: [pressable(0.96)] }, [
-      label("text:lab", "", "text", { x: -14, width: 200 }),
+    sliced("btn_text", `${KIT}field`, { x: 58, width: 236, height: 54, components: [pressable(0.96)] }, [
+      label("text:lab", "", "text", { x: -14, width: 176 }),
       sprite("arrow", "images/icon/arrow_down", { right: 10, width: 28, height: 28 }),
     ]),
     sprite("btn_check", `${KIT}check_off`, { right: 18, width: 54, height: 54, components: [pressable()] }, [

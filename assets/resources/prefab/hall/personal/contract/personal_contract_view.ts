@@ -1,9 +1,8 @@
-import { type NodeData, ref } from "#engine/prefab";
+import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { table } from "#kit/windows";
 import { gradeBadge, thumbs } from "./parts";
 
 const KIT = "images/kit/";
@@ -40,15 +39,34 @@ const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.9
   node("open", CELL, [
     gradeBadge({ left: 14 }),
     node("attr:ric", {
-      left: 106,
-      components: [part("RichText", { style: texts.brightSmall, maxWidth: 318, lineHeight: 28 })],
+      left: 102,
+      components: [part("RichText", { style: texts.brightSmall, maxWidth: 364, lineHeight: 28 })],
     }),
-    sprite("sole", `${ICON}crown`, { right: 168, width: 34, height: 34 }),
+    sprite("sole", `${ICON}crown`, { left: 8, y: 32, width: 34, height: 34 }),
     thumbs({ right: 80 }),
     padlock("unlocked", "grey", "unlock"),
     padlock("locked", "orange", "lock"),
   ]),
 ]);
+
+const view = { width: CELL.width + 8, height: LIST.height - 12 };
+const slots = {
+  content: ref("view/content"),
+  vertical: true,
+  spacing: 4,
+  cellItemPrefab: new Prefab(cell),
+};
+
+/** As long as the screen has room for it. */
+const list = node(
+  "common_table_view",
+  { ...view, components: [part("common_table_view", slots), part("Align", { top: 84, bottom: 208 })] },
+  [
+    node("view", { ...view, components: [part("Mask"), part("Align", { top: 0, bottom: 0 })] }, [
+      node("content", { ...view, anchorY: 1, y: view.height / 2 }),
+    ]),
+  ],
+);
 
 const cost = (name: string) =>
   sliced(name, `${KIT}pill`, { width: 190, height: 50, components: [pressable()] }, [
@@ -67,12 +85,7 @@ const page = node("page", { ...BOARD, ...held({ top: 84, bottom: 8 }) }, [
   ]),
   roundButton("btn_tip", "info", { x: 304, width: 56, ...held({ top: 16 }) }),
   inner("inner", { ...LIST, ...held({ top: 78, bottom: 202 }) }),
-  table("common_table_view", cell, {
-    width: CELL.width + 8,
-    height: LIST.height - 12,
-    values: { spacing: 4 },
-    ...held({ top: 84, bottom: 208 }),
-  }),
+  list,
   line("hint", { height: 44, ...held({ bottom: 152 }) }, [
     node("btn_attr_tip", { width: 600, height: 44, components: [inLine(8), pressable()] }, [
       label("text:lab", "i18n_49", "quiet"),
@@ -89,7 +102,7 @@ const page = node("page", { ...BOARD, ...held({ top: 84, bottom: 8 }) }, [
 /** The pacts, as a page of the personal screen. */
 export default () =>
   node("personal_contract_view", { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [
-    page,
+    node("pages", { ...PAGE, ...held({ left: 0, right: 0, top: 0, bottom: 0 }) }, [page]),
     node(
       "tabs",
       {
@@ -98,7 +111,7 @@ export default () =>
         components: [
           part("Align", { top: 4 }),
           part("Layout", { type: "row", spacing: 4, alignX: "left" }),
-          part("tab_container", { node_content: ref("^"), names_page_script: [":page"] }),
+          part("tab_container", { node_content: ref("^pages"), names_page_script: [":page"] }),
         ],
       },
       [tab],

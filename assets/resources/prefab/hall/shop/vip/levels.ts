@@ -2,6 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, type Place, part, sliced, sprite } from "#kit/build";
 import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
 import { LINE } from "./shop_vip_add_item";
 
@@ -121,7 +122,7 @@ export function vipLevels(width: number, scrolls: boolean): NodeData[] {
             sprite("icon", "", { x: -78, width: 50, height: 50 }),
             label("price:lab", "", "smallButton", { x: 20, y: -11, width: 130, height: 36 }),
             label("price0:lab", "", "brightTiny", { x: 20, y: 19, width: 96, height: 24 }),
-            sprite("struck", `${KIT}white`, { x: 20, y: 19, width: 70, height: 3, color: "#f4544c" }),
+            sprite("struck", `${KIT}white`, { x: 20, y: 19, width: 70, height: 3, color: palette.red }),
           ]),
           node("sold_out", { y: 4, width: half - 60, height: 70, active: false }, [
             label("text:lab", "i18n_988", "smallButton", { width: half - 90, height: 40 }),

@@ -6,19 +6,20 @@ import { ROW } from "../cards";
 import { vipLevels } from "./levels";
 import shopVipAddItem from "./shop_vip_add_item";
 
-const HEIGHT = 960;
+/** Between the upper edge of the screen and the levels. */
+const ABOVE = 260;
 
 export default () =>
   node(
     "shop_vip_window",
     {
       width: 720,
-      height: HEIGHT,
+      height: 1280,
       components: [part("shop_vip_window", { linePre: new Prefab(shopVipAddItem()) })],
     },
     [
-      ...vipLevels(ROW, true).map((part) => ({ ...part, y: (part.y ?? 0) - 60 })),
-      ribbon("ribbon", "i18n_31130003", { top: -56, width: 420, color: "purple" }),
-      roundButton("btn_close", "close", { right: 16, top: -46 }),
+      ...vipLevels(ROW, true).map((card) => ({ ...card, y: -ABOVE })),
+      ribbon("ribbon", "i18n_31130003", { top: ABOVE - 96, width: 420, color: "purple" }),
+      roundButton("btn_close", "close", { right: 18, top: ABOVE - 90 }),
     ],
   );

@@ -1,0 +1,74 @@
+import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { palette } from "#kit/palette";
+import { type InnerTone, inner } from "#kit/panels";
+import { flat, outlined } from "#kit/text";
+
+export const SIZE = { width: TILE, height: TILE };
+
+const STARS = 5;
+const STAR = 20;
+
+/** An artifact on its tile, as "artifact_face" draws it. */
+export const artifactFace = (name: string, options: NodeOptions = {}) =>
+  node(name, { ...SIZE, ...options }, [
+    sprite("quality:spr", "images/item/quality_1", SIZE),
+    sprite("icon:spr", "", { width: 70, height: 70, y: 6 }),
+    sprite("frame", "images/artifact/frame_normal", { ...SIZE, active: false }),
+    node(
+      "star",
+      { y: -41, width: STARS * STAR, height: STAR },
+      Array.from({ length: STARS }, (_, place) =>
+        sprite(`star${place + 1}`, "images/star/star_1", {
+          x: (place - (STARS - 1) / 2) * (STAR - 2),
+          width: STAR,
+          height: STAR,
+        }),
+      ),
+    ),
+    sliced("tag", "images/kit/level_tag", { x: 30, y: 42, width: 52, height: 32, active: false }, [
+      label("level:lab", "", outlined(19), { y: 1, width: 44, height: 26 }),
+    ]),
+  ]);
+
+/** In a list, with a halo while it is chosen. */
+export const chosenFace = [
+  artifactFace("face"),
+  sliced("select", "images/kit/chosen", { width: TILE + 10, height: TILE + 10, active: false }),
+];
+
+export const cover = node("btn", { ...SIZE, components: [pressable()] });
+
+export const EFFECTS = { width: 304, height: 196 };
+const ROW = { width: EFFECTS.width - 28, height: 28 };
+
+/** A property with its value, and what the next level adds: "artifact_awake_add_item". */
+const property = (place: number) =>
+  node(`row${place + 1}`, { ...ROW, top: 64 + place * 31, active: false }, [
+    label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: 28 }),
+    label("value:lab", "", flat(20, palette.text, 700), { x: 32, width: 76, height: 28, align: "right" }),
+    label("added:lab", "", flat(19, palette.gain, 700), { right: 0, width: 66, height: 28, align: "right" }),
+    sliced("new", "images/kit/level_tag", { x: 42, width: 54, height: 26, active: false }, [
+      label("text:lab", "i18n_31160002", outlined(15), { y: 1, width: 48, height: 22 }),
+    ]),
+  ]);
+
+/** What an artifact does, as "artifact_effects" fills it. */
+export const effects = (name: string, tone: InnerTone, title: string, hint: string, options: NodeOptions) =>
+  inner(name, { tone, ...EFFECTS, ...options }, [
+    label("title:lab", title, flat(21, palette.text, 700), {
+      top: hint ? 10 : 18,
+      width: ROW.width,
+      height: 28,
+    }),
+    label("hint:lab", hint, flat(17, palette.quiet), { top: 36, width: ROW.width, height: 24 }),
+    ...Array.from({ length: 4 }, (_, place) => property(place)),
+    label("none", "i18n_498", "quiet", { y: -16, width: ROW.width, active: false }),
+  ]);
+
+/** Both boards with effects, side by side. */
+export const bothEffects = (width: number, top: number) => [
+  effects("take", "sand", "i18n_490", "", { x: -(width - EFFECTS.width) / 2, top }),
+  effects("battle", "leaf", "i18n_496", "i18n_497", { x: (width - EFFECTS.width) / 2, top }),
+];

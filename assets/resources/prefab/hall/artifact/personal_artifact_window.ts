@@ -1,0 +1,63 @@
+import { label, node, part } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { inner } from "#kit/panels";
+import { popUp, table } from "#kit/windows";
+import { artifactFace, bothEffects, EFFECTS } from "./parts";
+
+const WIDTH = 676;
+const HEIGHT = 1140;
+const INSIDE = WIDTH - 56;
+const GAP = 13;
+const ROW = { width: 5 * TILE + 4 * GAP, height: TILE };
+const DETAIL = { top: 58, height: 134 + EFFECTS.height };
+const BUTTONS = DETAIL.top + DETAIL.height + 14;
+const LIST_TOP = BUTTONS + 104;
+const LIST = { width: ROW.width + 16, height: HEIGHT - LIST_TOP - 40 };
+const BUTTON = { width: 198, height: 88, size: 28 };
+
+const row = node("personal_artifact_cell", {
+  ...ROW,
+  components: [part("Layout", { spacing: GAP, alignX: "left" })],
+});
+
+const detail = node("detail", { ...DETAIL, width: INSIDE }, [
+  artifactFace("face", { left: 4, top: 4 }),
+  label("name:lab", "", "heading", { left: 136, top: 38, width: 440, align: "left" }),
+  ...bothEffects(INSIDE, 134),
+]);
+
+const buttons = node(
+  "buttons",
+  { top: BUTTONS, width: INSIDE, height: BUTTON.height, components: [inLine(13)] },
+  [
+    button("btn_reset", "blue", "i18n_493", BUTTON),
+    button("btn_upgrade", "green", "i18n_31160003", { ...BUTTON, cost: { icon: "", text: "0/1" } }),
+    button("btn_awake", "purple", "i18n_31160004", BUTTON),
+    button("btn_equip", "orange", "i18n_63", BUTTON),
+    button("btn_unequip", "red", "i18n_832", BUTTON),
+  ],
+);
+
+export default () =>
+  popUp(
+    "personal_artifact_window",
+    "i18n_21000016",
+    { width: WIDTH, height: HEIGHT, ribbon: "purple", panelName: "windowNode", closeName: "btn_close" },
+    [
+      detail,
+      buttons,
+      label("unselected", "i18n_499", "heading", { top: 220, width: INSIDE, active: false }),
+      inner("board", { top: LIST_TOP, width: LIST.width + 12, height: LIST.height + 14 }),
+      table("common_table_view", row, {
+        top: LIST_TOP + 7,
+        ...LIST,
+        values: { spacing: GAP, PaddingUp: -GAP / 2 },
+      }),
+      node("empty", { top: LIST_TOP + 100, width: INSIDE, height: 240, active: false }, [
+        label("text:lab", "i18n_501", "heading", { top: 20, width: INSIDE - 60 }),
+        button("btn_get", "green", "i18n_502", { top: 100, width: 320, height: 92, size: 30 }),
+      ]),
+      roundButton("btn_help", "info", { left: -12, top: -12, width: 60 }),
+    ],
+  );

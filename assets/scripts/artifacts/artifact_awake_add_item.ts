@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { percent } from "#scripts/gear/bonus_label";
+
+export interface PropertyGain {
+  prop: string;
+  value: number;
+  /** What the next level adds. */
+  added?: number;
+  /** Comes with the next level. */
+  isNew?: boolean;
+}
+
+/** A property that an artifact raises, and what the next level adds to it. */
+@component("artifact_awake_add_item")
+export class ArtifactAwakeAddItem extends BaseComponent {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("value:lab") value: Label;
+  @ncg("added:lab") added: Label;
+  @ncg("new") newMark: Node;
+
+  show(gain: PropertyGain | undefined) {
+    this.initParse();
+    this.node.active = gain !== undefined;
+    if (!gain) return;
+    const { prop, value, added = 0, isNew = false } = gain;
+    this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? prop;
+    this.value.text = isNew ? "" : `+${percent(value)}`;
+    this.added.text = added > 0 ? `+${percent(added)}` : "";
+    this.newMark.active = isNew;
+  }
+}

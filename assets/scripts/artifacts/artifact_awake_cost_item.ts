@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { ArtifactManager } from "./gamedata_artifact";
+
+/** Artifacts lie on a shelf of their own; those that are worn pay for nothing. */
+export const heldOf = (itemId: number) =>
+  ArtifactManager.getArtifactConfig(itemId)
+    ? ArtifactManager.getUnusedArtifactCount(itemId)
+    : GameDataPlayer.getItemCount(itemId);
+
+/** A part of what the next awakening level costs. */
+@component("artifact_awake_cost_item")
+export class ArtifactAwakeCostItem extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("count:lab") count: Label;
+  private itemId = 0;
+
+  show(price: ItemCount | undefined) {
+    this.initParse();
+    this.node.active = price !== undefined;
+    if (!price) return;
+    this.itemId = price.itemId;
+    const held = heldOf(price.itemId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(price.itemId));
+    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(price.count)}`;
+    this.count.color = held >= price.count ? palette.brightGreen : palette.brightRed;
+  }
+
+  @ccg("")
+  onClickItem() {
+    GF.showObtainWay(this.itemId);
+  }
+}

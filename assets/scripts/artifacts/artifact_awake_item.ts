@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { Util } from "#scripts/global/util";
+import { ArtifactFace } from "./artifact_face";
+import type { ArtifactMaterial } from "./artifact_stock";
+import { ArtifactManager } from "./gamedata_artifact";
+
+/** One copy that can be melted down, with the experience in it. */
+@component("artifact_awake_item")
+export class ArtifactAwakeItem extends BaseView {
+  static readonly resPath = "prefab/hall/artifact/artifact_awake_item";
+
+  @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("exp:lab") experience: Label;
+  @ncg("select") select: Node;
+  material: ArtifactMaterial | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM, this.onSelected, this);
+  }
+
+  initData(material: ArtifactMaterial) {
+    this.material = material;
+    this.face.show(material.id);
+    const { ExpGain = 0 } = ArtifactManager.getArtifactConfig(material.id) ?? {};
+    this.experience.text = `+${Util.formatNumber(ExpGain)}`;
+    this.onSelected();
+  }
+
+  @ccg("btn")
+  onClickSelect() {
+    if (!this.material) return;
+    this.material.select = !this.material.select;
+    Notifier.trigger(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM);
+  }
+
+  private onSelected() {
+    this.select.active = this.material?.select ?? false;
+  }
+}

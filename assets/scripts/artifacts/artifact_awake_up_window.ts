@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ArtifactEffects } from "./artifact_effects";
+import { ArtifactFace } from "./artifact_face";
+import { artifactFacts } from "./artifact_facts";
+
+/** An artifact has come to a new awakening level. */
+@component("artifact_awake_up_window")
+export class ArtifactAwakeUpWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/artifact_awake_up_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg({ path: "window.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
+  @ncg({ path: "window.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
+
+  /** The table row of the new level. */
+  override onShow({ artifactId = 0 } = {}) {
+    const { name, level, take, battle } = artifactFacts(artifactId);
+    this.face.show(artifactId);
+    this.nameLabel.text = `${name} +${level}`;
+    this.take.show(take);
+    this.battle.show(battle);
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+}

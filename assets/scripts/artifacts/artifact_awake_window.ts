@@ -1,0 +1,152 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import "./artifact_awake_cell";
+import { ArtifactAwakeCostItem, heldOf } from "./artifact_awake_cost_item";
+import { ArtifactEffects } from "./artifact_effects";
+import { ArtifactFace } from "./artifact_face";
+import { artifactFacts, selectArtifact } from "./artifact_facts";
+import { ArtifactManager } from "./gamedata_artifact";
+
+const PER_ROW = 5;
+
+/** Melts artifacts down for another one, until that is ready for its next awakening level. */
+@component("artifact_awake_window")
+export class ArtifactAwakeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/artifact_awake_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("windowNode.name:lab") nameLabel: Label;
+  @ncg({ path: "windowNode.exp", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg("windowNode.exp.text:lab") barLabel: Label;
+  @ncg({ path: "windowNode.take", comp: ArtifactEffects, type: ArtifactEffects }) take: ArtifactEffects;
+  @ncg({ path: "windowNode.battle", comp: ArtifactEffects, type: ArtifactEffects }) battle: ArtifactEffects;
+  @ncg("windowNode.highest") highest: Node;
+  @ncg("windowNode.growth") growth: Node;
+  @ncg({
+    list: "windowNode.growth.costs.cost[1-2]",
+    comp: ArtifactAwakeCostItem,
+    type: ArtifactAwakeCostItem,
+  })
+  costs: ArtifactAwakeCostItem[];
+  @ncg({ path: "windowNode.growth.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("windowNode.growth.none") none: Node;
+  @ncg({ path: "windowNode.growth.btn_select", type: "Button" }) selectButton: Button;
+  @ncg({ path: "windowNode.growth.btn_charge", type: "Button" }) chargeButton: Button;
+  @ncg({ path: "windowNode.growth.btn_awake", type: "Button" }) awakeButton: Button;
+  private isAsking = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_ARTIFACT_AWAKE_ITEM, this.showProgress, this);
+    Notifier.listen(GameEventType.HAVE_ARTIFACT_UPDATE, this.refreshSoon, this);
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, this.refreshSoon, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showProgress, this);
+  }
+
+  override onShow() {
+    this.refresh();
+  }
+
+  @ccg("windowNode.growth.btn_select")
+  onClickSelect() {
+    openWindow("artifact_awake_select_window");
+  }
+
+  @ccg("windowNode.growth.btn_charge")
+  onClickCharge() {
+    const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
+    const materials = this.chosen.map(({ id }) => id);
+    const itemId = awakenId ? 0 : artifactFacts(artifactId).itemId;
+    return this.ask(() =>
+      ArtifactManager.artifactCharge({ itemId, gloopId, awakenArtifactId: awakenId, materials }),
+    );
+  }
+
+  @ccg("windowNode.growth.btn_awake")
+  onClickAwake() {
+    return this.ask(() =>
+      ArtifactManager.artifactAwaken(ArtifactManager.selectAwaken.awakenId, () =>
+        openWindow("artifact_awake_up_window", { artifactId: ArtifactManager.selectAwaken.artifactId }),
+      ),
+    );
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  /** The same materials must not be offered twice. */
+  private async ask(request: () => Promise<unknown>) {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    await request();
+    this.isAsking = false;
+    // The window below shows the same artifact, which may be a new one by now.
+    const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
+    if (awakenId) selectArtifact(artifactId, gloopId, awakenId);
+  }
+
+  private get chosen() {
+    return ArtifactManager.awakeUnusedList.filter(({ select }) => select);
+  }
+
+  private refreshSoon() {
+    this.unschedule(this.refresh);
+    this.scheduleOnce(this.refresh);
+  }
+
+  private refresh() {
+    const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
+    const { itemId, name, take, battle, level = 0 } = artifactFacts(artifactId);
+    const next = ArtifactManager.getArtifactAwakeConfig(
+      ArtifactManager.getArtifactAwakeConfig(artifactId)?.NextId ?? 0,
+    );
+    this.face.show(awakenId ? artifactId : itemId);
+    this.nameLabel.text = level ? `${name} +${level}` : name;
+    this.take.show(take, next?.TakeAttributes);
+    this.battle.show(battle, next?.BattleAttributes);
+    this.highest.active = !next;
+    this.growth.active = Boolean(next);
+    // A worn copy stays out in any case: only one that lies among the others has to be spared.
+    const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);
+    this.none.active = materials.length === 0;
+    this.list.createCellListByData(GF.getTableViewList(materials, PER_ROW), true);
+    this.showProgress();
+  }
+
+  private showProgress() {
+    const { curExps, maxExps, costCount } = ArtifactManager.getSelectAwakenCostCfg();
+    const { chosen } = this;
+    const added = ArtifactManager.getSelectExps(chosen);
+    const isFull = curExps >= maxExps;
+    this.bar.node.active = maxExps > 0;
+    this.bar.progress = maxExps ? Math.min(1, (curExps + added) / maxExps) : 1;
+    this.barLabel.text = `${curExps}${added ? ` +${added}` : ""}/${maxExps}`;
+    const price = parseItems(costCount);
+    this.costs.forEach((cost, place) => {
+      cost.show(price[place]);
+    });
+    const canPay = price.every(({ itemId, count }) => heldOf(itemId) >= count);
+    this.selectButton.interactable = !isFull && ArtifactManager.awakeUnusedList.length > 0;
+    this.chargeButton.interactable = !isFull && chosen.length > 0;
+    this.awakeButton.interactable = isFull && canPay;
+  }
+}

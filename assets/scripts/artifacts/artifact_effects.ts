@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ArtifactAwakeAddItem, type PropertyGain } from "./artifact_awake_add_item";
+
+/** "AttackProp:0.2" and so on, by property. */
+const valuesOf = (bonuses: readonly string[]) =>
+  new Map(
+    bonuses.filter(Boolean).map((bonus) => {
+      const [prop, value] = bonus.split(":");
+      return [prop, Number.parseFloat(value)];
+    }),
+  );
+
+/** What two sets of bonuses have in common, and what only the second one brings. */
+export function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
+  const before = valuesOf(now);
+  return [...valuesOf(next)].map(([prop, value]) => {
+    const held = before.get(prop);
+    return { prop, value: held ?? 0, added: value - (held ?? 0), isNew: held === undefined };
+  });
+}
+
+/** One of the two boards with what an artifact does: for all gloops, or for the one that wears it. */
+@component("artifact_effects")
+export class ArtifactEffects extends BaseComponent {
+  @ncg({ list: "row[1-4]", comp: ArtifactAwakeAddItem, type: ArtifactAwakeAddItem })
+  rows: ArtifactAwakeAddItem[];
+  @ncg("none") none: Node;
+
+  show(now: readonly string[], next?: readonly string[]) {
+    this.initParse();
+    const gains = propertyGains(now, next);
+    this.none.active = gains.length === 0;
+    this.rows.forEach((row, place) => {
+      row.show(gains[place]);
+    });
+  }
+}

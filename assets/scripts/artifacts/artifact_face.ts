@@ -1,0 +1,32 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { showPictures } from "#scripts/gear/goods_pictures";
+import { artifactFacts } from "./artifact_facts";
+import { ArtifactFrame, frameOf } from "./artifact_frame";
+import { ArtifactStar } from "./artifact_star";
+
+/** An artifact on its tile, with its stars and its awakening level. */
+@component("artifact_face")
+export class ArtifactFace extends BaseComponent {
+  @ncg("quality:spr") quality: Sprite;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg({ path: "frame", comp: ArtifactFrame, type: ArtifactFrame }) frame: ArtifactFrame;
+  @ncg({ path: "star", comp: ArtifactStar, type: ArtifactStar }) star: ArtifactStar;
+  @ncg("tag") tag: Node;
+  @ncg("tag.level:lab") level: Label;
+
+  /** An item id, or the table row of an awakened artifact. */
+  show(id: number) {
+    this.initParse();
+    const { itemId, star, level } = artifactFacts(id);
+    showPictures(this.quality, this.icon, itemId);
+    this.frame.show(frameOf(level));
+    this.star.show(star);
+    this.tag.active = Boolean(level);
+    this.level.text = `+${level}`;
+  }
+}

@@ -1,0 +1,26 @@
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { ArtifactManager } from "./gamedata_artifact";
+
+/** What screens tell of an artifact. `id` is an item id, or the table row of an awakened one. */
+export function artifactFacts(id: number) {
+  const awakened = ArtifactManager.getArtifactAwakeConfig(id);
+  const itemId = awakened?.OriginId ?? id;
+  const plain = ArtifactManager.getArtifactConfig(itemId);
+  return {
+    itemId,
+    name: ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? "",
+    star: plain?.StarLevel ?? 0,
+    /** Nothing before it is awakened. */
+    level: awakened?.AwakeLevel,
+    take: (awakened ?? plain)?.TakeAttributes ?? [],
+    battle: (awakened ?? plain)?.BattleAttributes ?? [],
+  };
+}
+
+/** Lets the artifact window show another one. */
+export function selectArtifact(itemId: number, gloopId: number, awakenId: number) {
+  ArtifactManager.selectObj = { itemId, gloopId, awakenId };
+  Notifier.trigger(GameEventType.SELECT_ARTIFACT_ITEM);
+}

@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ArtifactFace } from "./artifact_face";
+import { selectArtifact } from "./artifact_facts";
+import { ArtifactManager } from "./gamedata_artifact";
+
+/** Asks before the selected artifact goes back to one star, and shows which copies that returns. */
+@component("artifact_refund_window")
+export class ArtifactRefundWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/artifact_refund_window";
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("window.count:lab") count: Label;
+  private selected = ArtifactManager.selectObj;
+
+  override onShow() {
+    this.selected = ArtifactManager.selectObj;
+    const { itemId } = this.selected;
+    this.face.show(ArtifactManager.getGroupOneStarId(itemId));
+    this.count.text = `x${ArtifactManager.getArtifactConfig(itemId)?.ReturnCount ?? 0}`;
+  }
+
+  @ccg("window.sure:but")
+  async onClickSure() {
+    const { itemId, gloopId } = this.selected;
+    this.close();
+    if (await ArtifactManager.artifactReset(itemId, gloopId))
+      selectArtifact(ArtifactManager.getGroupOneStarId(itemId), gloopId, 0);
+  }
+
+  @ccg(["window.cancel:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+}

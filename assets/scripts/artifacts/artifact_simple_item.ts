@@ -1,0 +1,16 @@
+import { component } from "#engine/component";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ArtifactFace } from "./artifact_face";
+
+/** What a gloop wears, small at the edge of its card. */
+@component("artifact_simple_item")
+export class ArtifactSimpleItem extends BaseView {
+  static readonly resPath = "prefab/hall/artifact/artifact_simple_item";
+
+  @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+
+  initData({ ArtifactId, AwakenArtifact }: { ArtifactId: number; AwakenArtifact: number }) {
+    this.face.show(AwakenArtifact > 0 ? AwakenArtifact : ArtifactId);
+  }
+}

@@ -1,0 +1,12 @@
+import { component } from "#engine/component";
+import { BaseComponent } from "#scripts/client_core/base_component";
+
+/** As many stars as an artifact has, of the five that stand ready. */
+@component("artifact_star")
+export class ArtifactStar extends BaseComponent {
+  show(count: number) {
+    this.node.children.forEach((star, place) => {
+      star.active = place < count;
+    });
+  }
+}

@@ -1,0 +1,9 @@
+/** Artifacts, called divine rings: each gloop wears one. */
+import "./gamedata_artifact";
+import "./artifact_item";
+import "./artifact_simple_item";
+import "./personal_artifact_window";
+import "./artifact_refund_window";
+import "./artifact_awake_window";
+import "./artifact_awake_select_window";
+import "./artifact_awake_up_window";

@@ -1,0 +1,9 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import "./personal_artifact_item";
+
+/** A row of artifacts. */
+@component("personal_artifact_cell")
+export class PersonalArtifactCell extends CommonTableCell {
+  override item_name = "personal_artifact_item";
+}

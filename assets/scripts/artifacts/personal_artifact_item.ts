@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { ArtifactFace } from "./artifact_face";
+import { selectArtifact } from "./artifact_facts";
+import type { ArtifactEntry } from "./artifact_stock";
+import { ArtifactManager } from "./gamedata_artifact";
+
+/** An artifact of the player, or several of a kind that nobody wears. */
+@component("personal_artifact_item")
+export class PersonalArtifactItem extends BaseView {
+  static readonly resPath = "prefab/hall/artifact/personal_artifact_item";
+
+  @ncg({ path: "face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("count:lab") count: Label;
+  @ncg("select") select: Node;
+  @ncg("worn") worn: Node;
+  @ncg("lent") lent: Node;
+  @ncg("redpoint") redpoint: Node;
+  entry: ArtifactEntry | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_ARTIFACT_ITEM, this.onSelected, this);
+  }
+
+  initData(entry: ArtifactEntry) {
+    const { ID, Count, gloopId, openId, awakenId } = entry;
+    this.entry = entry;
+    this.face.show(ID);
+    this.count.text = Count > 1 ? `x${Count}` : "";
+    this.worn.active = gloopId > 0 && gloopId === openId;
+    this.lent.active = gloopId > 0 && gloopId !== openId;
+    this.redpoint.active = !awakenId && ArtifactManager.canUpgrade(ID, gloopId);
+    this.onSelected();
+  }
+
+  @ccg("btn")
+  onClickSelect() {
+    if (this.entry) selectArtifact(this.entry.ID, this.entry.gloopId, this.entry.awakenId);
+  }
+
+  private onSelected() {
+    const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
+    const { entry } = this;
+    this.select.active = entry?.ID === itemId && entry.gloopId === gloopId && entry.awakenId === awakenId;
+  }
+}

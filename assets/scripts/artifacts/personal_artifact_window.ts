@@ -1,0 +1,162 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { ArtifactEffects } from "./artifact_effects";
+import { ArtifactFace } from "./artifact_face";
+import { artifactFacts, selectArtifact } from "./artifact_facts";
+import { ArtifactManager } from "./gamedata_artifact";
+import "./personal_artifact_cell";
+
+const PER_ROW = 5;
+
+/** All artifacts, for a gloop that is to wear one. */
+@component("personal_artifact_window")
+export class PersonalArtifactWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/personal_artifact_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.detail") detail: Node;
+  @ncg({ path: "windowNode.detail.face", comp: ArtifactFace, type: ArtifactFace }) face: ArtifactFace;
+  @ncg("windowNode.detail.name:lab") nameLabel: Label;
+  @ncg({ path: "windowNode.detail.take", comp: ArtifactEffects, type: ArtifactEffects })
+  take: ArtifactEffects;
+  @ncg({ path: "windowNode.detail.battle", comp: ArtifactEffects, type: ArtifactEffects })
+  battle: ArtifactEffects;
+  @ncg("windowNode.unselected") unselected: Node;
+  @ncg("windowNode.buttons") buttons: Node;
+  @ncg({ path: "windowNode.buttons.btn_reset", type: "Button" }) resetButton: Button;
+  @ncg({ path: "windowNode.buttons.btn_upgrade", type: "Button" }) upgradeButton: Button;
+  @ncg("windowNode.buttons.btn_upgrade.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("windowNode.buttons.btn_upgrade.face.cost.cost:lab") cost: Label;
+  @ncg("windowNode.buttons.btn_awake") awakeButton: Node;
+  @ncg("windowNode.buttons.btn_equip") equipButton: Node;
+  @ncg("windowNode.buttons.btn_unequip") unequipButton: Node;
+  @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("windowNode.empty") empty: Node;
+  private gloopId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_ARTIFACT_ITEM, this.showSelected, this);
+    const { HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE } = GameEventType;
+    for (const event of [HAVE_ARTIFACT_UPDATE, AWAKEN_ARTIFACT_UPDATE, ROLE_ARTIFACT_UPDATE])
+      Notifier.listen(event as typeof HAVE_ARTIFACT_UPDATE, this.refreshSoon, this);
+  }
+
+  override onShow({ gloopId = 0, artifactId = 0, awaken = 0 } = {}) {
+    this.gloopId = gloopId;
+    const itemId = ArtifactManager.getRoleArtifactItemId(artifactId, awaken);
+    selectArtifact(itemId, itemId ? gloopId : 0, awaken > 0 ? artifactId : 0);
+    this.refresh(false);
+  }
+
+  // Buttons. A request that succeeds has changed the artifact: the selection goes along.
+
+  @ccg("windowNode.buttons.btn_equip")
+  async onClickEquip() {
+    const { itemId, gloopId: wearer, awakenId } = ArtifactManager.selectObj;
+    const { gloopId } = this;
+    const isDone = wearer
+      ? await ArtifactManager.artifactReplace(itemId, gloopId, wearer, awakenId)
+      : await ArtifactManager.artifactWear(itemId, gloopId, awakenId);
+    if (isDone) selectArtifact(itemId, gloopId, awakenId);
+  }
+
+  @ccg("windowNode.buttons.btn_unequip")
+  async onClickUnequip() {
+    const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
+    if (await ArtifactManager.artifactUnwear(itemId, gloopId, awakenId)) selectArtifact(itemId, 0, awakenId);
+  }
+
+  @ccg("windowNode.buttons.btn_upgrade")
+  async onClickUpgrade() {
+    const { itemId, gloopId } = ArtifactManager.selectObj;
+    const next = ArtifactManager.getArtifactConfig(itemId)?.NextId ?? 0;
+    if (await ArtifactManager.artifactUpgrade(itemId, gloopId)) selectArtifact(next, gloopId, 0);
+  }
+
+  @ccg("windowNode.buttons.btn_reset")
+  onClickReset() {
+    openWindow("artifact_refund_window");
+  }
+
+  @ccg("windowNode.buttons.btn_awake")
+  onClickAwake() {
+    const { itemId, gloopId, awakenId } = ArtifactManager.selectObj;
+    const artifactId = awakenId ? itemId : (ArtifactManager.getAwakenCfgIdByArtifactId(itemId) ?? 0);
+    ArtifactManager.selectAwaken = { artifactId, gloopId, awakenId };
+    openWindow("artifact_awake_window");
+  }
+
+  @ccg("windowNode.empty.btn_get")
+  onClickGet() {
+    closeAllWindows();
+    Jump.to(JumpTarget.ArtifactForge);
+  }
+
+  @ccg("windowNode.btn_help")
+  onClickHelp() {
+    openWindow("com_text_window", { title: "i18n_281", content: "i18n_31160001" });
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  /** One answer changes several records, and each of them tells. */
+  private refreshSoon() {
+    this.unschedule(this.refresh);
+    this.scheduleOnce(this.refresh);
+  }
+
+  private refresh(keepPosition: unknown = true) {
+    const entries = ArtifactManager.getShowList(this.gloopId, ArtifactManager.selectObj.itemId);
+    this.empty.active = entries.length === 0;
+    this.list.createCellListByData(GF.getTableViewList(entries, PER_ROW), keepPosition !== false);
+    this.showSelected();
+  }
+
+  private showSelected() {
+    const { itemId: id, gloopId, awakenId } = ArtifactManager.selectObj;
+    this.detail.active = id > 0;
+    this.buttons.active = id > 0;
+    this.unselected.active = id === 0 && !this.empty.active;
+    if (!id) return;
+    const { name, take, battle, star } = artifactFacts(id);
+    this.face.show(id);
+    this.nameLabel.text = name;
+    this.take.show(take);
+    this.battle.show(battle);
+    this.resetButton.interactable = star > 1 && !awakenId;
+    const canAwake = awakenId > 0 || ArtifactManager.getAwakenCfgIdByArtifactId(id) !== null;
+    this.awakeButton.active = canAwake;
+    this.upgradeButton.node.active = !canAwake;
+    if (!canAwake) this.showUpgrade(id, gloopId);
+    this.equipButton.active = gloopId !== this.gloopId;
+    this.unequipButton.active = gloopId === this.gloopId;
+  }
+
+  private showUpgrade(id: number, gloopId: number) {
+    const needed = ArtifactManager.getArtifactConfig(id)?.CostCount ?? 0;
+    const usable = Math.max(0, ArtifactManager.getCanUseNum(id, gloopId));
+    this.upgradeButton.interactable = ArtifactManager.canUpgrade(id, gloopId);
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(ArtifactManager.getGroupOneStarId(id)));
+    this.cost.text = needed ? `${usable}/${needed}` : "i18n_1011";
+  }
+}

@@ -1,0 +1,23 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { attrName } from "./attr_text";
+import type { PoolAttr } from "./pact_pages";
+import { showMarks } from "./recommend_marks";
+
+/** A property, and how far it can go. */
+@component("personal_contract_attr_cell")
+export class PersonalContractAttrCell extends CommonTableCell {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("recommend") recommend: Node;
+
+  override updateView(_index: number, entry: { pIdx: number; data: PoolAttr }, _view: CommonTableView) {
+    this.initParse();
+    const [attr, maximum] = entry.data;
+    this.nameLabel.text = `${attrName(attr)} (0 ~ ${maximum})`;
+    showMarks(this.recommend, entry.pIdx, attr);
+  }
+}

@@ -1,0 +1,54 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { attrName } from "./attr_text";
+import type { AutoAttr } from "./gamedata_contract";
+import { gradeText } from "./grade_text";
+
+/** A condition that ends auto-sign: a property that can be ticked, or the grade. */
+@component("personal_contract_auto_setting_cell")
+export class PersonalContractAutoSettingCell extends BaseView {
+  @ncg("btn_text.text:lab") text: Label;
+  @ncg("btn_check") box: Node;
+  @ncg("btn_check.check") tick: Node;
+  private entry: AutoAttr | undefined = undefined;
+  private choose: (() => void) | undefined = undefined;
+
+  get check() {
+    return this.tick.active;
+  }
+
+  set check(on: boolean) {
+    this.tick.active = on;
+  }
+
+  initAttr(entry: AutoAttr, choose: (idx: number) => void) {
+    this.initParse();
+    this.entry = entry;
+    this.choose = () => choose(entry.idx);
+    this.check = entry.check;
+    this.text.text = entry.attr && attrName(entry.attr);
+  }
+
+  /** The grade always counts. */
+  initQuality(gradeId: number, choose: () => void) {
+    this.initParse();
+    this.choose = choose;
+    this.box.active = false;
+    this.text.text = gradeText(gradeId);
+  }
+
+  @ccg("btn_check")
+  onBtnCheck() {
+    if (!this.entry) return;
+    this.entry.check = !this.entry.check;
+    this.check = this.entry.check;
+  }
+
+  @ccg("btn_text")
+  onBtnText() {
+    this.choose?.();
+  }
+}

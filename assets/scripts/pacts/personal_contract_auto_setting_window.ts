@@ -1,0 +1,126 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import type { CommonLabBtnContainer } from "#scripts/global/common_labBtn_container";
+import { GF } from "#scripts/global/global_functions";
+import { attrName } from "./attr_text";
+import { type AutoAttr, Contract } from "./gamedata_contract";
+import { gradeText } from "./grade_text";
+import { PersonalContractAutoSettingCell } from "./personal_contract_auto_setting_cell";
+
+const ATTRS = 3;
+
+interface Choice {
+  text: string;
+  choose(): void;
+}
+
+/** What auto-sign is to wait for. Nothing is kept until it starts. */
+@component("personal_contract_auto_setting_window")
+export class PersonalContractAutoSettingWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/contract/personal_contract_auto_setting_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({
+    list: "window.attr[1-3]",
+    comp: PersonalContractAutoSettingCell,
+    type: PersonalContractAutoSettingCell,
+  })
+  attrRows: PersonalContractAutoSettingCell[];
+  @ncg({
+    path: "window.quality",
+    comp: PersonalContractAutoSettingCell,
+    type: PersonalContractAutoSettingCell,
+  })
+  qualityRow: PersonalContractAutoSettingCell;
+  @ncg("window.choices") choices: Node;
+  @ncg({ path: "window.choices.list", type: "common_labBtn_container" }) choiceList: CommonLabBtnContainer;
+  private pIdx = 1;
+  private qualityId = 0;
+  private attrs: AutoAttr[] = [];
+
+  override onShow({ pIdx }: { pIdx: number }) {
+    const stored = Contract.getAutoRefineCfg(pIdx);
+    this.pIdx = pIdx;
+    this.qualityId = stored?.qualityId ?? 0;
+    this.attrs = Array.from({ length: ATTRS }, (_, idx) => ({
+      ...(stored?.attrs.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
+    }));
+    this.closeChoices();
+    this.showRows();
+  }
+
+  setAttr(row: number) {
+    const attrs = Contract.getCanRineAttrs(this.pIdx).map(([attr]) => attr);
+    this.offer(
+      attrs.map((attr) => ({
+        text: attrName(attr),
+        choose: () => {
+          this.attrs[row].attr = attr;
+        },
+      })),
+    );
+  }
+
+  setQuality() {
+    const grades = Object.keys(Contract.ContractColorPoolConfigData.getAll()).map(Number);
+    this.offer(
+      grades.map((id) => ({
+        text: gradeText(id),
+        choose: () => {
+          this.qualityId = id;
+        },
+      })),
+    );
+  }
+
+  @ccg("window.btn_ok")
+  onBtnOk() {
+    const { qualityId } = this;
+    if (qualityId <= 0) return GF.showTip("i18n_935");
+    const attrs = this.attrs.filter(({ check, attr }) => check && attr);
+    Contract.beginAutoTask({ qualityId, attrs }, this.pIdx);
+    this.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.choices")
+  closeChoices() {
+    this.choices.active = false;
+  }
+
+  private showRows() {
+    for (const [index, row] of this.attrRows.entries())
+      row.initAttr(this.attrs[index], (idx) => this.setAttr(idx));
+    this.qualityRow.initQuality(this.qualityId, () => this.setQuality());
+  }
+
+  private offer(choices: Choice[]) {
+    this.choices.active = true;
+    this.choiceList.initView({
+      list: choices.map(({ text, choose }) => ({
+        initHandler: (button) => {
+          const label = button.find("label:lab")?.getComponent<Label>("Label");
+          if (label) label.text = text;
+        },
+        touchHandler: () => {
+          choose();
+          this.closeChoices();
+          this.showRows();
+        },
+      })),
+    });
+  }
+}

@@ -1,0 +1,87 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Label, textStyle } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Sprite } from "#engine/widgets/sprite";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { attrText } from "./attr_text";
+import { Contract } from "./gamedata_contract";
+import { isLocked, type SlotEntry } from "./pact_pages";
+import { showMarks } from "./recommend_marks";
+
+/** The colours count from the plainest grade, the grades from the best one. */
+const GRADES_AND_ONE = 9;
+
+const outlined = (text: string, color: string) =>
+  `<outline color=#261e1d width=3><color=${color}>${text}</color></outline>`;
+
+/** The looks are part of the length, which tells how much the slot has to say. */
+function sizeFor({ length }: string) {
+  if (length >= 160) return 18;
+  return length >= 150 ? 20 : 22;
+}
+
+/** A slot of a pact: covered until it holds an attribute. A tap locks it, or unlocks it. */
+@component("personal_contract_cell")
+export class PersonalContractCell extends CommonTableCell {
+  @ncg("covered:lab") covered: Label;
+  @ncg("open") open: Node;
+  @ncg("open.quality:spr") quality: Sprite;
+  @ncg("open.attr:ric") attr: RichText;
+  @ncg("open.sole") sole: Node;
+  @ncg("open.recommend") recommend: Node;
+  @ncg("open.locked") locked: Node;
+  private slot: SlotEntry | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.CONTRACT_LOCK, this.showLock, this);
+  }
+
+  override updateView(_index: number, slot: SlotEntry, _view: CommonTableView) {
+    this.initParse();
+    this.slot = slot;
+    const { attrData, activeTime } = slot;
+    this.open.active = attrData !== undefined;
+    this.covered.node.active = !attrData;
+    if (attrData) this.showAttr(slot);
+    else this.covered.text = `i18n_936(${activeTime})`;
+  }
+
+  @ccg("")
+  onClick() {
+    const { config, attrData } = this.slot ?? {};
+    if (!config || !attrData) return;
+    if (Contract.hasAutoTask()) return Log.d(this._TAG, "auto-sign is running");
+    const page = config.ContractID;
+    if (!isLocked(attrData) && Contract.getCanRefineCharacerCnt(page) <= 1) return GF.showTip("i18n_937");
+    Contract.lockContract(page, String(config.ID));
+  }
+
+  private showAttr({ config, attrData, attrRatio, attrQuality }: SlotEntry) {
+    if (!attrData || !attrQuality) return;
+    const { attr } = attrData;
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
+    const color = GameDataConst.QualityColor[GRADES_AND_ONE - attrQuality.ID].color;
+    const bonus = core.I18N.getCfgString(attrText(attrData));
+    const text = outlined(bonus, "#ffffff") + outlined(`（${(100 * attrRatio).toFixed(0)}%）`, color);
+    this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
+    this.attr.text = text;
+    this.sole.active = Contract.getSoleProps(config.ContractID).includes(attr);
+    showMarks(this.recommend, config.ContractID, attrQuality.isShowRecommend === 1 ? attr : undefined);
+    this.showLock();
+  }
+
+  private showLock() {
+    const item = this.slot?.attrData;
+    if (item) this.locked.active = isLocked(item);
+  }
+}

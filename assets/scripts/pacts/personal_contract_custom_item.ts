@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import type { CostPart } from "./pact_pages";
+
+/** Smaller counts are written out. */
+const SHORTENED_FROM = 10_000;
+
+/** What the player has of an item, and what a signing takes of it. */
+@component("personal_contract_custom_item")
+export class PersonalContractCustomItem extends BaseView {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("count:lab") count: Label;
+  itemId = 0;
+
+  initParams({ itemId, needCnt, curCnt }: CostPart) {
+    this.initParse();
+    this.itemId = itemId;
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.count.text = `${Util.formatNumber(curCnt, SHORTENED_FROM)}/${Util.formatNumber(needCnt, SHORTENED_FROM)}`;
+    this.count.color = curCnt < needCnt ? palette.brightRed : palette.white;
+  }
+}

@@ -1,0 +1,47 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { RichText } from "#engine/widgets/rich_text";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GF } from "#scripts/global/global_functions";
+import { Contract } from "./gamedata_contract";
+import "./personal_contract_info_cell";
+
+/** The odds of the grades, and how far the passive bonuses grow. */
+@component("personal_contract_info_view")
+export class PersonalContractInfoView extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/contract/personal_contract_info_view";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.lines") lines: Node;
+
+  override onShow() {
+    const grades = Object.keys(Contract.ContractColorPoolConfigData.getAll()).map(Number);
+    this.list.createCellListByData(grades.sort((a, b) => b - a));
+    this.showCaps();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showCaps() {
+    const { lines } = this;
+    const count = Contract.getContractPageCnt();
+    while (lines.children.length < count) lines.addChild(GF.instantiate(lines.children[0]));
+    for (const [index, line] of lines.children.entries()) {
+      const [first] = Contract.ContractConfigData.getContractCfg(index + 1);
+      const text = line.getComponent(RichText);
+      if (text && first)
+        text.text = `<color=#ffffff>${first.Name}</color><color=#FFD800>${first.Desc}</color>`;
+    }
+  }
+}

@@ -1,0 +1,215 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import GameView from "#scripts/client_core/game_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { WelfaresWindowPageIdx } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { attrText } from "./attr_text";
+import { Contract } from "./gamedata_contract";
+import { welfares } from "./neighbours";
+import "./personal_contract_cell";
+import { PersonalContractCustomItem } from "./personal_contract_custom_item";
+
+/** Row of `GlobalConfigData`: operators may switch auto-sign off. */
+const AUTO_SIGN = 11205;
+/** Seconds between two steps of auto-sign. */
+const STEP = 0.5;
+/** Degrees a second, of the sign that turns meanwhile. */
+const TURN = 240;
+const TAB_PICTURE = "images/hall/role/contract_page";
+/** The button shares its line with the one for auto-sign. */
+const WIDTH = { alone: 200, shared: 180 };
+
+/** The pacts, page by page: signs them, and locks what is worth keeping. */
+@component("personal_contract_view")
+export class PersonalContractView extends GameView {
+  static readonly resPath = "prefab/hall/personal/contract/personal_contract_view";
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  @ncg({ path: "pages.page.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("pages.page.passive.value:lab") passive: Label;
+  @ncg({
+    list: "pages.page.costs.[refine,lock]_item",
+    comp: PersonalContractCustomItem,
+    type: PersonalContractCustomItem,
+  })
+  costs: PersonalContractCustomItem[];
+  @ncg("pages.page.buttons.btn_refined") refineButton: Node;
+  @ncg("pages.page.buttons.btn_auto") autoButton: Node;
+  @ncg("pages.page.buttons.btn_auto.face.line.icon:spr") autoSign: Sprite;
+  private pageIdx = 1;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.CONTRACT_REFINE, this.updateView, this);
+    Notifier.listen(GameEventType.CONTRACT_LOCK, this.refreshItem, this);
+    Notifier.listen(GameEventType.CONTRACT_AUTO_REFINE, this.updateBtns, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, this.onPageUnlocked, this);
+    this.initTabs();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.updateView();
+    this.schedule(this.step, STEP);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.step);
+    Contract.stopAllAutoTask();
+  }
+
+  override update(seconds: number) {
+    if (this.isAutoSignRunning()) this.autoSign.node.angle -= TURN * seconds;
+  }
+
+  isCanAutoSign() {
+    const isOn = ConfigLoad.GlobalConfigData.getInt(AUTO_SIGN) !== 0;
+    return isOn && GameDataPlayer.getGamePlayer().OtherPropMgr.AutoSignProp.Value !== 0;
+  }
+
+  isAutoSignRunning() {
+    return this.isCanAutoSign() && Contract.getAutoTaskData(this.pageIdx).isRunning;
+  }
+
+  // Pages
+
+  onOpenTableCallback(index: number) {
+    Contract.stopAllAutoTask();
+    this.pageIdx = index + 1;
+    this.updateView();
+  }
+
+  private initTabs() {
+    const { tabs } = this;
+    const count = Contract.getContractPageCnt();
+    const [first] = tabs.node.children;
+    while (tabs.node.children.length < count) tabs.node.addChild(GF.instantiate(first));
+    for (const [index, tab] of tabs.node.children.entries())
+      GF.setTexture(tab.find("icon:spr")?.getComponent(Sprite), TAB_PICTURE + index);
+    // They all show the same one.
+    tabs.names_page_script = tabs.node.children.map(() => tabs.names_page_script[0]);
+    tabs.initLock(Contract.getContractPageUnLockKeys());
+    tabs.setOpenTabCallback((index) => this.onOpenTableCallback(index));
+    this.showTabs();
+  }
+
+  /** The first page that is locked shows what comes next. */
+  private showTabs() {
+    const { pageUnLockStates: states } = Contract;
+    const next = states.indexOf(false);
+    for (const index of this.tabs.node.children.keys())
+      this.tabs.setTabActive(index, states[index] || index === next);
+  }
+
+  private onPageUnlocked() {
+    this.tabs.updateLockInfo();
+    this.showTabs();
+  }
+
+  // What is shown
+
+  updateView() {
+    if (!this.node.activeInHierarchy) return;
+    const slots = Contract.getContractViewListDataByPageIdx(this.pageIdx);
+    if (this.list.isItemInitCompleted()) {
+      this.list.initCellDataList(slots);
+      this.list.refreshCells();
+    } else this.list.createCellListByData(slots);
+    this.refreshItem();
+    this.refreshFixCharacer();
+  }
+
+  refreshItem() {
+    const cost = Contract.getContractRefineItemInfo(this.pageIdx);
+    for (const widget of this.costs) widget.node.active = cost !== undefined;
+    if (cost) {
+      this.costs[0].initParams(cost.refine);
+      this.costs[1].initParams(cost.lock);
+    }
+    this.updateBtns();
+  }
+
+  updateBtns() {
+    const canAuto = this.isCanAutoSign();
+    const isRunning = this.isAutoSignRunning();
+    const isEnough = Contract.getContractRefineItemInfo(this.pageIdx)?.isEnough ?? false;
+    GF.setNodeGray(this.refineButton, !isEnough || isRunning, true);
+    this.refineButton.width = canAuto ? WIDTH.shared : WIDTH.alone;
+    this.autoButton.active = canAuto;
+    if (!isRunning) this.autoSign.node.angle = 0;
+  }
+
+  refreshFixCharacer() {
+    const bonuses = Contract.getContractData(this.pageIdx)?.FixContractItems.values() ?? [];
+    this.passive.text = bonuses.map((bonus) => `${attrText(bonus)}   `).join("") || "0";
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (this.costs.some(({ itemId }) => itemId === change?.itemId)) this.refreshItem();
+  }
+
+  private step() {
+    Contract.doUpdate();
+  }
+
+  // Taps
+
+  @ccg("pages.page.buttons.btn_refined")
+  onClickRefined() {
+    if (!this.isAutoSignRunning()) Contract.doRefineByBtnClick(this.pageIdx);
+  }
+
+  @ccg("pages.page.buttons.btn_auto")
+  onClickAutoBtn() {
+    const pIdx = this.pageIdx;
+    if (!this.isCanAutoSign()) return this.offerAutoSign();
+    if (this.isAutoSignRunning()) return Contract.stopAutoTask(pIdx);
+    const openSettings = () => openWindow("personal_contract_auto_setting_window", { pIdx });
+    if (Contract.checkHightQualityAttr(pIdx)) Contract.confirmLoss(openSettings);
+    else openSettings();
+  }
+
+  @ccg("pages.page.btn_tip")
+  onClickBtnTip() {
+    openWindow("personal_contract_info_view");
+  }
+
+  @ccg("pages.page.hint.btn_attr_tip")
+  onClickBtnAttrTip() {
+    openWindow("personal_contract_attr_window", { pIdx: this.pageIdx });
+  }
+
+  @ccg("pages.page.costs.refine_item")
+  onItemTipClick() {
+    this.showItemTip(0);
+  }
+
+  @ccg("pages.page.costs.lock_item")
+  onItemTip2Click() {
+    this.showItemTip(1);
+  }
+
+  private showItemTip(place: number) {
+    const { itemId, node } = this.costs[place];
+    GF.showItemTips(itemId, node);
+  }
+
+  /** The card that brings auto-sign may have run out while the page was open. */
+  private offerAutoSign() {
+    if (!welfares()?.isCanOpenPrivilegeCard()) return;
+    const jumpData = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 0 } } };
+    openWindow("welfares_main_window", { jumpData });
+  }
+}

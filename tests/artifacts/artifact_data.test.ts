@@ -1,0 +1,143 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ArtifactManager } from "#scripts/artifacts/gamedata_artifact";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
+
+const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
+const [MYTHIC, MYTHIC_5] = [11136011, 11136015];
+const KEY = 3;
+
+let game: Awaited<ReturnType<typeof openArtifacts>>;
+let tips: unknown[];
+beforeEach(async () => {
+  game = await openArtifacts();
+  tips = [];
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+});
+
+async function enter(change: (player: typeof game.player) => void) {
+  change(game.player);
+  await game.enter(game.player);
+}
+
+const shown = () =>
+  ArtifactManager.getShowList(LEAF).map(({ ID, Count, gloopId, awakenId }) => [ID, Count, gloopId, awakenId]);
+
+describe("what the player has", () => {
+  it("is listed copy by copy where it is worn, and together where it is not", async () => {
+    await enter((player) => {
+      give(player, { [RARE]: 3, [RARE_2]: 0, [EPIC]: 2 });
+      awaken(player, KEY, 11137003);
+      wear(player, LEAF, RARE);
+      wear(player, SPROUT, RARE);
+    });
+    expect(shown()).toEqual([
+      [RARE, 1, LEAF, 0],
+      [RARE, 1, SPROUT, 0],
+      [11137003, 1, 0, KEY],
+      [EPIC, 2, 0, 0],
+      [RARE, 1, 0, 0],
+    ]);
+    expect(ArtifactManager.getUnusedArtifactCount(RARE)).toBe(1);
+    give(game.player, { [RARE]: 2 });
+    wear(game.player, SPROUT, KEY, 11137003);
+    await game.sync();
+    expect(shown()).toEqual([
+      [11137003, 1, SPROUT, KEY],
+      [RARE, 1, LEAF, 0],
+      [EPIC, 2, 0, 0],
+      [RARE, 1, 0, 0],
+    ]);
+    expect([...ArtifactManager.getEquipArtifact()]).toEqual([
+      [RARE, [LEAF]],
+      [KEY, [SPROUT]],
+    ]);
+    expect(ArtifactManager.getRoleArtifactItemId(KEY, 11137003)).toBe(11137003);
+    expect([
+      ArtifactManager.getArtifactStarLevel(KEY, 1),
+      ArtifactManager.getArtifactStarLevel(RARE_2, 0),
+      ArtifactManager.getArtifactStarLevel(1, 0),
+    ]).toEqual([5, 2, 5]);
+  });
+
+  it("can be melted down, but for what is worn and one copy of the target", async () => {
+    await enter((player) => {
+      give(player, { [MYTHIC]: 2, [RARE]: 2, [RARE_2]: 1 });
+      wear(player, LEAF, RARE);
+    });
+    const ids = (target: number) => ArtifactManager.getUnusedList(target).map(({ id }) => id);
+    expect(ids(0)).toEqual([RARE, RARE_2, MYTHIC, MYTHIC]);
+    expect(ids(MYTHIC)).toEqual([RARE, RARE_2, MYTHIC]);
+    const [first, second] = ArtifactManager.awakeUnusedList;
+    first.select = second.select = true;
+    expect(ArtifactManager.getSelectExps(ArtifactManager.awakeUnusedList)).toBe(5 + 55);
+  });
+
+  it("gains stars out of copies that lie about, which lights the badge", async () => {
+    await enter((player) => give(player, { [RARE]: 10 }));
+    const badge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Artifact));
+    expect([ArtifactManager.getCanUseNum(RARE, 0), ArtifactManager.isUpgradeGoods(), badge()]).toEqual([
+      9,
+      false,
+      false,
+    ]);
+    wear(game.player, LEAF, RARE);
+    await game.sync();
+    expect([ArtifactManager.getUseGloopId(RARE_2), ArtifactManager.getCanUseNum(RARE, LEAF)]).toEqual([
+      LEAF,
+      9,
+    ]);
+    give(game.player, { [RARE]: 11 });
+    await game.sync();
+    await game.play(1);
+    expect([ArtifactManager.isUpgradeGoods(), badge()]).toEqual([true, true]);
+    expect(ArtifactManager.getCanUseNum(EPIC, 0)).toBe(0);
+  });
+});
+
+describe("requests", () => {
+  it("name an awakened artifact by its key alone, and tell of success only", async () => {
+    await enter(() => {});
+    const wearing = ArtifactManager.artifactWear(11137000, LEAF, KEY);
+    expect(game.server.requests()).toEqual([
+      { name: "ArtifactWear", ItemId: 0, GloopId: LEAF, AwakenArtifactId: KEY },
+    ]);
+    await game.server.answer("ArtifactWear", { Code: 3 });
+    expect(await wearing).toBe(false);
+    // What went wrong is said elsewhere.
+    expect(tips.splice(0)).not.toContain("i18n_1018");
+    const moving = ArtifactManager.artifactReplace(RARE, LEAF, SPROUT);
+    expect(game.server.requests()).toEqual([
+      { name: "ArtifactReplace", ItemId: RARE, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
+    ]);
+    await game.server.answer("ArtifactReplace", { Code: 0 });
+    expect([await moving, tips]).toEqual([true, ["i18n_1018"]]);
+  });
+
+  it("follow a copy that becomes an artifact of its own, up its levels", async () => {
+    await enter((player) => give(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
+    const events: number[] = [];
+    Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, (id: number) => void events.push(id), events);
+    expect(ArtifactManager.getAwakenCostCfg(11137000, 0)).toMatchObject({ curExps: 0, maxExps: 1000 });
+    const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, gloopId: LEAF, materials: [RARE] });
+    await game.server.answer("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
+    await charging;
+    expect(ArtifactManager.selectAwaken).toEqual({ artifactId: 11137000, gloopId: LEAF, awakenId: KEY });
+    expect(events.splice(0)).toEqual([11137000]);
+
+    awaken(game.player, KEY, 11137001, 30);
+    awaken(game.player, KEY + 1, 11137105);
+    await game.sync();
+    expect(ArtifactManager.selectAwaken.artifactId).toBe(11137001);
+    expect(ArtifactManager.getSelectAwakenCostCfg()).toEqual({
+      curExps: 30,
+      maxExps: 1250,
+      costCount: "11012003:20,11136011:1",
+    });
+    expect(events).toEqual(expect.arrayContaining([-1, 11137001, 11137105]));
+  });
+});

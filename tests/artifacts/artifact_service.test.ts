@@ -1,0 +1,120 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { addGloop, give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { comeTo, own } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const RARE = [11133011, 11133012, 11133013];
+const [MYTHIC, MYTHIC_5] = [11136011, 11136015];
+const STONE = 11012003;
+const [LEAF, SPROUT] = [19010001, 19010002];
+
+let player: Player;
+beforeEach(() => {
+  player = newcomer();
+  comeTo(player.record, 220999999, 51010045);
+  // The feature opens days after the server.
+  player.record.UgcManager.serverOpenTime = 1;
+  addGloop(player.record, SPROUT);
+});
+
+const artifacts = () => player.record.ArtifactManager;
+const countOf = (id: number) => artifacts().Artifacts.get(id)?.Count ?? 0;
+const worn = (id: number) => {
+  const { ArtifactId, AwakenArtifact } = player.record.GloopManager.get(id) ?? {};
+  return [ArtifactId, AwakenArtifact];
+};
+const code = (name: Parameters<typeof ask>[1], claims: object) => ask(player, name, claims).Code;
+
+describe("wearing", () => {
+  it("takes a free copy, and strengthens everybody", () => {
+    own(artifacts().Artifacts, [RARE[0], 0, 1]);
+    const attack = player.record.AttackProp.Value;
+    const wear = { ItemId: RARE[0], GloopId: LEAF, AwakenArtifactId: 0 };
+    expect(code("ArtifactWear", wear)).toBe(0);
+    expect(player.record.AttackProp.Value).toBeCloseTo(1.2 * attack);
+    expect(code("ArtifactWear", { ...wear, GloopId: SPROUT })).toBe(501);
+    expect(code("ArtifactWear", { ...wear, GloopId: 1 })).toBe(1011);
+
+    const move = { ...wear, GloopId: SPROUT, FromGloopId: LEAF };
+    expect(code("ArtifactReplace", { ...move, ItemId: RARE[1] })).toBe(3);
+    expect(code("ArtifactReplace", move)).toBe(0);
+    expect([worn(LEAF), worn(SPROUT)]).toEqual([
+      [0, 0],
+      [RARE[0], 0],
+    ]);
+    expect([code("ArtifactUnWear", wear), code("ArtifactUnWear", { ...wear, GloopId: SPROUT })]).toEqual([
+      3, 0,
+    ]);
+    expect(player.record.AttackProp.Value).toBeCloseTo(attack);
+    comeTo(player.record, 0, 51010001);
+    expect(code("ArtifactWear", wear)).toBe(500);
+  });
+});
+
+describe("stars", () => {
+  it("cost spare copies, and give them all back", () => {
+    own(artifacts().Artifacts, [RARE[0], 0, 21]);
+    const wear = { ItemId: RARE[0], AwakenArtifactId: 0 };
+    ask(player, "ArtifactWear", { ...wear, GloopId: LEAF });
+    expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: LEAF })).toBe(0);
+    expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[1])]).toEqual([[RARE[1], 0], 10, 1]);
+    // A copy cannot pay for itself, nor can one that is worn.
+    expect(code("ArtifactUpgrade", { ItemId: RARE[0], GloopId: 0 })).toBe(501);
+    ask(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
+    expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(501);
+    ask(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT });
+    expect(code("ArtifactUpgrade", { ItemId: RARE[1], GloopId: LEAF })).toBe(0);
+    expect([countOf(RARE[0]), countOf(RARE[2])]).toEqual([0, 1]);
+
+    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: 0 })).toBe(3);
+    expect(code("ArtifactReset", { ItemId: RARE[2], GloopId: LEAF })).toBe(0);
+    expect([worn(LEAF), countOf(RARE[0]), countOf(RARE[2])]).toEqual([[RARE[0], 0], 21, 0]);
+    own(artifacts().Artifacts, [MYTHIC_5, 0, 1]);
+    expect(code("ArtifactUpgrade", { ItemId: MYTHIC_5, GloopId: 0 })).toBe(1002);
+  });
+});
+
+describe("awakening", () => {
+  const charge = (Materials: unknown, claims = {}) =>
+    ask(player, "ArtifactCharge", { ItemId: 0, GloopId: 0, AwakenArtifactId: 0, Materials, ...claims });
+
+  it("makes one artifact of its own out of a copy, and goes on with its wearer", () => {
+    own(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
+    ask(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
+    const target = { ItemId: MYTHIC_5, GloopId: LEAF };
+    const { Code, AwakenArtifactId } = charge([MYTHIC], target);
+    expect([Code, worn(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
+      0,
+      [AwakenArtifactId, 11137000],
+      1,
+      1,
+    ]);
+    const awaken = () => code("ArtifactAwaken", { AwakenArtifactId });
+    expect(awaken()).toBe(501);
+    give(player.record, [{ itemId: STONE, count: 10 }]);
+    expect([awaken(), worn(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
+    // Without experience there is no further level.
+    expect(awaken()).toBe(3);
+    expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(0);
+    expect(artifacts().AwakenArtifacts.get(AwakenArtifactId)).toMatchObject({
+      ArtifactID: 11137001,
+      Exps: 5000,
+    });
+    expect(charge([RARE[0]], { AwakenArtifactId }).Code).toBe(1002);
+  });
+
+  it("melts nothing that is worn, missing, or the target itself", () => {
+    own(artifacts().Artifacts, [MYTHIC_5, 0, 1], [RARE[0], 0, 1]);
+    const target = { ItemId: MYTHIC_5 };
+    expect([
+      charge([MYTHIC_5], target).Code,
+      charge([RARE[0], RARE[0]], target).Code,
+      charge([], target).Code,
+      charge("all", target).Code,
+      charge([MYTHIC_5], { ItemId: RARE[0] }).Code,
+      charge([RARE[0]], { AwakenArtifactId: 9 }).Code,
+    ]).toEqual([501, 501, 3, 3, 3, 3]);
+    expect([countOf(MYTHIC_5), countOf(RARE[0])]).toEqual([1, 1]);
+  });
+});

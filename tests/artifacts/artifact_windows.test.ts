@@ -1,0 +1,173 @@
+import { beforeEach, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ArtifactAwakeItem } from "#scripts/artifacts/artifact_awake_item";
+import type { ArtifactItem } from "#scripts/artifacts/artifact_item";
+import { ArtifactManager } from "#scripts/artifacts/gamedata_artifact";
+import type { PersonalArtifactItem } from "#scripts/artifacts/personal_artifact_item";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
+
+const [RARE, RARE_2, EPIC] = [11133011, 11133012, 11134011];
+const MYTHIC_5 = 11136015;
+const KEY = 3;
+
+const stones = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
+
+let game: Awaited<ReturnType<typeof openArtifacts>>;
+beforeEach(async () => {
+  game = await openArtifacts();
+});
+
+const helpers = (window: BaseWindow) => {
+  const find = (path: string) => window.node.find(path) as Node;
+  return {
+    find,
+    textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    canPress: (path: string) =>
+      find(path).activeInHierarchy && find(path).getComponent<Button>("Button")?.interactable,
+    async press(node: Node | string) {
+      game.tap(typeof node === "string" ? find(node) : node);
+      // Buttons rest after two quick taps.
+      await game.play(0.4);
+    },
+  };
+};
+
+async function open(artifactId = 0, awakened = 0) {
+  await game.enter(game.player);
+  const param = { gloopId: LEAF, artifactId, awaken: awakened };
+  const window = await game.openWindow<BaseWindow>("personal_artifact_window", param);
+  const items = () =>
+    window.node
+      .getComponentsInChildren<PersonalArtifactItem>("personal_artifact_item")
+      .filter((item) => item.node.activeInHierarchy);
+  return { ...helpers(window), window, items };
+}
+
+it("sends players without artifacts to the forge", async () => {
+  const { find } = await open();
+  expect(
+    ["empty", "unselected", "detail", "buttons"].map((name) => find(`windowNode/${name}`).active),
+  ).toEqual([true, false, false, false]);
+});
+
+it("lets a gloop wear what another one wears, and shows it afterwards", async () => {
+  give(game.player, { [RARE]: 1, [EPIC]: 1 });
+  wear(game.player, SPROUT, EPIC);
+  const { items, press, find, textAt } = await open();
+  await game.until(() => items().length === 2);
+  expect(find("windowNode/unselected").active).toBe(true);
+  await press(items()[0].node.find("btn") as Node);
+  expect(textAt("windowNode/detail/take/row1/value:lab")).toBe("+50%");
+  expect(textAt("windowNode/detail/battle/row1/value:lab")).toBe("+40%");
+  await press("windowNode/buttons/btn_equip");
+  expect(game.server.requests()).toEqual([
+    { name: "ArtifactReplace", ItemId: EPIC, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
+  ]);
+  wear(game.player, SPROUT, 0);
+  wear(game.player, LEAF, EPIC);
+  await game.sync();
+  await game.server.answer("ArtifactReplace", { Code: 0 });
+  await game.play(0.5);
+  expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
+  expect(items().map(({ select, worn }) => [select.active, worn.active])).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+  expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
+});
+
+it("raises stars, and takes them back after a question", async () => {
+  give(game.player, { [RARE]: 11 });
+  wear(game.player, LEAF, RARE);
+  const { press, textAt, canPress } = await open(RARE);
+  expect(textAt("windowNode/buttons/btn_upgrade/face/cost/cost:lab")).toBe("10/10");
+  expect(canPress("windowNode/buttons/btn_reset")).toBe(false);
+  await press("windowNode/buttons/btn_upgrade");
+  expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE, GloopId: LEAF }]);
+  give(game.player, { [RARE]: 0, [RARE_2]: 1 });
+  wear(game.player, LEAF, RARE_2);
+  await game.sync();
+  await game.server.answer("ArtifactUpgrade", { Code: 0 });
+  // The tip holds back touches while it comes in.
+  await game.play(0.5);
+  expect(canPress("windowNode/buttons/btn_upgrade")).toBe(false);
+
+  await press("windowNode/buttons/btn_reset");
+  const question = helpers(await game.findWindow<BaseWindow>("artifact_refund_window"));
+  expect(question.textAt("window/count:lab")).toBe("x10");
+  await question.press("window/sure:but");
+  expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2, GloopId: LEAF }]);
+  await game.server.answer("ArtifactReset", { Code: 0 });
+  expect(ArtifactManager.selectObj).toEqual({ itemId: RARE, gloopId: LEAF, awakenId: 0 });
+});
+
+it("melts down as much as a level needs, and celebrates the next one", async () => {
+  give(game.player, { [MYTHIC_5]: 1, [RARE]: 1, 11135015: 1, 11136011: 2 });
+  const { press, items } = await open();
+  const mythic = await game.until(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
+  await press(mythic.node.find("btn") as Node);
+  await press("windowNode/buttons/btn_awake");
+  const awaking = helpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
+  const growth = "windowNode/growth";
+  expect(["btn_charge", "btn_awake"].map((name) => awaking.canPress(`${growth}/${name}`))).toEqual([
+    false,
+    false,
+  ]);
+  expect(awaking.find("windowNode/battle/row4/new").activeInHierarchy).toBe(true);
+
+  await awaking.press(`${growth}/btn_select`);
+  const choice = helpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));
+  await choice.press("window/qualities/Toggle3");
+  await choice.press("window/ok:but");
+  const melted = () =>
+    awaking
+      .find(growth)
+      .getComponentsInChildren<ArtifactAwakeItem>("artifact_awake_item")
+      .flatMap(({ select, material }) => (select.active ? material?.id : []));
+  expect(melted()).toEqual([RARE, 11135015]);
+  await awaking.press(`${growth}/btn_charge`);
+  expect(game.server.requests()).toEqual([
+    {
+      name: "ArtifactCharge",
+      ItemId: MYTHIC_5,
+      GloopId: 0,
+      AwakenArtifactId: 0,
+      Materials: [RARE, 11135015],
+    },
+  ]);
+  give(game.player, { [MYTHIC_5]: 0, [RARE]: 0, 11135015: 0 });
+  awaken(game.player, KEY, 11137000, 2705);
+  game.player.BagManager.add(11012003, stones(10));
+  await game.sync();
+  await game.server.answer("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
+  await game.play(0.5);
+  expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: KEY });
+  await awaking.press(`${growth}/btn_awake`);
+  expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: KEY }]);
+  awaken(game.player, KEY, 11137001, 1705);
+  await game.sync();
+  await game.server.answer("ArtifactAwaken", { Code: 0 });
+  const news = helpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
+  expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
+});
+
+it("draws what any gloop wears from its two values alone", async () => {
+  const { window } = await open();
+  const icon = await new Promise<Node>((done) =>
+    UIUtils.addView("artifact_item", window.node, undefined, done),
+  );
+  const item = icon.getComponent("artifact_item") as ArtifactItem;
+  const seen = () => ["frame", "tag"].map((name) => icon.find(`face/${name}`)?.active);
+  item.initData({ artifactId: 77, awakenId: 11137106 });
+  expect([seen(), item.face.level.text]).toEqual([[true, true], "+6"]);
+  item.initData({ artifactId: RARE_2, awakenId: 0 });
+  expect([seen(), icon.find("face/star")?.children.filter(({ active }) => active).length]).toEqual([
+    [false, false],
+    2,
+  ]);
+});

@@ -1,0 +1,30 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { openGear } from "../gear/open_gear";
+
+export const [LEAF, SPROUT] = [19010001, 19010002];
+
+/** The game with a player who has two gloops. */
+export async function openArtifacts() {
+  const game = await openGear();
+  for (const ID of [LEAF, SPROUT])
+    game.player.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level: 1 }));
+  return game;
+}
+
+/** Puts copies on the shelf. */
+export function give({ ArtifactManager }: GamePlayer, counts: Record<number, number>) {
+  for (const [id, Count] of Object.entries(counts))
+    ArtifactManager.Artifacts.add(id, Object.assign(new GameEntity.GameGoods(), { ID: Number(id), Count }));
+}
+
+export function awaken({ ArtifactManager }: GamePlayer, key: number, ArtifactID: number, Exps = 0) {
+  const fields = { ArtifactID, Exps };
+  ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
+}
+
+/** With `AwakenArtifact`, the id is the key of an awakened artifact. */
+export function wear({ GloopManager }: GamePlayer, gloopId: number, ArtifactId: number, AwakenArtifact = 0) {
+  const gloop = GloopManager.get(gloopId);
+  if (gloop) Object.assign(gloop, { ArtifactId, AwakenArtifact });
+}

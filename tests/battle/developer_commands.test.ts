@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ClientBase, ClientBaseData } from "#scripts/battle/client_base";
+import { ClientCommand } from "#scripts/battle/client_command";
+import { GameClient } from "#scripts/battle/game_client";
+import { MessageResponse } from "#scripts/battle/message_response";
+import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
+import "#scripts/battle/developer_commands";
+
+const print = vi.spyOn(console, "log").mockImplementation(() => {});
+const send = vi.spyOn(GameClient, "sendData").mockImplementation(() => {});
+
+function register(forDebug: boolean) {
+  vi.stubGlobal("DEBUG_MODEL", forDebug);
+  ClientCommand._console_cmds_lowercase = {};
+  ClientCommand.cmd_register();
+}
+
+beforeEach(() => {
+  print.mockClear();
+  send.mockClear();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+/** What a line that a developer types sends: client, message and values. */
+function typed(line: string) {
+  send.mockClear();
+  GameClient.doConsoleCommand(line.split(" "));
+  return send.mock.calls.map(([client, id, values]) => [client, ClientProtocolsProto[id]?.className, values]);
+}
+
+describe("commands for players' requests", () => {
+  beforeEach(() => register(false));
+
+  it.each([
+    ["getReward", [1, "TasksGetReward", ["10001"]]],
+    ["pr3 1 1002 5", [1, "DungeonSweep", [1002, 5, 1]]],
+    ["mastery_reset 2 1", [2, "MasteryReset", [1]]],
+    ["UPGRADE 2 AttackProp", [2, "PropUpgrade", [1, "AttackProp", 1]]],
+    ["gloopup 19010002 7", [1, "GloopUpgrade", [19010002, 7]]],
+    ["rank2", [1, "Get_Rank_Mine_Reward", [101, 1000]]],
+    ["ads 15", [1, "ADSGetReward", [15, 0]]],
+    ["exchange 1  4", [1, "ExchangeItem", [1, 4]]],
+    ["set_string_prop 1 Bo", [1, "SetStringProp", [{ nick: "Bo" }]]],
+    ["research_node_enhance 5 2", [1, "ResearchNodeEnhance", [5, 2]]],
+    ["domain_conquer 2 77", [2, "DomainConquer", [77]]],
+  ])("%s", (line, request) => {
+    expect(typed(line)).toEqual([request]);
+  });
+
+  it.each(["research_node_enhance 5", "domain_release 1", "login 9"])(
+    "send nothing half typed: %s",
+    (line) => {
+      expect(typed(line)).toEqual([]);
+    },
+  );
+
+  it("give a test player a name and a face", () => {
+    const [[, , [profile]]] = typed("random_nick") as [[number, string, [Record<string, string>]]];
+    expect(profile.nick).toMatch(/^.{1,2}[一二三四五六七八九十]{1,2}[鼠牛虎兔龙蛇马羊猴鸡狗猪]$/);
+    expect(profile.image_url).toMatch(/^190100/);
+  });
+});
+
+it("what no player may do is there in debug mode only", () => {
+  const cheats = ["gm item 5", "pr1", "test_section 220101021 0", "testworldboss"];
+  for (const name of ["gm", "pr1", "test_section", "testworldboss"]) delete ClientCommand._console_cmds[name];
+  register(false);
+  expect(cheats.flatMap(typed)).toEqual([]);
+  register(true);
+  expect(cheats.flatMap(typed)).toEqual([
+    [1, "ClientGM", ["item", "5"]],
+    [1, "Debug_Privilege", ["H5_P20551_LifeCard"]],
+    [1, "SectionSyncProgress", [220101021, 0]],
+    [1, "TestWorldBossFight", [13211.7, 19010001]],
+  ]);
+  const names = [1101, 5721, 5940].map((id) => MessageResponse._command_response[id]);
+  expect(names).toEqual(["on_ads", "on_c2", "on_pr1"]);
+});
+
+it("a test client takes the place of the first one", () => {
+  register(false);
+  typed("test_meta");
+  const player = ClientBase._clients[1]._player;
+  expect([player === ClientBaseData.getGamePlayer(1), player?.BagManager.get(100)?.Count]).toEqual([
+    true,
+    10,
+  ]);
+});

@@ -1,0 +1,164 @@
+import { afterAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { ClientBase, GameClientObj } from "#scripts/battle/client_base";
+import { EFightInfo } from "#scripts/battle/fight_enum";
+import { GameClient } from "#scripts/battle/game_client";
+import { HeadlessHost } from "#scripts/debug/headless_host";
+import { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { BaseLog } from "#scripts/protocol/base_log";
+import { readRequest, splitFrames, writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
+import { SCMessageProto } from "#scripts/protocol/message_ids";
+import { pack } from "#scripts/protocol/message_pack";
+
+const CLIENT = 3;
+const PLAYER = 4_300_000_001;
+
+const sent: Uint8Array[] = [];
+const toWar: Uint8Array[] = [];
+const told: unknown[][] = [];
+const lines: unknown[][] = [];
+
+let client: GameClientObj;
+
+const log = (...line: unknown[]) => void lines.push(line);
+BaseLog.logger = { d: log, i: log, w: log, e: log };
+for (const name of ["onConnect", "onDisconnect", "onGvGConnect", "gvg_connect", "fightBegin", "fightEnd"])
+  HeadlessHost.listen(name, (...details: unknown[]) => void told.push([name, ...details]));
+HeadlessHost.boot({});
+
+beforeEach(() => {
+  for (const list of [sent, toWar, told, lines]) list.length = 0;
+  client = new GameClientObj();
+  client._client_id = CLIENT;
+  client._account_uid = 8;
+  client._auth_code = "secret code";
+  client._ws = { send: (bytes) => sent.push(bytes) };
+  client._gvg_ws = { send: (bytes) => toWar.push(bytes) };
+  ClientBase.addclient(CLIENT, client);
+});
+afterAll(() => vi.unstubAllGlobals());
+
+const requests = (frames = sent) =>
+  frames.splice(0).map((bytes) => {
+    const request = readRequest(splitFrames(bytes).frames[0]);
+    return [request?.info.className, request?.playerId, request?.values];
+  });
+
+const receive = (...frames: Uint8Array[]) => GameClient.handleMessage(CLIENT, Buffer.concat(frames));
+
+function login(changes: Partial<GamePlayer> = {}, Code = 0) {
+  const record = Object.assign(new GamePlayer(), { PlayerUid: PLAYER, Token: "secret token" }, changes);
+  receive(writeAnswer("Login", { Code, Msg: "OK", GamePlayer: encodeImage(record.MsgWriteAll()) }, 0));
+}
+
+const progress = (stage: number) => {
+  const record = new GamePlayer();
+  record.CurProgress = stage;
+  return writeAnswer("SynData", { Buff: encodeImage({ 17: stage }) }, 5);
+};
+
+describe("the way in", () => {
+  it("makes a player with the first login, and keeps him with the next", () => {
+    GameClient.onConnect(CLIENT);
+    expect(told).toEqual([["onConnect", CLIENT]]);
+    GameClient.doConsoleCommand(["login", CLIENT]);
+    expect(requests()).toEqual([["Login", 0, [8, "test", 130, null, "v0.0.0", "secret code"]]]);
+
+    login({ CurProgress: 5 });
+    const player = client._player;
+    expect([player?.CurProgress, player?._client_id, client._player_uid]).toEqual([5, CLIENT, PLAYER]);
+    expect(ClientBase._player2client[PLAYER]).toBe(CLIENT);
+
+    GameClient.onConnect(CLIENT);
+    expect(requests()).toEqual([["Reconnect", PLAYER, [0, PLAYER, "v0.0.0", "secret token"]]]);
+    login({ CurProgress: 6 }, 3);
+    expect(player?.CurProgress).toBe(5);
+    login({ CurProgress: 7 });
+    expect([client._player === player, player?.CurProgress]).toEqual([true, 7]);
+    expect(JSON.stringify(lines)).not.toContain("secret");
+  });
+
+  it("hands a player to the robots, where there are any", () => {
+    const robot = vi.fn();
+    Object.assign(ClientBase, { _auto_bot: true, doAIHandle: robot });
+    login();
+    Object.assign(ClientBase, { _auto_bot: false, doAIHandle: undefined });
+    expect(robot).toHaveBeenCalledExactlyOnceWith(client._player);
+  });
+});
+
+describe("messages", () => {
+  it("come back to back; what is broken costs itself, what is cut off the rest", () => {
+    login();
+    const broken = writeFrame(SCMessageProto.SC_PACKET_SYN_DATA, 0, new Uint8Array([0xc1]));
+    receive(progress(1), broken, progress(2), progress(3).subarray(0, 20));
+    expect(client._player?.CurProgress).toBe(2);
+    expect(lines.at(-1)?.slice(1)).toContain("a message is cut off:");
+  });
+
+  it("stand as the machine stores numbers", () => {
+    ClientBase.isNetwork = true;
+    GameClient.sendData(CLIENT, 1004, []);
+    ClientBase.isNetwork = false;
+    const [frame] = sent;
+    expect([...frame.subarray(0, 6)]).toEqual([0, 0, 0, 11, 1004 >> 8, 1004 & 255]);
+  });
+
+  it("for nobody are not sent", () => {
+    GameClient.sendData(99, 1004, []);
+    expect([sent, lines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
+  });
+
+  it("with a report let the fight be seen, unless there is nothing to see", () => {
+    const report = [EFightInfo.EFightInfo_Begin, EFightInfo.EFightInfo_FightEnd].map((_type) => ({
+      _type,
+      _time_stamp: 1,
+      CorpID: 2,
+    }));
+    const fight = (records: unknown[]) =>
+      writeFrame(SCMessageProto.SC_PACKET_SERVER_FIGHT, 0, pack([1, pack(records)]));
+    receive(fight(report.slice(0, 1)));
+    expect(told).toEqual([]);
+    receive(fight(report));
+    expect(told.map(([name]) => name)).toEqual(["fightBegin", "fightEnd"]);
+  });
+});
+
+describe("a guild war", () => {
+  const enter = (...answer: unknown[]) =>
+    receive(writeFrame(SCMessageProto.SC_PACKET_GVG_ENTER, 0, pack(answer)));
+
+  it("is joined by its number, or the usual one", () => {
+    login();
+    GameClient.onGVGConnect(CLIENT, "line");
+    vi.stubGlobal("GlobalDict", {});
+    GameClient.doConsoleCommand(["testgvg", 2005]);
+    GameClient.onGVGConnect(CLIENT, "line");
+    expect(requests(toWar).map(([name, , values]) => [name, values])).toEqual([
+      ["GVGRegiser", [PLAYER, 2002]],
+      ["GVGRegiser", [PLAYER, 2005]],
+    ]);
+    enter(2005, 4);
+    expect(told).toEqual([
+      ["onGvGConnect", CLIENT, "line"],
+      ["onGvGConnect", CLIENT, "line"],
+      ["gvg_connect", 1, 1, 4],
+    ]);
+    GameClient.removeGVGClient(CLIENT);
+    GameClient.onGVGConnect(CLIENT, "line");
+    expect(toWar).toEqual([]);
+  });
+
+  it("is left to a robot that knows how", () => {
+    const robot = { doGvgConnect: vi.fn(), doEnterRespMsg: vi.fn(), doMarchRespMsg: vi.fn() };
+    client._ai_handler = { _gvgStateMachine: robot as never };
+    GameClient.onGVGConnect(CLIENT, "line");
+    enter(2005, 4);
+    const march = writeFrame(SCMessageProto.SC_PACKET_GVG_MARCH, 0, pack([0, "OK"]));
+    GameClient.handleGVGMessage(CLIENT, "line", march);
+    expect([robot.doGvgConnect, robot.doEnterRespMsg, robot.doMarchRespMsg].map((f) => f.mock.calls)).toEqual(
+      [[[]], [[[2005, 4]]], [[[0, "OK"]]]],
+    );
+    expect([toWar, told]).toEqual([[], []]);
+  });
+});

@@ -1,0 +1,39 @@
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { openGame } from "../support/open_game";
+
+export const [PAPER, SEAL] = [11011003, 11011004];
+
+/** The game with a player who has pages one and two; the test keeps his record, as the server does. */
+export async function openPacts() {
+  const game = await openGame();
+  const player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  player.MaxProgress = 220500000;
+
+  function hold(itemId: number, Count: number) {
+    const item = player.BagManager.get(itemId);
+    if (item) item.Count = Count;
+    else player.BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count }));
+  }
+
+  /** Lets a page hold what a signing has brought: value and lock by slot. */
+  function sign(
+    page: number,
+    Count: number,
+    slots: Record<number, [attr: string, value: number, lockState?: number]>,
+  ) {
+    const pact = player.ContractMgr.get(page) ?? new GameEntity.ContractManager();
+    if (!player.ContractMgr.get(page)) player.ContractMgr.add(page, pact);
+    pact.Count = Count;
+    for (const [slot, [attr, value, lockState = 0]] of Object.entries(slots))
+      pact.ContractItems.add(slot, Object.assign(new GameEntity.ContractItem(), { attr, value, lockState }));
+  }
+
+  /** Lets the client know what has changed. */
+  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+
+  return { ...game, player, hold, sign, sync };
+}
+
+export type OpenPacts = Awaited<ReturnType<typeof openPacts>>;

@@ -1,0 +1,194 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Contract } from "#scripts/pacts/gamedata_contract";
+import { type OpenPacts, openPacts, PAPER, SEAL } from "./open_pacts";
+
+let game: OpenPacts;
+let tips: unknown[];
+beforeEach(async () => {
+  game = await openPacts();
+  tips = [];
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+  vi.spyOn(GF, "showObtainWay").mockImplementation((itemId) => void tips.push(itemId));
+  return () => {
+    Contract.stopAllAutoTask();
+    vi.restoreAllMocks();
+  };
+});
+
+describe("grades", () => {
+  it.each([
+    [1, "SSS"],
+    [0.95, "SS"],
+    [0.8, "S"],
+    [0.46, "A"],
+    [0.05, "E"],
+    [0, "D"],
+    [1.01, "D"],
+  ])("%f is %s", (ratio, grade) => {
+    expect(Contract.getAttrColor(ratio)?.attrColor).toBe(grade);
+  });
+
+  it("measure a value by the maximum of its own property", () => {
+    const [row] = Contract.ContractConfigData.getContractCfg(1);
+    const ratio = (attr: string, value: number) => Contract.getAttrRatio(row, { attr, value });
+    expect([ratio("AttackProp", 2.3), ratio("BossDmgProp", 1.425), ratio("Unknown", 7)]).toEqual([
+      0.46, 0.95, 1,
+    ]);
+    // "DmgProp" stands inside of other names.
+    expect(ratio("DmgProp", 0.1)).toBe(1);
+  });
+});
+
+it("shows the slots of a page, signed or not", async () => {
+  game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.1, 1] });
+  await game.enter(game.player);
+  const slots = Contract.getContractViewListDataByPageIdx(1);
+  expect(slots.map(({ activeTime, attrQuality }) => [activeTime, attrQuality?.attrColor])).toEqual([
+    [0, "A"],
+    [0, "E"],
+    [5, undefined],
+    [95, undefined],
+    [995, undefined],
+  ]);
+  const unsigned = Contract.getContractViewListDataByPageIdx(2).map(({ activeTime }) => activeTime);
+  expect(unsigned).toEqual([0, 5, 11, 101, 1001]);
+  expect(Contract.getRecommendProps(1)[1]).toEqual({ name: "HpProp", value: 1 });
+  expect(Contract.getSoleProps(2)).toContain("CritExtProp");
+  expect(Contract.getCanRineAttrs(1)[0]).toEqual(["AttackProp", "500%"]);
+});
+
+it.each([
+  [1, 15, 0, undefined],
+  [1, 14, 0, PAPER],
+  [2, 20, 2, undefined],
+  [2, 20, 1, SEAL],
+  [2, 19, 0, PAPER],
+])("asks for both costs with two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
+  game.hold(PAPER, paper);
+  game.hold(SEAL, seals);
+  const [first, second] = Contract.ContractConfigData.getContractCfg(page);
+  game.sign(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
+  await game.enter(game.player);
+  const cost = Contract.getContractRefineItemInfo(page);
+  expect([cost?.lackItemId, cost?.isEnough]).toEqual([lack, lack === undefined]);
+});
+
+describe("a signing by the player", () => {
+  it("asks before it rolls a good attribute away, but for a locked one", async () => {
+    game.hold(PAPER, 100);
+    game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
+    await game.enter(game.player);
+    const box = vi.spyOn(GF, "msgBox").mockImplementation(() => {});
+    Contract.doRefineByBtnClick(1);
+    expect(game.server.requests()).toEqual([]);
+    box.mock.lastCall?.[0].btns?.[1].callback?.();
+    // A second tap before the answer signs nothing.
+    Contract.reqRefine(1);
+    expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
+    await game.server.answer("Quen_Ching", { Code: 0 });
+    expect(game.server.requests()).toEqual([]);
+
+    game.sign(1, 7, { 101: ["AttackProp", 4, 1] });
+    await game.sync();
+    Contract.doRefineByBtnClick(1);
+    expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
+    await game.server.answer("Quen_Ching", { Code: 501 });
+    SystemInfo.contractRefineConfirm = 0;
+    game.sign(1, 7, { 101: ["AttackProp", 4] });
+    await game.sync();
+    Contract.doRefineByBtnClick(1);
+    expect(game.server.requests()).toHaveLength(1);
+    await game.server.answer("Quen_Ching", { Code: 0 });
+    expect(box).toHaveBeenCalledTimes(1);
+  });
+
+  it("shows where to get what is missing", async () => {
+    await game.enter(game.player);
+    Contract.doRefineByBtnClick(1);
+    expect([tips, game.server.requests()]).toEqual([[PAPER], []]);
+  });
+});
+
+describe("auto-sign", () => {
+  const anyS = { qualityId: 3, attrs: [] };
+  const onlyHp = { qualityId: 3, attrs: [{ idx: 2, check: true, attr: "HpProp" }] };
+  const isRunning = () => Contract.getAutoTaskData(1).isRunning;
+
+  beforeEach(async () => {
+    game.hold(PAPER, 100);
+    await game.enter(game.player);
+  });
+
+  /** The next signing, and what it brings. */
+  async function signed(count: number, ...slot: [attr: string, value: number, lockState?: number]) {
+    for (let step = 0; step < 2 && game.server.requests().length === 0; step++) Contract.doUpdate();
+    game.sign(1, count, { 101: slot });
+    await game.sync();
+    await game.server.answer("Quen_Ching", { Code: 0 });
+  }
+
+  it("goes on until a slot has the grade", async () => {
+    Contract.beginAutoTask(anyS, 1);
+    await signed(1, "AttackProp", 0.1);
+    // The same once more is a result as well.
+    await signed(2, "AttackProp", 0.1);
+    await signed(3, "AttackProp", 5, 1);
+    expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([true, true, []]);
+    await signed(4, "AttackProp", 3.1);
+    expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([false, false, ["i18n_1072"]]);
+  });
+
+  it("waits for the ticked properties only, and remembers them for this player", async () => {
+    Contract.beginAutoTask(onlyHp, 1);
+    await signed(1, "AttackProp", 5);
+    expect(isRunning()).toBe(true);
+    await signed(2, "HpProp", 5);
+    expect(isRunning()).toBe(false);
+    expect(Contract.getAutoRefineCfg(1)).toEqual(onlyHp);
+    expect(core.Storage.getItem("auto_refine_setting_uid_4300000001_pid_1")).toBe(JSON.stringify(onlyHp));
+    expect(Contract.getAutoRefineCfg(2)).toBeUndefined();
+  });
+
+  it("ends with the items, with a refusal and with the connection", async () => {
+    Contract.beginAutoTask(anyS, 1);
+    Contract.doUpdate();
+    Contract.doUpdate();
+    expect(game.server.requests()).toHaveLength(1);
+    await game.server.answer("Quen_Ching", { Code: 3 });
+    expect(isRunning()).toBe(false);
+
+    Contract.beginAutoTask(anyS, 1);
+    Contract.doUpdate();
+    core.TCP.close();
+    await game.play(11);
+    expect(isRunning()).toBe(false);
+
+    game.hold(PAPER, 4);
+    await game.enter(game.player);
+    tips = [];
+    Contract.beginAutoTask(anyS, 1);
+    Contract.doUpdate();
+    expect([isRunning(), tips]).toEqual([false, [PAPER]]);
+  });
+});
+
+it("opens one page after the other", async () => {
+  const opened = vi.fn();
+  Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, opened, opened);
+  game.player.MaxProgress = 220999999;
+  game.sign(3, 2500, {});
+  await game.enter(game.player);
+  // The fourth page follows the third, which nobody can open before the second one is signed.
+  expect(Contract.pageUnLockStates).toEqual([true, true, false, true, false, false]);
+  game.sign(2, 2499, {});
+  await game.sync();
+  expect(opened).not.toHaveBeenCalled();
+  game.sign(2, 2500, {});
+  await game.sync();
+  expect([opened.mock.calls.length, Contract.pageUnLockStates[2]]).toEqual([1, true]);
+});

@@ -1,0 +1,133 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { core } from "#scripts/client_core/core_module";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GF } from "#scripts/global/global_functions";
+import { Contract } from "#scripts/pacts/gamedata_contract";
+import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_contract_auto_setting_window";
+import type { PersonalContractCell } from "#scripts/pacts/personal_contract_cell";
+import type { PersonalContractView } from "#scripts/pacts/personal_contract_view";
+import { type OpenPacts, openPacts, PAPER } from "./open_pacts";
+
+let game: OpenPacts;
+let tips: unknown[];
+beforeEach(async () => {
+  game = await openPacts();
+  tips = [];
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+  return () => vi.restoreAllMocks();
+});
+
+const textAt = (node: Node, path: string) =>
+  (node.find(path)?.getComponent<Label>("Label") ?? node.find(path)?.getComponent<RichText>("RichText"))
+    ?.text;
+
+async function press(node: Node | undefined) {
+  if (!node) throw new Error("nothing to press");
+  game.tap(node);
+  // Buttons rest after two quick taps.
+  await game.play(0.4);
+}
+
+async function open() {
+  await game.enter(game.player);
+  const place = new Node("pages");
+  place.setSize(720, 936);
+  // Below the windows.
+  engine.scene.addChild(place, 0);
+  UIUtils.addView("personal_contract_view", place);
+  const view = await game.until(() =>
+    place.children[0]?.getComponent<PersonalContractView>("personal_contract_view"),
+  );
+  const cells = () => place.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
+  await game.until(() => view.list.isItemInitCompleted() && cells().length === 5);
+  return { view, cells, tabs: view.tabs.node.children };
+}
+
+it("shows the slots, and locks all but the last one", async () => {
+  game.hold(PAPER, 8);
+  game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
+  const { view, cells, tabs } = await open();
+  expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
+  expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
+  const marks = (index: number) => cells()[index].recommend.children.filter(({ active }) => active).length;
+  // A plain grade recommends nothing.
+  expect([marks(0), marks(1)]).toEqual([2, 0]);
+  expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
+  expect(view.refineButton.width).toBe(200);
+  expect(view.autoButton.active).toBe(false);
+
+  await press(cells()[2].node);
+  await press(cells()[0].node);
+  expect(game.server.requests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
+  game.sign(1, 6, { 101: ["AttackProp", 2.3, 1] });
+  await game.sync();
+  await game.server.answer("Lock_Contract", { Code: 0 });
+  expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
+  await press(cells()[1].node);
+  expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
+
+  // Grey, since eight are not enough for both: the tap tells where to get more.
+  const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
+  await press(view.refineButton);
+  expect(ways).toHaveBeenCalledWith(PAPER);
+});
+
+it("signs by itself while its page is shown", async () => {
+  game.hold(PAPER, 100);
+  game.player.OtherPropMgr.AutoSignProp.Value = 1;
+  game.sign(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
+  const { view, cells, tabs } = await open();
+  expect([view.refineButton.width, view.autoButton.active]).toEqual([180, true]);
+  await press(view.autoButton);
+  const window = await game.findWindow<PersonalContractAutoSettingWindow>(
+    "personal_contract_auto_setting_window",
+  );
+  const find = (path: string) => window.node.find(`window/${path}`);
+  await press(find("btn_ok"));
+  expect([tips, Contract.hasAutoTask()]).toEqual([["i18n_935"], false]);
+
+  await press(find("quality/btn_text"));
+  await press(find("choices/list")?.children[2]);
+  expect(textAt(window.node, "window/quality/btn_text/text:lab")).toBe("[S] or above");
+  await press(find("attr3/btn_text"));
+  await press(find("choices/list")?.children[1]);
+  await press(find("attr3/btn_check"));
+  await press(find("btn_ok"));
+  const settings = { qualityId: 3, attrs: [{ idx: 2, check: true, attr: "HpProp" }] };
+  expect(Contract.getAutoRefineCfg(1)).toEqual(settings);
+  await game.play(0.6);
+  expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
+
+  await press(cells()[0].node);
+  await press(view.refineButton);
+  expect([game.server.requests(), view.isAutoSignRunning()]).toEqual([[], true]);
+  await press(tabs[1]);
+  expect([Contract.hasAutoTask(), view.isAutoSignRunning()]).toEqual([false, false]);
+  expect(textAt(cells()[1].node, "covered:lab")).toContain("5 times");
+
+  await press(tabs[0]);
+  Contract.beginAutoTask(settings, 1);
+  view.node.active = false;
+  expect(Contract.hasAutoTask()).toBe(false);
+  await game.server.answer("Quen_Ching", { Code: 0 });
+});
+
+it("tells what there is to win", async () => {
+  await game.enter(game.player);
+  const odds = await game.openWindow("personal_contract_info_view");
+  const attrs = await game.openWindow("personal_contract_attr_window", { pIdx: 1 });
+  const cellsOf = (node: Node) => node.find("window/common_table_view/view/content")?.children ?? [];
+  await game.until(() => cellsOf(odds.node).length === 8 && cellsOf(attrs.node).length === 10);
+  expect(cellsOf(odds.node).map((cell) => textAt(cell, "chance:lab"))).toEqual(
+    expect.arrayContaining(["49.8500%", "0.0300%"]),
+  );
+  expect(textAt(odds.node.find("window/lines") as Node, "line1:ric")).toContain(
+    core.I18N.getCfgString("i18n_46"),
+  );
+  expect(odds.node.find("window/lines")?.children).toHaveLength(6);
+  expect(textAt(cellsOf(attrs.node)[0], "name:lab")).toBe("ATK (0 ~ 500%)");
+});

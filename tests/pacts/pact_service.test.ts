@@ -1,0 +1,63 @@
+import { beforeEach, expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [PAPER, SEAL] = [11011003, 11011004];
+const EVERYTHING_OPEN = 220999999;
+
+let player: Player;
+beforeEach(() => {
+  seedChance(5);
+  player = newcomer();
+  player.record.MaxProgress = EVERYTHING_OPEN;
+  player.record.UgcManager.serverOpenTime = 0;
+});
+
+const sign = (page: number) => ask(player, "Quen_Ching", { ID: page, FromWindow: 0 }).Code;
+const lock = (page: number, slot: unknown) => ask(player, "Lock_Contract", { ID: page, PageIds: slot }).Code;
+const items = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
+const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
+
+it("opens slots with the signings, and keeps what is locked", () => {
+  give(player.record, [{ itemId: PAPER, count: 35 }]);
+  for (let signing = 1; signing <= 4; signing++) expect(sign(1)).toBe(0);
+  expect(items()?.keys()).toEqual(["101"]);
+  expect(lock(1, "101")).toBe(3);
+  expect(sign(1)).toBe(0);
+  expect(items()?.keys()).toEqual(["101", "102"]);
+
+  expect([lock(1, "101"), lock(1, "102"), lock(1, "103"), lock(1, null)]).toEqual([0, 3, 3, 3]);
+  const { attr, value } = items()?.get(101) ?? {};
+  const before = items()?.get(102);
+  // The lock costs the same item as the signing: ten are enough, five are not.
+  expect([sign(1), sign(1), count(PAPER)]).toEqual([0, 501, 0]);
+  expect(items()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
+  expect(items()?.get(102)).not.toBe(before);
+  expect([lock(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
+});
+
+it("raises the player with what it rolls, and with a bonus that grows", () => {
+  give(player.record, [{ itemId: PAPER, count: 5 }]);
+  const before = player.record.HpProp.Value;
+  expect(sign(1)).toBe(0);
+  const pact = player.record.ContractMgr.get(1);
+  expect(pact?.FixContractItems.values().map(({ attr, value }) => [attr, value])).toEqual([
+    ["AttackProp", 0.02],
+    ["HpProp", 0.02],
+  ]);
+  const rolled = pact?.ContractItems.values().find(({ attr }) => attr === "HpProp")?.value ?? 0;
+  expect(player.record.HpProp.Value).toBeCloseTo(before * (1.02 + rolled));
+});
+
+it("opens a page after the one before, and only to who can pay", () => {
+  expect([sign(0), sign(7), sign("1" as never), sign(3)]).toEqual([3, 3, 501, 500]);
+  const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
+  player.record.ContractMgr.add(2, second);
+  give(player.record, [{ itemId: PAPER, count: 50 }]);
+  expect([sign(3), sign(3), count(PAPER)]).toEqual([0, 0, 0]);
+  expect(items(3)?.keys()).toEqual(["301"]);
+  expect(count(SEAL) ?? 0).toBe(0);
+});

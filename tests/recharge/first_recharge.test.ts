@@ -1,0 +1,177 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { closeAllWindows } from "#scripts/global/open_window";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { AppConst } from "#scripts/protocol/app_const";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { DidezaMultiGift } from "#scripts/recharge/dideza_multi_gift";
+import Pack from "#scripts/recharge/gamedata_first_recharge";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [FIRST, SECOND, THIRD] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30", "H5_P20551_SC01_68"];
+const PACK = "H5_P20551_XGSC";
+const { Win, Lose } = AppConst.EndReason;
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let icon: Node;
+let record: NonNullable<ReturnType<ReturnType<typeof startServices>["players"]["get"]>>["record"];
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  services.signIn();
+  const hall = await enterHall(game);
+  record = services.players.get(1001)?.record as typeof record;
+  icon = hall.mainView?.node.find("top/:wid/first_recharge") as Node;
+}, 60_000);
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+});
+
+async function reach(stage: number) {
+  record.MaxProgress = stage;
+  services.service.lookRound();
+  await game.play(0.3);
+}
+
+async function buy(product: string) {
+  creditPurchases(services.service)({ userId: 1001, product, extraProduct: "" });
+  await game.play(0.3);
+}
+
+const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
+
+async function close(name: string) {
+  (await game.findWindow<BaseWindow & { node: Node }>(name)).close();
+  await game.play(0.5);
+}
+
+async function press(window: { node: Node }, path: string) {
+  game.tap(window.node.find(path) as Node);
+  // Buttons rest after two quick taps.
+  await game.play(0.5);
+}
+
+it("leads from the first tier to the gift behind the last one", async () => {
+  expect(icon.active).toBe(false);
+  await reach(220101105);
+  expect([icon.active, Tiers.checkIsRed()]).toEqual([true, true]);
+
+  game.tap(icon.find("inner:but") as Node);
+  const window = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
+  const at = (path: string) => window.node.find(`windowNode/${path}`) as Node;
+  const tabs = () => [1, 2, 3].map((tier) => at(`multi_tog/tog${tier}`).active);
+  const button = () => at("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
+  expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
+  expect(button()).toMatch(/^ Buy Now\n.+/);
+
+  await buy(FIRST);
+  expect([tabs(), at("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
+  const claimButton = () => at("first_multi_recharge_item/bg_item0/claim:but").active;
+  expect(claimButton()).toBe(true);
+  await press(window, "windowNode/first_multi_recharge_item/bg_item0/claim:but");
+  await close("reward_show_window");
+  expect([claimButton(), at("first_multi_recharge_item/bg_item0/received").active]).toEqual([false, true]);
+  expect(at("multi_tog/tog1/redpoint").active).toBe(true);
+  await press(window, "windowNode/multi_tog/tog1");
+  expect(at("multi_tog/tog1/redpoint").active).toBe(false);
+  await close("first_multi_recharge_window");
+
+  await buy(SECOND);
+  await buy(THIRD);
+  game.clock.advance(2 * 86_400_000);
+  expect(DidezaMultiGift.isOpen()).toBe(false);
+  Tiers.popWindow();
+  const last = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
+  await press(last, "windowNode/buy:but");
+  await close("reward_show_window");
+  await close("first_multi_recharge_window");
+  expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
+
+  // After two days others greet the player too.
+  closeAllWindows();
+  await game.play(0.5);
+  game.tap(icon.find("inner:but") as Node);
+  for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
+    await game.findWindow("dideza_multi_gift_window");
+    expect(DidezaMultiGift.getCanBuyGift()).toEqual([gift]);
+    // The record changes first and closes the window; the rewards are shown all the same.
+    await buy(gift);
+    await close("reward_show_window");
+    await game.play(1.5);
+  }
+  expect([isOpen("dideza_multi_gift_window"), icon.active]).toEqual([false, false]);
+}, 60_000);
+
+it("opens with the tier that a victory has brought", () => {
+  const canBuy = vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
+  expect([Tiers.checkPopWindow(220103105), Tiers.checkPopWindow(220103104, true), Tiers.index]).toEqual([
+    false,
+    false,
+    0,
+  ]);
+  GameDataPlayer.getGamePlayer().MaxProgress = 220103105;
+  expect([Tiers.checkPopWindow(220103105, true), Tiers.index]).toEqual([true, 1]);
+  canBuy.mockRestore();
+  expect(Tiers.checkPopWindow(220103105, true)).toBe(false);
+  Tiers.index = 0;
+});
+
+it("unlocks the single pack by the account's group", () => {
+  const asked = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  const keyOf = (CreateTime: number, roleId: number) => {
+    GameDataPlayer.getGamePlayer().timeManger.CreateTime = CreateTime;
+    vi.spyOn(UserInfo, "roleId", "get").mockReturnValue(roleId as never);
+    Pack.checkOpen();
+    return asked.mock.lastCall?.[0];
+  };
+  const end = Date.UTC(2023, 6, 8, 23, 59, 59) / 1000;
+  expect([keyOf(end - 86_400, 7), keyOf(end - 86_400, 8), keyOf(end + 86_400, 7)]).toEqual([
+    "H5_XGSCA",
+    "H5_XGSCB",
+    "H5_XGSC",
+  ]);
+});
+
+it("shows the single pack once, points to it after lost fights, and keeps its gloop new", async () => {
+  vi.spyOn(Tiers, "isMultiRechargeOpen").mockReturnValue(false);
+  vi.spyOn(Pack, "checkOpen").mockReturnValue(true);
+  vi.spyOn(GuideManager, "isGuiding").mockReturnValue(false);
+  const request = vi.spyOn(messageManager, "request").mockReturnValue();
+  const mine = GameDataPlayer.getGamePlayer().FirstRechargeManager;
+  const end = (reason: number, fight: object) => {
+    request.mockClear();
+    Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, fight as never);
+    return request.mock.calls.length;
+  };
+  const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
+  expect(end(Win, stage)).toBe(1);
+  await game.findWindow("first_recharge_window");
+  mine.PatFaceFirstPop = 1;
+  expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
+  mine.IconTipShowCnt = 3;
+  expect(end(Lose, stage)).toBe(0);
+
+  await buy(PACK);
+  await game.findWindow("reward_show_window");
+  await game.play(0.5);
+  expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);
+  mine.IconTipShowCnt = 0;
+  expect(end(Lose, stage)).toBe(0);
+});

@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [FIRST, SECOND] = ["H5_P20551_SC01_6", "H5_P20551_SC01_30"];
+const [GEM, TOKEN_COIN] = [11011001, 11011007];
+const SECOND_STAGE = 220103105;
+const DAY = 86_400_000;
+
+let player: Player;
+let time: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  time = fakeClock();
+  player = newcomer();
+});
+afterEach(() => time.restore());
+
+const tiers = () => player.record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+const claim = (ProId: unknown, Day: unknown) => ask(player, "Get_Muilt_Recharge_Rewards", { ProId, Day });
+const claimAll = () => ask(player, "Get_All_Muilt_Recharge_Rewards");
+
+function reach(stage: number) {
+  player.record.MaxProgress = stage;
+  settle(player);
+}
+
+function buy(ProductId: string) {
+  stackOf(player.record, TOKEN_COIN).Count = 10_000;
+  return ask(player, "GameTokenBuyProduct", { ProductId }).Code;
+}
+
+it("offers one tier after the other", () => {
+  expect(tiers().size).toBe(0);
+  reach(220101105);
+  expect(tiers().keys()).toEqual(["102"]);
+  expect(claim(FIRST, 1).Code).toBe(1451);
+  expect(buy(FIRST)).toBe(0);
+  // Whoever buys one sees the next, however far he is.
+  expect(tiers().keys()).toEqual(["102", "103"]);
+  reach(SECOND_STAGE);
+  expect(tiers().size).toBe(2);
+});
+
+it("pays each day of a bought tier once, and not before it has come", () => {
+  reach(220101105);
+  buy(FIRST);
+  expect(claim(FIRST, 1)).toMatchObject({ Code: 0, Rewards: { [GEM]: 1500 } });
+  expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([1051, 1451]);
+  for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(3);
+  expect([claim("H5_P20551_SC02_30", 1).Code, claim(null, 1).Code]).toEqual([3, 3]);
+
+  time.advance(2 * DAY - 1000);
+  expect([claim(FIRST, 2), claim(FIRST, 3).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 3000 } }, 1451]);
+  time.advance(1000);
+  buy(SECOND);
+  const { Code, Rewards } = claimAll();
+  expect([Code, Rewards[11061005], Rewards[GEM] >= 5000]).toEqual([0, 1, true]);
+  expect(claimAll().Code).toBe(1051);
+  expect(tiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
+  expect(tiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);
+});

@@ -1,0 +1,125 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { gamedata_vip } from "#scripts/vip/gamedata_vip";
+import { VipData } from "#scripts/vip/vip_data";
+import { type OpenSettings, openSettings } from "../settings/open_settings";
+
+const [GEM, COIN, EXPERIENCE] = [11011001, 11011002, 11190101];
+
+let game: OpenSettings;
+beforeEach(async () => {
+  game = await openSettings();
+  SystemInfo.unLockAll = true;
+});
+
+function hold(Count: number) {
+  const item = Object.assign(new GameEntity.GameItem(), { ItemId: EXPERIENCE, Count });
+  game.player.BagManager.add(EXPERIENCE, item);
+}
+
+const count = (id: number) =>
+  game.player.CycleManager.add(`1_${id}`, Object.assign(new GameEntity.CycleItem(), { CurrValue: 1 }));
+
+it.each([
+  [0, 1],
+  [499, 1],
+  [500, 2],
+  [9_999_999, 17],
+  [10_000_000, 18],
+])("makes of %i experience level %i", async (exp, level) => {
+  hold(exp);
+  await game.enter(game.player);
+  expect(VipData.getCurVipLevel()).toBe(level);
+});
+
+it("knows no level outside of the table, and no badge for who hides it", async () => {
+  game.player.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
+  await game.enter(game.player);
+  expect([0, 19].map((level) => VipData.getExpByLevel(level))).toEqual([500, 9_999_999]);
+  expect([VipData.getVipIcon(0), VipData.getVipHeadDi(12)]).toEqual([
+    "images/hall/shop/vip/vip1",
+    "images/hall/shop/vip/head_vip7",
+  ]);
+  expect(VipData.getCurShowVipLevel()).toBe(0);
+  expect(VipData.get2LevelDiff(2, 1)).toEqual([
+    { add: "CoinAdditionProp:10%:1", showAdd: "10%", new: false },
+    { add: "FinalIncreasedDmgProp:1%:1", showAdd: "1%", new: true },
+  ]);
+});
+
+it("tells of a rise once, also when a screen has seen the new level before", async () => {
+  hold(9000);
+  await game.enter(game.player);
+  game.opened();
+  const rises = () => game.opened().filter(([name]) => name === "vip_level_up_window");
+  hold(9500);
+  await game.sync();
+  await game.play(0.3);
+  expect(rises()).toEqual([]);
+  // The counter of the claim is told of with the experience, and badges ask for the level then.
+  count(1011);
+  hold(26_000);
+  await game.sync();
+  await game.play(0.3);
+  expect(rises()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
+});
+
+it("claims with one request however often the player taps, and opens nothing after a refusal", async () => {
+  await game.enter(game.player);
+  game.opened();
+  const claims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
+  for (let tap = 0; tap < 2; tap++) void VipData.getDailyExp();
+  expect(claims()).toEqual([{ name: "NewVipGetExp" }]);
+  await game.server.answer("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });
+  expect(game.opened()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
+  VipData.getDailyGift();
+  expect(claims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
+  await game.server.answer("NewVipGetDailyReward", { Code: 1051 });
+  expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
+});
+
+it("asks for each box with a choice in turn, and for nothing where one stays closed", async () => {
+  await game.enter(game.player);
+  game.opened();
+  const all = Object.values(ConfigLoad.BoxConfigData.getAll());
+  const [box, other] = all.filter(({ type }) => type === "optional");
+  const gift = [`${other.ID}:1`, `${GEM}:5`, `${box.ID}:2`];
+  expect(VipData.getSelfSelectItem(gift)).toEqual([other, box]);
+  const done = vi.fn();
+  const answer = (place: number, sure: boolean) =>
+    (game.opened()[0][1] as { callback(answer: object): void }).callback({ index: place, itemId: 1, sure });
+  VipData.selectBoxReward([box, other], done);
+  answer(2, true);
+  answer(0, true);
+  expect(done).toHaveBeenCalledExactlyOnceWith([2, 0]);
+  VipData.selectBoxReward([box], done);
+  answer(0, false);
+  expect(done).toHaveBeenCalledOnce();
+});
+
+it("shows the best rewards first", async () => {
+  await game.enter(game.player);
+  game.opened();
+  VipData.showReward({ [COIN]: 5, [EXPERIENCE]: 1 });
+  expect(game.opened()).toMatchObject([
+    ["reward_show_window", { rewards: [{ item: EXPERIENCE }, { item: COIN }] }],
+  ]);
+});
+
+it("offers the customer service until the player has seen the way to it", async () => {
+  await game.enter(game.player);
+  const pop = () => {
+    game.opened();
+    gamedata_vip.checkPopVipWindow();
+    return game.opened().length;
+  };
+  await game.server.answer("VipFlag", { Mark: 1, Open: 1 });
+  expect(pop()).toBe(0);
+  SystemInfo.vipOpen = 1;
+  expect([pop(), gamedata_vip.isRed()]).toEqual([1, true]);
+  core.Storage.setItem("vip_first_red_7", 0);
+  expect([pop(), gamedata_vip.isOpen()]).toEqual([0, true]);
+});

@@ -1,0 +1,121 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { ShopVipView } from "#scripts/vip/shop_vip_view";
+import type { ShopVipWindow } from "#scripts/vip/shop_vip_window";
+import { stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { comeTo } from "../gear/open_gear";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [GEM, EXPERIENCE] = [11011001, 11190101];
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let hall: HallScene;
+let player: Player;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  services.signIn();
+  SystemInfo.unLockAll = true;
+  hall = await enterHall(game);
+  player = services.players.get(1001) as Player;
+  comeTo(player.record, 220103056, 51010040);
+}, 60_000);
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+});
+
+async function hold(item: number, count: number) {
+  stackOf(player.record, item).Count = count;
+  services.service.deliver();
+  await game.play(0.5);
+  ViewFactory.closeWindow("vip_level_up_window");
+}
+
+const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === true;
+const textOf = (label: Label) => core.I18N.getCfgString(label.text);
+const lines = (screen: ShopVipView | ShopVipWindow) => screen.grants.children.filter(({ active }) => active);
+
+it("shows the level that the player was sent to in the shop", async () => {
+  await hold(EXPERIENCE, 3000);
+  UserInfo.showTokenPay = false;
+  Jump.to(JumpTarget.ShopVip, "5");
+  const page = await game.until(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
+  await game.play(0.5);
+  expect([page.curLevel, page.showLevel, page.locked.active, isGrey(page.buyButton)]).toEqual([
+    3,
+    5,
+    true,
+    true,
+  ]);
+  expect(lines(page)).toHaveLength(4);
+  // Today's gift waits on the page of the player's own level.
+  expect([isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
+  game.tap(page.leftArrow);
+  await game.play(0.5);
+  game.tap(page.leftArrow);
+  await game.play(0.5);
+  expect([page.showLevel, isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([3, false, true]);
+  page.openData(0);
+  expect([page.showLevel, page.leftArrow.active, page.rightArrow.active]).toEqual([1, false, true]);
+  const jump = vi.spyOn(Jump, "to").mockReturnValue();
+  page.onClickAddExp();
+  expect(jump).toHaveBeenCalledWith("ShopView", { pages: 2 });
+});
+
+it("sells the gift of a level until it is sold out, and gives that of the day once", async () => {
+  await hold(GEM, 10_000);
+  const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
+  window.turnTo(1);
+  for (let bought = 0; bought < 3; bought++) {
+    expect([window.offer.active, isGrey(window.buyButton)]).toEqual([true, false]);
+    window.onClickLimit();
+    await game.play(0.5);
+  }
+  expect([window.soldOut.active, isGrey(window.buyButton)]).toEqual([true, true]);
+  expect(player.record.BagManager.get(GEM)?.Count).toBe(8500);
+  window.turnTo(3);
+  window.onClickDailyGift();
+  await game.play(0.5);
+  expect([isGrey(window.dailyButton), textOf(window.dailyText)]).toEqual([
+    true,
+    expect.stringMatching(/^\d\d:/),
+  ]);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  window.onClickDailyGift();
+  window.onClickDailyExp();
+  await game.play(0.5);
+  window.onClickDailyExp();
+  expect(tip.mock.calls).toEqual([["i18n_210"], ["i18n_13188(150)"]]);
+  const jump = vi.spyOn(Jump, "to").mockReturnValue();
+  window.onClickAddExp();
+  await game.play(0.5);
+  expect(jump).toHaveBeenCalledWith("ShopView", { pages: 1 });
+  expect(ViewFactory.findView("shop_vip_window")).toEqual([]);
+});
+
+it("has a full bar on the highest level, and its bound on the lower pages", async () => {
+  await hold(EXPERIENCE, 12_000_000);
+  const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
+  expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([
+    1,
+    "12000000/MAX",
+    false,
+  ]);
+  window.onClickLeft();
+  expect(window.expText.text).toBe("12000000/9999999");
+});

@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { stackOf } from "#server/game/bag";
+import { experienceFor } from "#server/game/vip";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [GEM, EXPERIENCE] = [11011001, 11190101];
+const DAY = 24 * 60 * 60_000;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: ReturnType<typeof newcomer>;
+beforeEach(() => {
+  clock = fakeClock();
+  player = newcomer();
+  comeTo(player.record, 220103056, 51010040);
+});
+afterEach(() => clock.restore());
+
+it("pays for each day once, and more for days in a row", () => {
+  const claim = () => ask(player, "NewVipGetExp");
+  expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
+  clock.advance(DAY);
+  expect(claim()).toEqual({ Code: 0, CurrExp: 250, AddExp: 150 });
+  clock.advance(2 * DAY);
+  expect(claim().AddExp).toBe(100);
+});
+
+it("gives the gifts of the levels that were reached, as often as they are sold", () => {
+  const { record } = player;
+  const buy = (Level: unknown) => ask(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
+  expect(buy(1).Code).toBe(501);
+  stackOf(record, GEM).Count = 5000;
+  expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([0, 0, 0, 1051, 3, 3, 3]);
+  expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
+  const coins = record.CoinAdditionProp.Value;
+  stackOf(record, EXPERIENCE).Count = 500;
+  const gift = ask(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
+  expect([gift.Rewards[GEM], ask(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
+  expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
+});
+
+it("does nothing daily before the shop is open", () => {
+  const fresh = newcomer(8);
+  fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
+  expect(ask(fresh, "NewVipGetExp").Code).toBe(500);
+});
+
+it("counts what was paid, unless the product names its own experience", () => {
+  const product = (content: string[]) => experienceFor({ price: 68, content } as never).count;
+  expect([product(["11011001:5"]), product(["11190101:680"])]).toEqual([680, 0]);
+});

@@ -1,0 +1,94 @@
+import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
+import type { FightingPlayer } from "#scripts/battle/client_base";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import { GameEventManager } from "#scripts/battle/game_event_manager";
+import { createHero } from "#scripts/battle/hero";
+import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop } from "#server/game/bag";
+import { createPlayer } from "#server/game/newcomer";
+import { Players } from "#server/game/players";
+import { settle } from "#server/game/upkeep";
+import { loadTablesFromFolder } from "#server/load_tables";
+
+const GLOOPS = [19010001, 19010002, 19010003, 19010004, 19010005];
+const MONSTERS = Array.from({ length: 20 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
+const FRAME = 1000 / 30;
+const MINUTE = 60_000;
+const MINUTES = 60;
+
+const LEAST_SPEED = 500;
+/** Megabytes that a fight may keep for itself after an hour. */
+const MOST_GROWTH = 2;
+
+/** Five gloops at once against waves of twenty: more than the main line ever sees. */
+function startFight() {
+  const tables = loadTablesFromFolder();
+  const [first] = tables.FieldStateConfigData ?? [];
+  const stage = {
+    ...first,
+    UnitIDs: MONSTERS.join(";"),
+    PosesX: MONSTERS.map((_, i) => 10 + (i % 10) / 2).join(),
+    HPPower: 200,
+    ATKPower: 0.1,
+  };
+  const player = createPlayer(new Players("nowhere"), 1);
+  const { record } = player;
+  for (const id of GLOOPS.slice(1)) addGloop(record, id);
+  record.AttackProp.Level = 200;
+  record.HpProp.Level = 500;
+  settle(player);
+  (record as FightingPlayer)._auto_skill = true;
+  buildConfigLoad({ ...tables, FieldStateConfigData: [stage] });
+  ClientCallBack.client_recall = (name) => name === "CheckMd5";
+
+  const time = new GameEventManager();
+  const field = new MainLineFightField(7, time);
+  field._fight_id = AppConst.MainFieldType;
+  const heroes = GLOOPS.map((id) => createHero(field, id, record));
+  const [leader] = heroes;
+  if (!leader) throw new Error("nobody fights");
+  for (const hero of heroes) hero?.learnSelfSkill();
+  field.createFieldController().initFieldController(stage.ID, leader);
+  field.nextFight();
+
+  return function play(milliseconds: number) {
+    for (let passed = 0; passed < milliseconds; passed += FRAME) {
+      time._time_now += FRAME;
+      time.raiseExpireEvent(time._time_now);
+      time.handleEvents();
+      if (field._fight_result < 0) continue;
+      // What the server says to a wave that is over: once more.
+      field._fight_controller?.handleNotifyEndField(field._fight_result, stage.ID, stage.ID);
+      field.nextFight();
+    }
+  };
+}
+
+setFlagsFromString("--expose_gc");
+const collect = runInNewContext("gc") as () => void;
+function heldMegabytes() {
+  collect();
+  return process.memoryUsage().heapUsed / 1e6;
+}
+
+const play = startFight();
+play(5 * MINUTE);
+const before = heldMegabytes();
+const speeds = Array.from({ length: MINUTES }, () => {
+  const start = performance.now();
+  play(MINUTE);
+  return MINUTE / (performance.now() - start);
+});
+const growth = heldMegabytes() - before;
+const speed = speeds.sort((a, b) => a - b)[MINUTES >> 1];
+
+const mark = (isGood: boolean) => (isGood ? "✓" : "✗");
+console.log(
+  `${mark(speed >= LEAST_SPEED)} a fight of 5 against 20: ${speed.toFixed(0)} times faster than played (at least ${LEAST_SPEED})`,
+);
+console.log(
+  `${mark(growth <= MOST_GROWTH)} its memory after an hour of played time: ${growth.toFixed(1)} MB more (at most ${MOST_GROWTH})`,
+);

@@ -1,5 +1,6 @@
 import * as ads from "./ads";
 import * as appVersions from "./app_versions";
+import * as artifactForge from "./artifact_forge";
 import * as artifacts from "./artifacts";
 import * as bag from "./bag";
 import * as blessings from "./blessings";
@@ -41,6 +42,7 @@ export const features: readonly Feature[] = [
   ads,
   gameServers,
   appVersions,
+  artifactForge,
   artifacts,
   bag,
   blessings,

@@ -158,9 +158,11 @@ it("melts down as much as a level needs, and celebrates the next one", async () 
 
 it("draws what any gloop wears from its two values alone", async () => {
   const { window } = await open();
-  const icon = await new Promise<Node>((done) =>
-    UIUtils.addView("artifact_item", window.node, undefined, done),
-  );
+  let icon = undefined as unknown as Node;
+  UIUtils.addView("artifact_item", window.node, undefined, (node) => {
+    icon = node;
+  });
+  await game.until(() => icon);
   const item = icon.getComponent("artifact_item") as ArtifactItem;
   const seen = () => ["frame", "tag"].map((name) => icon.find(`face/${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });

@@ -5,6 +5,7 @@ import { GameClient } from "#scripts/battle/game_client";
 import { MessageResponse } from "#scripts/battle/message_response";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import "#scripts/battle/developer_commands";
+import { ask, newcomer } from "../server/game/newcomer";
 
 const print = vi.spyOn(console, "log").mockImplementation(() => {});
 const send = vi.spyOn(GameClient, "sendData").mockImplementation(() => {});
@@ -85,4 +86,20 @@ it("a test client takes the place of the first one", () => {
     true,
     10,
   ]);
+});
+
+it("the services take them only when they were started for development", () => {
+  const player = newcomer();
+  const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
+  const cheat = () => {
+    ask(player, "SectionSyncProgress", { Progress: 220101031, ProgressFlag: 1 });
+    ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 3, argument_1: 1 });
+  };
+  cheat();
+  expect([player.record.CurProgress, quest()]).toEqual([220101011, 0]);
+  process.argv.push("--dev");
+  cheat();
+  process.argv.pop();
+  const { CurProgress, CurProgressLoop, MaxProgress } = player.record;
+  expect([CurProgress, CurProgressLoop, MaxProgress, quest()]).toEqual([220101031, 1, 220101031, 3]);
 });

@@ -3,12 +3,15 @@ import { ClientBase, GameClientObj } from "#scripts/battle/client_base";
 import { EFightInfo } from "#scripts/battle/fight_enum";
 import { GameClient } from "#scripts/battle/game_client";
 import { HeadlessHost } from "#scripts/debug/headless_host";
+import { takeDelta, takeImage } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { readRequest, splitFrames, writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";
 import { SCMessageProto } from "#scripts/protocol/message_ids";
 import { pack } from "#scripts/protocol/message_pack";
+import { loadTablesFromFolder } from "#server/load_tables";
 
 const CLIENT = 3;
 const PLAYER = 4_300_000_001;
@@ -22,9 +25,11 @@ let client: GameClientObj;
 
 const log = (...line: unknown[]) => void lines.push(line);
 BaseLog.logger = { d: log, i: log, w: log, e: log };
-for (const name of ["onConnect", "onDisconnect", "onGvGConnect", "gvg_connect", "fightBegin", "fightEnd"])
+const callbacks = ["onConnect", "onGvGConnect", "gvg_connect", "fightBegin", "fightEnd", "onTaskCountChange"];
+for (const name of callbacks)
   HeadlessHost.listen(name, (...details: unknown[]) => void told.push([name, ...details]));
-HeadlessHost.boot({});
+ClientBase._auto_bot = true;
+HeadlessHost.boot(loadTablesFromFolder());
 
 beforeEach(() => {
   for (const list of [sent, toWar, told, lines]) list.length = 0;
@@ -51,11 +56,12 @@ function login(changes: Partial<GamePlayer> = {}, Code = 0) {
   receive(writeAnswer("Login", { Code, Msg: "OK", GamePlayer: encodeImage(record.MsgWriteAll()) }, 0));
 }
 
-const progress = (stage: number) => {
+function progress(stage: number) {
   const record = new GamePlayer();
+  takeImage(record);
   record.CurProgress = stage;
-  return writeAnswer("SynData", { Buff: encodeImage({ 17: stage }) }, 5);
-};
+  return writeAnswer("SynData", { Buff: encodeImage(takeDelta(record) ?? {}) }, 5);
+}
 
 describe("the way in", () => {
   it("makes a player with the first login, and keeps him with the next", () => {
@@ -78,12 +84,20 @@ describe("the way in", () => {
     expect(JSON.stringify(lines)).not.toContain("secret");
   });
 
-  it("hands a player to the robots, where there are any", () => {
+  it("hands a player to his robot, which hears of his quests", () => {
     const robot = vi.fn();
-    Object.assign(ClientBase, { _auto_bot: true, doAIHandle: robot });
+    ClientBase.doAIHandle = robot;
     login();
-    Object.assign(ClientBase, { _auto_bot: false, doAIHandle: undefined });
-    expect(robot).toHaveBeenCalledExactlyOnceWith(client._player);
+    ClientBase.doAIHandle = undefined;
+    const player = client._player as GamePlayer;
+    expect(robot).toHaveBeenCalledExactlyOnceWith(player);
+    const task = new GameEntity.GameSimpleTask();
+    task.ID = 51010001;
+    player.GameSimpleTaskManager.add(task.ID, task);
+    GameClient.updateScript(0, 0);
+    task.count = 4;
+    GameClient.updateScript(0, 0);
+    expect(told.at(-1)).toEqual(["onTaskCountChange", CLIENT, task.ID, 4]);
   });
 });
 
@@ -91,7 +105,7 @@ describe("messages", () => {
   it("come back to back; what is broken costs itself, what is cut off the rest", () => {
     login();
     const broken = writeFrame(SCMessageProto.SC_PACKET_SYN_DATA, 0, new Uint8Array([0xc1]));
-    receive(progress(1), broken, progress(2), progress(3).subarray(0, 20));
+    receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
     expect(client._player?.CurProgress).toBe(2);
     expect(lines.at(-1)?.slice(1)).toContain("a message is cut off:");
   });

@@ -87,7 +87,8 @@ class SimplePlayer {
     const main = quests.find((id) => ConfigLoad.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) ?? 0;
     for (const pool of POOLS) {
       const [ticket, quest] = SUMMONS[pool];
-      while (main > quest && this.has(ticket) + this.has(GEM) / 50 >= 10) send("Draw_Card", pool, "min_draw");
+      const draws = main > quest ? Math.floor(this.has(ticket) / 10 + this.has(GEM) / 500) : 0;
+      for (let i = 0; i < draws; i++) send("Draw_Card", pool, "min_draw");
     }
     const drawn = this.record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0);
     if (drawn > this.drawn) this.wear();
@@ -111,15 +112,16 @@ class SimplePlayer {
 
   private strengthen() {
     const { MainPlayerData } = ConfigLoad;
-    for (;;) {
+    let coins: number;
+    do {
+      coins = this.has(COIN);
       const offers = PROPERTIES.map((name) => {
         const level = playerProp(this.record, name)?.Level ?? 0;
         return { name, price: MainPlayerData.getPropExpend(name, level) };
       });
-      const { name, price } = offers.sort((a, b) => a.price - b.price)[0];
-      if (price > this.has(COIN)) return;
-      send("PropUpgrade", USER, name, 5, 0);
-    }
+      const [{ name, price }] = offers.sort((a, b) => a.price - b.price);
+      if (price <= coins) send("PropUpgrade", USER, name, 5, 0);
+    } while (this.has(COIN) < coins);
   }
 }
 
@@ -132,13 +134,13 @@ function enter() {
     send: (bytes: Uint8Array) => GameClient.handleMessage(CLIENT, bytes),
   });
   service.connect(server as never);
+  ClientBase._auto_bot = true;
   HeadlessHost.boot(loadTablesFromFolder());
   const { authorCode } = accounts.login(USER, "secret") as { authorCode: string };
   const socket = { send: (bytes: Uint8Array) => void server.emit("message", Buffer.from(bytes), true) };
   HeadlessHost.addClient(CLIENT, socket, USER, authorCode);
 
   let player: SimplePlayer | undefined;
-  ClientBase._auto_bot = true;
   ClientBase.doAIHandle = (record) => {
     player = new SimplePlayer(record);
   };

@@ -1,6 +1,5 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientBase } from "./client_base";
-import { reportBattleError } from "./report_battle_error";
 
 /*
  * The frames of the game's socket for clients without a picture. Their numbers stand as the machine stores them: a
@@ -35,11 +34,12 @@ export function eachFrame(
       BaseLog.e("a message is cut off:", bytes.length - start, "bytes");
       return;
     }
+    const messageId = view.getInt16(start + 4, isLittle);
     try {
-      handle(view.getInt16(start + 4, isLittle), bytes.subarray(start + HEADER_SIZE, end));
+      handle(messageId, bytes.subarray(start + HEADER_SIZE, end));
     } catch (error) {
       // One that cannot be read must not cost the others.
-      reportBattleError(error);
+      BaseLog.e("message", messageId, "failed:", error);
     }
     start = end;
   }

@@ -4,7 +4,7 @@ import { getGameObjectProp } from "#scripts/entity/game_object";
 import { register_handler, register_map_hander } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
 import type * as battle from "./battle_types";
-import type { FightingPlayer } from "./client_base";
+import { ClientBase, type FightingPlayer } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { FightUtility } from "./fight_utility";
 import { createSkill } from "./hero";
@@ -181,6 +181,12 @@ export const DataChange = {
     register_handler("GameMountManager", "BattleMountId", (manager) =>
       changeBattleMount(playerAbove(manager as never, 1)),
     );
+    // Robots live by their quests.
+    if (ClientBase._auto_bot)
+      register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
+        const clientId = playerAbove(task as never, 2)?._client_id;
+        ClientCallBack.client_recall("onTaskCountChange", clientId, task.ID, now);
+      });
   },
 
   register_prop_value_func(name: string, change: PropFunction) {

@@ -24,10 +24,15 @@ function send(clientId: number, message: MessageName, values: readonly unknown[]
   GameClient.sendData(clientId, ClientProtocols[message].protoId, values);
 }
 
-function read(field: Field, token: unknown) {
-  if (typeof field === "function") return field(token);
-  if (token === undefined) return field;
-  return typeof field === "number" ? Number(token) : token;
+function read(fields: readonly Field[], tokens: readonly unknown[]) {
+  let next = 0;
+  return fields.map((field) => {
+    if (typeof field === "object") return field.always;
+    const token = tokens[next++];
+    if (typeof field === "function") return field(token);
+    if (token === undefined) return field;
+    return typeof field === "number" ? Number(token) : token;
+  });
 }
 
 function sender(name: string, group: CommandGroup): CommandHandler {
@@ -36,7 +41,7 @@ function sender(name: string, group: CommandGroup): CommandHandler {
   return (command) => {
     const clientId = valuesFrom === 1 ? OWN_CLIENT : clientIdOf(command[1]);
     const tokens = command.slice(valuesFrom).map((token) => (isDirect && token === "" ? undefined : token));
-    const values = fields.map((field, i) => read(field, tokens[i]));
+    const values = read(fields, tokens);
     if (log === "values")
       console.log(`${name} =====> clientId=${clientId} args=${values.length > 0 ? values.join(",") : null}`);
     if (log === "message") console.log(message, ...command.slice(1));

@@ -1,10 +1,10 @@
 import type { MessageName } from "#scripts/protocol/client_protocols";
 
-/** Makes a value of what was typed, or of nothing. */
-type Reader = (token: unknown) => unknown;
-
-/** A value that a message carries. A number or a text stands there when nothing was typed, and tells how to read it. */
-export type Field = number | string | Reader;
+/**
+ * A value that a message carries. A number or a text stands there when nothing was typed, and tells how to read what
+ * was; a function does the reading itself; `always` asks nobody.
+ */
+export type Field = number | string | ((token: unknown) => unknown) | { readonly always: unknown };
 
 export interface CommandGroup {
   /** By name: the message, and its values in order. */
@@ -19,9 +19,9 @@ export interface CommandGroup {
   forDebug?: true;
 }
 
-const always = (value: unknown) => () => value;
-const asTyped: Reader = (token) => token;
-const asNumber: Reader = (token) => (token === undefined ? undefined : Number(token));
+const always = (value: unknown) => ({ always: value });
+const asTyped = (token: unknown) => token;
+const asNumber = (token: unknown) => (token === undefined ? undefined : Number(token));
 
 /** Of two commands for the same message the later one hears the answer. */
 export const messageCommands: readonly CommandGroup[] = [

@@ -1,4 +1,5 @@
 import { BaseLog } from "#scripts/protocol/base_log";
+import { FightLog } from "./fight_log";
 
 type ResponseHandler = (clientId: number, answer: readonly unknown[]) => void;
 
@@ -17,7 +18,7 @@ export const MessageResponse = {
 
   /** A later command for the same request takes its place. */
   setCommondResponse(messageId: number, name: string) {
-    BaseLog.d("setCommondResponse", messageId, name);
+    FightLog.d("setCommondResponse", messageId, name);
     MessageResponse._command_response[messageId] = name;
   },
 };

@@ -41,7 +41,7 @@ export class PersonalContractInfoView extends BaseWindow {
       const [first] = Contract.ContractConfigData.getContractCfg(index + 1);
       const text = line.getComponent(RichText);
       if (text && first)
-        text.text = `<color=#ffffff>${first.Name}</color><color=#FFD800>${first.Desc}</color>`;
+        text.text = `<color=#ffffff>${first.Name}</color> <color=#FFD800>${first.Desc}</color>`;
     }
   }
 }

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { GAEvent, GALog } from "#scripts/client_core/ga_log";
@@ -18,6 +19,12 @@ import { limitOf } from "./limit_text";
 
 const Tiers = gamedata_first_multi_recharge;
 
+const lookOf = (color: string) => {
+  const up = `images/kit/button_${color}`;
+  return { up, down: `${up}_down` };
+};
+const looks = { buy: lookOf("orange"), claim: lookOf("green") };
+
 /** The first recharge in three tiers, a tab each. */
 @component("first_multi_recharge_window")
 export class FirstMultiRechargeWindow extends BaseWindow {
@@ -30,7 +37,7 @@ export class FirstMultiRechargeWindow extends BaseWindow {
   @ncg({ list: "windowNode.show.ui_shouchong[0-3]", type: "Node" }) shows: Node[];
   @ncg("windowNode.rebate") rebate: Node;
   @ncg("windowNode.limit:lab") limit: Label;
-  @ncg({ path: "windowNode.buy:but", type: "Node" }) button: Node;
+  @ncg("windowNode.buy:but") button: Button;
   @ncg("windowNode.buy:but.face.label:lab") buttonText: Label;
   @ncg({
     path: "windowNode.first_multi_recharge_item",
@@ -125,7 +132,10 @@ export class FirstMultiRechargeWindow extends BaseWindow {
     this.buttonText.text = canBuy ? ` i18n_11921\n${ShopData.getProductShowPrice(product)}` : claimText;
     this.limit.text = limitOf(product);
     for (const node of [this.rebate, this.limit.node]) node.opacity = canBuy ? 255 : 0;
-    GF.setNodeGray(this.button, isDone, true);
+    const look = canBuy ? looks.buy : looks.claim;
+    this.button.looks = look;
+    GF.setTexture(this.button.node, look.up);
+    GF.setNodeGray(this.button.node, isDone, true);
   }
 }
 

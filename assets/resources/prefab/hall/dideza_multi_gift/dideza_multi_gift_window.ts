@@ -10,7 +10,7 @@ export default () =>
   popUp(
     "dideza_multi_gift_window",
     "",
-    { width: WIDTH, height: 720, ribbon: "purple", titleName: "title:lab" },
+    { width: WIDTH, height: 690, ribbon: "purple", titleName: "title:lab" },
     [
       inner("stage", { top: 62, width: INSIDE, height: 260, tone: "violet" }, [
         sprite("rays", "images/kit/rays", { width: 250, height: 250, opacity: 150 }),

@@ -41,14 +41,14 @@ export default () =>
   popUp(
     "first_multi_recharge_window",
     "i18n_31010006",
-    { width: WIDTH, height: 1000, panelName: "windowNode" },
+    { width: WIDTH, height: 984, panelName: "windowNode" },
     [
       node("multi_tog", { top: 58, width: INSIDE, height: TAB.height, components: [inLine(9)] }, [
         ...["i18n_25000070", "i18n_25000071", "i18n_25000072"].map(tab),
       ]),
       inner("show", { top: 132, ...SHOW, tone: "sky" }, [
         ...pictures.map((picture, tier) =>
-          node(`ui_shouchong${tier}`, { width: 170, height: 170, active: false }, [
+          node(`ui_shouchong${tier}`, { width: 142, height: 142, active: false }, [
             sprite("picture", `images/hall/shop/gift/${picture}`, { width: 210, height: 210 }),
           ]),
         ),

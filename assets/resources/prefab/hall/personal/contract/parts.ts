@@ -20,4 +20,4 @@ export const thumbs = (place: { left?: number; right?: number; x?: number; y?: n
 
 /** Tells how good an attribute is: "SSS". */
 export const gradeBadge = (place: { left?: number; x?: number }) =>
-  sprite("quality:spr", "images/item/quality_E", { ...place, width: 80, height: 48 });
+  sprite("quality:spr", "images/item/quality_E", { ...place, width: 74, height: 44 });

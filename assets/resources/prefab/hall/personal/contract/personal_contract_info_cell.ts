@@ -2,7 +2,7 @@ import { label } from "#kit/build";
 import { row } from "#kit/panels";
 import { gradeBadge } from "./parts";
 
-export const CELL = { width: 500, height: 56 };
+export const CELL = { width: 500, height: 46 };
 
 export default () =>
   row("personal_contract_info_cell", CELL, [

@@ -1,0 +1,25 @@
+import { node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { blocker, ribbon } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+import recorder from "#prefab/settings/byte_record_node";
+import artifactSummonView from "./artifact_summon_view";
+
+const SCREEN = { width: 720, height: 1280 };
+
+export default () =>
+  node("artifact_forge_window", { ...SCREEN, components: [fillScreen()] }, [
+    node("windowNode", { ...SCREEN, components: [fillScreen()] }, [
+      sprite("background", "images/background/shop", {
+        ...SCREEN,
+        components: [part("Align", { cover: true })],
+      }),
+      node("content", { ...SCREEN, components: [fillScreen()] }, [artifactSummonView()]),
+      node("top", { width: 720, height: 120, y: 580, components: [part("Align", { top: 0 })] }, [
+        ribbon("ribbon", "i18n_482", { width: 460, y: 4, color: "red", size: 36 }),
+      ]),
+      roundButton("btn_close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+      { ...recorder(), x: 300, y: 440 },
+      blocker("block", { ...SCREEN, active: false }),
+    ]),
+  ]);

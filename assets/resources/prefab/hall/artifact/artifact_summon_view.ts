@@ -1,0 +1,57 @@
+import { bar, pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { inner, sheet } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+
+const SHEET = 470;
+const HALF = 322;
+const SIDE = 169;
+
+/** What one way to draw shows: tickets, a word on its luck, a button. */
+const draw = (place: number, text: string, color: "green" | "orange") => {
+  const x = place === 1 ? -SIDE : SIDE;
+  return [
+    pill(`held${place}`, "", "0", { x, top: 150, width: 190 }),
+    button(`draw${place}`, color, text, {
+      x,
+      bottom: 44,
+      width: HALF,
+      height: 108,
+      size: 29,
+      cost: { icon: "", text: "x1" },
+    }),
+  ];
+};
+
+export default () =>
+  node("artifact_summon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("rays", "images/kit/rays", { y: 200, width: 620, height: 620, opacity: 150 }),
+    node("anvil", { y: 190, width: 360, height: 360 }, [
+      sprite("picture", "images/icon/forge", { y: -50, width: 320, height: 320 }),
+      sprite("ring", "images/icon/rings", { y: 118, width: 150, height: 150 }),
+    ]),
+    roundButton("btn_help", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),
+    sheet(
+      "sheet",
+      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
+      [
+        label("hint:lab", "i18n_31160011", "strong", { left: 32, top: 30, width: 500, align: "left" }),
+        bar("extra", { left: 28, top: 76, width: 530, height: 46, color: "purple", text: "0/20" }),
+        button("btn_extra", "yellow", "", {
+          right: 28,
+          top: 50,
+          width: 104,
+          height: 84,
+          icon: "images/icon/gift",
+        }),
+        ...draw(1, "i18n_488", "green"),
+        ...draw(2, "i18n_489", "orange"),
+        label("free:lab", "", "text", { x: -SIDE, top: 232, width: HALF - 20 }),
+        inner("guarantee", { tone: "violet", x: SIDE, top: 208, width: HALF, height: 88 }, [
+          label("left:lab", "", "heading", { left: 12, width: 54, align: "center" }),
+          label("text:lab", "i18n_487", "quiet", { right: 12, width: HALF - 90, height: 68 }),
+        ]),
+      ],
+    ),
+  ]);

@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showPictures } from "#scripts/gear/goods_pictures";
+import { Util } from "#scripts/global/util";
+import Forge from "./gamedata_artifact_forge";
+
+/** More than that at once is nothing to look at. */
+const MOST = 100;
+const STEPS = [-10, -1, 1, 10];
+
+/** How many tickets are to be used at once. */
+@component("artifact_draw_tips_window")
+export class ArtifactDrawTipsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/artifact_draw_tips_window";
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.quality:spr") quality: Sprite;
+  @ncg("window.icon:spr") icon: Sprite;
+  @ncg("window.held:lab") heldLabel: Label;
+  @ncg("window.count:lab") countLabel: Label;
+  private count = 1;
+  private held = 0;
+
+  override onShow({ drawType }: { drawType: number }) {
+    const ticket = Forge.getDrawCost(drawType);
+    this.held = GameDataPlayer.getItemCount(ticket);
+    showPictures(this.quality, this.icon, ticket);
+    this.heldLabel.text = `x${Util.formatNumber(this.held)}`;
+    this.choose(1);
+  }
+
+  @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))
+  onClickStep(_touch: unknown, step: number) {
+    this.choose(this.count + step);
+  }
+
+  @ccg("window.use:but")
+  onClickUse() {
+    const { use } = this.showParam as { use(count: number): void };
+    this.close();
+    use(this.count);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private choose(count: number) {
+    this.count = Math.max(1, Math.min(count, this.held, MOST));
+    this.countLabel.text = this.count;
+  }
+}

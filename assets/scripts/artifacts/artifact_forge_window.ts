@@ -1,0 +1,46 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ArtifactSummonView } from "./artifact_summon_view";
+import { crossover } from "./neighbours";
+
+const HIDDEN_ICON = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
+
+/** The forge. */
+@component("artifact_forge_window")
+export class ArtifactForgeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/artifact/artifact_forge_window";
+
+  override displayType = DisplayType.FullCover;
+  override autoRelease = false;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({
+    path: "windowNode.content.artifact_summon_view",
+    comp: ArtifactSummonView,
+    type: ArtifactSummonView,
+  })
+  summons: ArtifactSummonView;
+  @ncg("windowNode.block") block: Node;
+  @ncg("windowNode.byte_record_node") recordNode: Node;
+
+  override onLoad() {
+    super.onLoad();
+    this.block.active = false;
+    this.summons.initParentView(this);
+    crossover()?.addLinkageIcon({ ...HIDDEN_ICON, view: this.node });
+    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed("ByteRecorderBtnComp") !== undefined;
+  }
+
+  override onShow() {
+    this.summons.refresh();
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,145 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { Util } from "#scripts/global/util";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import Forge from "./gamedata_artifact_forge";
+
+/** Seconds of a blow of the hammer, and how many there are. */
+const BLOW = 0.12;
+const BLOWS = 3;
+const TYPES = [Forge.norId, Forge.senId];
+
+/** Both draws of the forge, and what many draws lead to. */
+@component("artifact_summon_view")
+export class ArtifactSummonView extends BaseView {
+  @ncg("anvil") anvil: Node;
+  @ncg({ list: "sheet.held[1-2].icon:spr", type: "Sprite" }) icons: Sprite[];
+  @ncg({ list: "sheet.held[1-2].count:lab", type: "Label" }) held: Label[];
+  @ncg({ list: "sheet.draw[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
+  @ncg({ list: "sheet.draw[1-2].face.cost.cost:lab", type: "Label" }) costs: Label[];
+  @ncg("sheet.free:lab") free: Label;
+  @ncg("sheet.guarantee.left:lab") left: Label;
+  @ncg({ path: "sheet.extra", type: "ProgressBar" }) extra: ProgressBar;
+  @ncg("sheet.extra.text:lab") extraLabel: Label;
+  @ncg({ path: "sheet.btn_extra", type: "Button" }) extraButton: Button;
+  private window: { block: Node } | undefined = undefined;
+  private isAsking = false;
+
+  initParentView(window: { block: Node }) {
+    this.window = window;
+  }
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.ArtifactDraw, this.onDrawn, this);
+    messageManager.listen(ClientProtocols.ArtifactExtraReward, this.onDrawn, this);
+    Notifier.listen(GameEventType.ARTIFACT_DRAW_CNT, this.refresh, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.refresh, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.showFree, 1);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unscheduleAll();
+    // Nobody waits for the hammer any longer.
+    tweens.stopTarget(this.anvil);
+    this.anvil.scale = 1;
+    if (this.window) this.window.block.active = false;
+  }
+
+  refresh() {
+    TYPES.forEach((type, place) => {
+      const ticket = Forge.getDrawCost(type);
+      for (const icon of [this.icons[place], this.costIcons[place]])
+        GF.setTexture(icon, GF.getLocalItemPath(ticket));
+      this.held[place].text = Util.formatNumber(GameDataPlayer.getItemCount(ticket));
+    });
+    const drawn = Forge.getDrawInfo(Forge.senId)?.Count ?? 0;
+    this.left.text = Math.max(0, Forge.getSenMinimum() - drawn);
+    const count = Forge.getArtifactExtra().Count;
+    const needed = Forge.getNorMinimum();
+    this.extra.progress = Math.min(1, count / needed);
+    this.extraLabel.text = `${count}/${needed}`;
+    this.extraButton.interactable = count >= needed;
+    this.showFree();
+  }
+
+  /** A single ticket is spent at once; with more of them the player says how many. */
+  @ccg(TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
+  onClickDraw(_touch: unknown, type: number) {
+    const ticket = Forge.getDrawCost(type);
+    const held = GameDataPlayer.getItemCount(ticket);
+    if (type === Forge.norId && this.freeIn <= 0) return this.ask(() => Forge.drawArtifact(type));
+    if (held <= 0) return GF.showObtainWay(ticket);
+    if (held === 1) return this.ask(() => Forge.drawArtifact(type));
+    openWindow("artifact_draw_tips_window", {
+      drawType: type,
+      use: (count: number) => this.ask(() => Forge.drawArtifact(type, count)),
+    });
+  }
+
+  @ccg("sheet.btn_extra")
+  onClickExtra() {
+    this.ask(() => Forge.getExtraReward());
+  }
+
+  @ccg("btn_help")
+  onClickHelp() {
+    openWindow("com_text_window", { title: "i18n_281", content: "i18n_31160010" });
+  }
+
+  /** A second tap must not pay once more. */
+  private async ask(request: () => Promise<unknown>) {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    await request();
+    this.isAsking = false;
+  }
+
+  private onDrawn({ Code, Rewards }: { Code?: number; Rewards?: unknown }) {
+    if (Code || !Rewards || !this.node.activeInHierarchy) return;
+    const { block } = this.window ?? {};
+    if (block) block.active = true;
+    tweens.stopTarget(this.anvil);
+    const blows = tween(this.anvil);
+    for (let blow = 0; blow < BLOWS; blow++) blows.to(BLOW, { scale: 0.9 }).to(BLOW, { scale: 1 });
+    blows.start();
+    this.scheduleOnce(
+      () => {
+        if (block) block.active = false;
+        openWindow("reward_show_window", { rewards: Rewards });
+      },
+      2 * BLOW * BLOWS,
+    );
+  }
+
+  /** Seconds until the next free draw. */
+  private get freeIn() {
+    return (Forge.getDrawInfo(Forge.norId)?.NextFreeTime ?? 0) - ServerTime.getServerTime();
+  }
+
+  private showFree() {
+    const { freeIn } = this;
+    this.free.text = freeIn > 0 ? `i18n_830(${TimeUtils.getFormatTime(freeIn)})` : "i18n_10426";
+    this.costs[0].text = freeIn > 0 ? "x1" : "i18n_325";
+  }
+}

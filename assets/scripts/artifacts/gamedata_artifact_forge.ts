@@ -1,0 +1,177 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { JumpTarget } from "#scripts/global/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/jump_module";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { ask } from "#scripts/protocol/ask";
+
+const WINDOW = "artifact_forge_window";
+
+/** Rows of settings. */
+const SENIOR_GUARANTEE = 5022;
+const DRAWS_TO_EXTRA = 5023;
+const NORMAL_TICKET = 5024;
+const SENIOR_TICKET = 5025;
+
+/** Milliseconds after the free draw is there, so that it surely is. */
+const GRACE = 100;
+
+@regSysConfig("GamedataArtifactForge")
+class ForgeSettings {
+  /** The forge is there; 0 closes it. */
+  showDrawArtifact = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends ForgeSettings {}
+}
+
+const setting = (id: number) => ConfigLoad.GlobalConfigData.getInt(id);
+
+/** The forge, where artifacts are drawn. */
+// biome-ignore lint/complexity/noStaticOnlyClass: other features know the forge by its class
+export default class GamedataArtifactForge {
+  static readonly norId = 1;
+  static readonly senId = 2;
+  /** Milliseconds until the badge is looked at again; 0 while nothing waits. */
+  static redTimeout = 0;
+  static isFree = RedDotState.None;
+
+  static init() {
+    const refresh = () => GamedataArtifactForge.updateRedDotState();
+    const tell = () => Notifier.trigger(GameEventType.ARTIFACT_DRAW_CNT);
+    register_handler("GameArtifactManager", "ArtifactExtra", tell);
+    register_handler("GameArtifactManager", "ArtifactDraw", () => {
+      refresh();
+      tell();
+    });
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, refresh, GamedataArtifactForge);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, refresh, GamedataArtifactForge);
+    JumpModule.registerTarget(JumpTarget.ArtifactForge, GamedataArtifactForge);
+  }
+
+  static getManager() {
+    return GameDataPlayer.getGamePlayer().ArtifactManager;
+  }
+
+  static getArtifactDraw() {
+    return GamedataArtifactForge.getManager().ArtifactDraw;
+  }
+
+  static getArtifactExtra() {
+    return GamedataArtifactForge.getManager().ArtifactExtra;
+  }
+
+  static getDrawInfo(drawType: number) {
+    return GamedataArtifactForge.getArtifactDraw().get(drawType);
+  }
+
+  /** The item that pays for a draw. */
+  static getDrawCost(drawType: number) {
+    return setting(drawType === GamedataArtifactForge.norId ? NORMAL_TICKET : SENIOR_TICKET);
+  }
+
+  /** So many draws bring an extra one. */
+  static getNorMinimum() {
+    return setting(DRAWS_TO_EXTRA);
+  }
+
+  /** After so many senior draws without luck the next one is certain. */
+  static getSenMinimum() {
+    return setting(SENIOR_GUARANTEE);
+  }
+
+  static getArtifactOpen() {
+    return SystemInfo.showDrawArtifact;
+  }
+
+  static drawArtifact(drawType: number, count = 1) {
+    return ask("ArtifactDraw", { DrawType: drawType, DrawCount: count });
+  }
+
+  static getExtraReward() {
+    return ask("ArtifactExtraReward");
+  }
+
+  // Badge
+
+  static isRed() {
+    return GamedataArtifactForge.isFree;
+  }
+
+  /** Looks whether the free draw is there, and again as soon as it will be. */
+  static updateRedDotState() {
+    const forge = GamedataArtifactForge;
+    scheduler.unschedule(forge, forge.updateRedDotState);
+    forge.redTimeout = 0;
+    forge.isFree = RedDotState.None;
+    const isOpen = SystemLock.isUnlock(SystemTargetType.ARTIFACT) && Boolean(forge.getArtifactOpen());
+    const info = isOpen ? forge.getDrawInfo(forge.norId) : undefined;
+    const left = info ? (info.NextFreeTime || 0) - ServerTime.getServerTime() : 0;
+    if (info && left <= 0) forge.isFree = RedDotState.Red;
+    Notifier.trigger(GameEventType.ARTIFACT_FORGE_FREE);
+    if (left <= 0) return;
+    forge.redTimeout = Math.max(TIME_ONE_SEC * left + GRACE, TIME_ONE_SEC);
+    scheduler.once(forge, forge.updateRedDotState, forge.redTimeout / TIME_ONE_SEC);
+  }
+
+  // Ways in
+
+  /** Says why not, if it is closed. */
+  static isCanOpenArtifactForgeWindow() {
+    if (!GamedataArtifactForge.getArtifactOpen()) {
+      GF.showTip("i18n_912");
+      return false;
+    }
+    if (SystemLock.isUnlock(SystemTargetType.ARTIFACT)) return true;
+    GF.showTip(SystemLock.getDesc(SystemTargetType.ARTIFACT));
+    return false;
+  }
+
+  static tryOpenArtifactForgeWindow(page = 0) {
+    if (GamedataArtifactForge.isCanOpenArtifactForgeWindow()) openWindow(WINDOW, { idx: page });
+  }
+
+  static onHandleJump(data: unknown, extra: JumpExtra = {}) {
+    if (!GamedataArtifactForge.isCanOpenArtifactForgeWindow()) return extra.onJumpCheck?.(1);
+    extra.onJumpCheck?.(0);
+    // A window that was open before is there at once.
+    if (extra.onViewOpened) onceFor("WINDOW_OPEN", extra.onViewOpened);
+    if (extra.onViewClosed) onceFor("WINDOW_CLOSE", extra.onViewClosed);
+    openWindow(WINDOW, { idx: (data as { pIndex?: number } | undefined)?.pIndex ?? 0 });
+  }
+}
+
+/** Calls back when the forge's window opens or closes next. */
+function onceFor(event: "WINDOW_OPEN" | "WINDOW_CLOSE", callback: () => void) {
+  const owner = {};
+  Notifier.listen(
+    GameEventType[event],
+    ({ window }) => {
+      if (window.className !== WINDOW) return;
+      Notifier.ignoreScope(owner);
+      callback();
+    },
+    owner,
+  );
+}
+
+bus.setModule("gamedata_artifact_forge", GamedataArtifactForge);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_artifact_forge: typeof GamedataArtifactForge;
+  }
+}

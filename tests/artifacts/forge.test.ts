@@ -1,0 +1,114 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import Forge from "#scripts/artifacts/gamedata_artifact_forge";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { openArtifacts } from "./open_artifacts";
+
+const [DUST, RADIANT] = [11022009, 11022010];
+
+let game: Awaited<ReturnType<typeof openArtifacts>>;
+let tips: unknown[];
+beforeEach(async () => {
+  game = await openArtifacts();
+  tips = [];
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+});
+
+const freeFrom = (NextFreeTime: number) =>
+  game.player.ArtifactManager.ArtifactDraw.add(
+    1,
+    Object.assign(new GameEntity.ArtifactsDrawItem(), { NextFreeTime }),
+  );
+
+const hold = (ItemId: number, Count: number) =>
+  game.player.BagManager.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count }));
+
+async function openForge() {
+  const window = await game.openWindow<BaseWindow>("artifact_forge_window", { idx: 0 });
+  const view = window.node.find("windowNode/content/artifact_summon_view") as Node;
+  const press = async (node: Node | undefined) => {
+    game.tap(node as Node);
+    await game.play(0.4);
+  };
+  const textAt = (path: string) => view.find(path)?.getComponent<Label>("Label")?.text;
+  return { window, view, press, textAt };
+}
+
+it("lights its badge as soon as the free draw is there", async () => {
+  await game.enter(game.player);
+  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
+  freeFrom(ServerTime.getServerTime() + 1);
+  await game.sync();
+  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 1100]);
+  await game.play(1.2);
+  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.Red, 0]);
+  freeFrom(ServerTime.getServerTime() + 100);
+  await game.sync();
+  SystemInfo.showDrawArtifact = 0;
+  Forge.updateRedDotState();
+  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
+});
+
+it("tells who sends players there whether it opened", async () => {
+  await game.enter(game.player);
+  const heard: unknown[] = [];
+  const extra = {
+    onJumpCheck: (code: number) => void heard.push(code),
+    onViewOpened: () => void heard.push("opened"),
+    onViewClosed: () => void heard.push("closed"),
+  };
+  Jump.to(JumpTarget.ArtifactForge, undefined, extra);
+  for (let time = 0; time < 2; time++) {
+    const window = await game.findWindow<BaseWindow>("artifact_forge_window");
+    window.close();
+    await game.play(0.5);
+    if (time === 0) Jump.to(JumpTarget.ArtifactForge);
+  }
+  expect(heard.splice(0)).toEqual([0, "opened", "closed"]);
+  SystemInfo.showDrawArtifact = 0;
+  Jump.to(JumpTarget.ArtifactForge, undefined, extra);
+  expect([heard, tips]).toEqual([[1], ["i18n_912"]]);
+});
+
+it("draws for free, with the only ticket, or with as many as the player says", async () => {
+  freeFrom(0);
+  hold(RADIANT, 25);
+  game.player.ArtifactManager.ArtifactExtra.Count = 12;
+  await game.enter(game.player);
+  const { window, view, press, textAt } = await openForge();
+  expect(
+    ["free:lab", "guarantee/left:lab", "extra/text:lab", "held2/count:lab"].map((name) =>
+      textAt(`sheet/${name}`),
+    ),
+  ).toEqual(["Free now!", "9", "12/20", "25"]);
+  await press(view.find("sheet/draw1"));
+  await press(view.find("sheet/draw1"));
+  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
+  freeFrom(ServerTime.getServerTime() + 3600);
+  hold(DUST, 1);
+  await game.sync();
+  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
+  const block = window.node.find("windowNode/block") as Node;
+  expect(block.active).toBe(true);
+  const rewards = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(block.active).toBe(false);
+  rewards.close();
+  await game.play(0.5);
+  expect(textAt("sheet/free:lab")).toMatch(/^Free in 00:59:5/);
+  await press(view.find("sheet/draw1"));
+  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
+  await game.server.answer("ArtifactDraw", { Code: 501 });
+
+  await press(view.find("sheet/draw2"));
+  const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");
+  for (const step of [4, 4, 4, 2]) await press(chooser.node.find(`window/step${step}`));
+  await press(chooser.node.find("window/use:but"));
+  expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
+});

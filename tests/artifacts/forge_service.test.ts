@@ -1,0 +1,56 @@
+import { beforeEach, expect, it } from "vitest";
+import { clock } from "#engine/clock";
+import { countOf, give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [DUST, RADIANT] = [11022009, 11022010];
+
+let player: Player;
+beforeEach(() => {
+  seedChance(1);
+  player = newcomer();
+  player.record.UgcManager.serverOpenTime = 1;
+});
+
+const draw = (DrawType: unknown, DrawCount: unknown) => ask(player, "ArtifactDraw", { DrawType, DrawCount });
+const state = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(type);
+const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
+
+it("opens with a free draw, and has the next one eight hours later", () => {
+  expect([draw(1, 1).Code, state(1)]).toEqual([500, undefined]);
+  comeTo(player.record, 220999999, 51010045);
+  // Once a draw has been refused, the forge is open.
+  expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([501, 0]);
+  const { Code, Rewards } = draw(1, 1);
+  const [[id, count]] = Object.entries(Rewards);
+  expect([Code, count, player.record.ArtifactManager.Artifacts.get(id)?.Count]).toEqual([0, 1, 1]);
+  expect(state(1)?.NextFreeTime).toBe(Math.floor(clock.now() / 1000) + 8 * 3600);
+  expect(draw(1, 1).Code).toBe(501);
+});
+
+it("takes tickets, and is kind after much bad luck and many draws", () => {
+  comeTo(player.record, 220999999, 51010045);
+  give(player.record, [
+    { itemId: DUST, count: 3 },
+    { itemId: RADIANT, count: 400 },
+  ]);
+  expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([3, 3, 3, 501]);
+  expect([draw(1, 3).Code, countOf(player.record, DUST)]).toEqual([0, 0]);
+  let unlucky = 0;
+  for (let turn = 0; turn < 400; turn++) {
+    const [tier] = Object.keys(draw(2, 1).Rewards).map(tierOf);
+    expect(tier).toBeGreaterThanOrEqual(4);
+    unlucky = tier >= 5 ? 0 : unlucky + 1;
+    expect(unlucky).toBeLessThanOrEqual(9);
+  }
+  const { ArtifactExtra } = player.record.ArtifactManager;
+  expect([ArtifactExtra.Count, countOf(player.record, RADIANT)]).toEqual([403, 0]);
+  ArtifactExtra.Count = 21;
+  expect([ask(player, "ArtifactExtraReward").Code, ask(player, "ArtifactExtraReward").Code]).toEqual([
+    0, 501,
+  ]);
+  expect(ArtifactExtra.Count).toBe(1);
+});

@@ -1,0 +1,42 @@
+import { expect, it } from "vitest";
+import { Contract } from "#scripts/pacts/gamedata_contract";
+import { give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { openGame } from "../support/open_game";
+import { startServices } from "../support/real_services";
+import { PAPER } from "./open_pacts";
+
+it("signs a page again and again until the paper is gone", { timeout: 60_000 }, async () => {
+  const game = await openGame();
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  seedChance(1);
+  record.MaxProgress = 220999999;
+  record.UgcManager.serverOpenTime = 0;
+  give(record, [{ itemId: PAPER, count: 32 }]);
+  service.deliver();
+  await game.play(0.3);
+
+  Contract.beginAutoTask({ qualityId: 1, attrs: [] }, 1);
+  for (let step = 0; step < 20 && Contract.hasAutoTask(); step++) {
+    Contract.doUpdate();
+    await game.play(0.5);
+  }
+  expect([Contract.hasAutoTask(), record.ContractMgr.get(1)?.Count]).toEqual([false, 6]);
+  const shown = Contract.getContractViewListDataByPageIdx(1);
+  expect(shown.map(({ attrData }) => attrData?.attr)).toEqual([
+    ...(record.ContractMgr.get(1)
+      ?.ContractItems.values()
+      .map(({ attr }) => attr) ?? []),
+    undefined,
+    undefined,
+    undefined,
+  ]);
+
+  Contract.lockContract(1, "101");
+  await game.play(0.3);
+  expect(Contract.getLockCharacerCnt(1)).toBe(1);
+  service.close();
+});

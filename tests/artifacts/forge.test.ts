@@ -44,13 +44,17 @@ async function openForge() {
 it("lights its badge as soon as the free draw is there", async () => {
   await game.enter(game.player);
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
-  freeFrom(ServerTime.getServerTime() + 1);
+  const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(1000);
+  freeFrom(1001);
   await game.sync();
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 1100]);
+  now.mockReturnValue(1001);
   await game.play(1.2);
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.Red, 0]);
-  freeFrom(ServerTime.getServerTime() + 100);
+  freeFrom(1100);
   await game.sync();
+  expect(Forge.redTimeout).toBe(99_100);
+  now.mockRestore();
   SystemInfo.showDrawArtifact = 0;
   Forge.updateRedDotState();
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);

@@ -109,6 +109,7 @@ describe("the first tab", () => {
       name === "GameDataMount" ? (mounts as never) : getModule.call(bus, name as never, warns),
     );
     settings.openMainLineMultRole = 0;
+    settings.Artifact = 0;
     const { tab } = await open();
     expect([tab.gear.mount.active, tab.gear.artifact.active, tab.troop.active]).toEqual([
       false,

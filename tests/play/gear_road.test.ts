@@ -1,10 +1,12 @@
 import { expect, it } from "vitest";
 import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
 import type { ItemsUpgradeWindow } from "#scripts/gear/items_upgrade_window";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
+import { GameEventType } from "#scripts/global/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";
@@ -15,10 +17,25 @@ import { enterHall, startServices } from "../support/real_services";
 
 const [PEBBLE, CLOUD, FLAPKIN, SPOOK] = [11051001, 11051002, 11041001, 11041002];
 
+/** Milliseconds for a lesson. */
+const PATIENCE = 40_000;
+
 /** What the guide teaches in turn: from which stage and quest on, after which of its steps. */
 const LESSONS = [
-  { stage: 220101050, quest: 51010024, after: 10393, items: [PEBBLE, CLOUD] },
-  { stage: 220102056, quest: 51010034, after: 10533, items: [FLAPKIN, SPOOK] },
+  {
+    stage: 220101050,
+    quest: 51010024,
+    after: 10393,
+    items: [PEBBLE, CLOUD],
+    isLearned: () => GameDataSkill.getWearSkills().size > 0,
+  },
+  {
+    stage: 220102056,
+    quest: 51010034,
+    after: 10533,
+    items: [FLAPKIN, SPOOK],
+    isLearned: () => GameDataPartner.getWearPartners().size > 0,
+  },
 ];
 
 it("leads by the hand to the first skill book and the first pet", { timeout: 90_000 }, async () => {
@@ -39,10 +56,12 @@ it("leads by the hand to the first skill book and the first pet", { timeout: 90_
       const news = open<ItemsUpgradeWindow>("items_upgrade_window");
       if (news) news.onClickOk();
       else open<PersonalEquipWindow>("personal_equip_window")?.close();
+      // Whatever opens or closes has the guide look again.
+      Notifier.trigger(GameEventType.GUIDE_TRY_START);
     }
     await game.play(0.5);
   }
-  for (const { stage, quest, after, items } of LESSONS) {
+  for (const { stage, quest, after, items, isLearned } of LESSONS) {
     comeTo(record, stage, quest);
     record.GuideMgr.ID = after;
     give(
@@ -52,7 +71,8 @@ it("leads by the hand to the first skill book and the first pet", { timeout: 90_
     service.deliver();
     signIn();
     await enterHall(game);
-    for (let second = 0; second < 70; second++) {
+    // Windows load from the disk, which takes its own time.
+    for (const start = Date.now(); !isLearned() && Date.now() - start < PATIENCE; ) {
       await game.play(0.5);
       await followHand();
     }

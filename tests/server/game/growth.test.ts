@@ -142,7 +142,8 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
   const { record } = player;
   const open = (itemId: number, count = 1) => give(record, [{ itemId, count }]);
   expect(open(11080211, 2)).toEqual({ 11011001: 400, 11011003: 20 });
-  expect(open(11080101)).toEqual({ 11011002: 30 * 110 });
+  // Half an hour's income, with what the first VIP level adds.
+  expect(open(11080101)).toEqual({ 11011002: 30 * 110 * 1.05 });
   const pickaxes = open(11080017, 100)[11070001];
   expect(pickaxes).toBeGreaterThan(400);
   expect(pickaxes).toBeLessThan(700);

@@ -7,6 +7,8 @@ import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
 import { ask, newcomer } from "./newcomer";
 
+/** Coins a minute at the first stage, with what the first VIP level adds. */
+const RATE = 110 * 1.05;
 const [MINUTE, HOUR] = [60_000, 3_600_000];
 
 /** On a Wednesday. */
@@ -90,14 +92,14 @@ it("gathers coins for twelve hours, and chests that go on filling", () => {
     const coins = stacks.find((stack) => stack[0] === COIN)?.[1] ?? 0;
     return [Count, coins, stacks.length - Number(coins > 0)];
   };
-  expect(collect()).toEqual([110, 0, 0]);
+  expect(collect()).toEqual([Math.floor(RATE), 0, 0]);
   clock.advance(40 * MINUTE);
-  expect(collect()).toEqual([110, 4400, 0]);
+  expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 0]);
   clock.advance(40 * MINUTE);
-  expect(collect()).toEqual([110, 4400, 1]);
+  expect(collect()).toEqual([Math.floor(RATE), 40 * RATE, 1]);
   clock.advance(100 * HOUR);
   const [, coins, pieces] = collect();
-  expect(coins).toBe(12 * 60 * 110);
+  expect(coins).toBe(12 * 60 * RATE);
   expect(pieces).toBeGreaterThan(5);
   expect(pieces).toBeLessThan(13);
   expect(player.record.GameSimpleTaskManager.get(51001005)?.count).toBe(1);
@@ -110,8 +112,8 @@ it("pays for ads as often as their placement allows", () => {
   const watch = (ADSType: number) => ask(player, "ADSGetReward", { ADSType, argument_1: 0 });
 
   const preview = unpack(ask(player, "Preview_Extra_Hook_Reward").Rewards);
-  expect(preview).toMatchObject({ [COIN]: { 1: 13_200 }, 12000101: { 1: 2 } });
-  expect(watch(11).Rewards).toContainEqual([COIN, 13_200]);
+  expect(preview).toMatchObject({ [COIN]: { 1: 120 * RATE }, 12000101: { 1: 2 } });
+  expect(watch(11).Rewards).toContainEqual([COIN, 120 * RATE]);
   expect([check(11), watch(11).Code]).toEqual([false, 1451]);
   clock.advance(HOUR);
   expect(check(11)).toBe(true);

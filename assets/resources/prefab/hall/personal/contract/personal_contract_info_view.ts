@@ -6,7 +6,7 @@ import cell, { CELL } from "./personal_contract_info_cell";
 
 const WIDTH = 600;
 const HEIGHT = 900;
-const BOARD = { width: WIDTH - 56, height: 8 * (CELL.height + 10) + 14 };
+const BOARD = { width: WIDTH - 56, height: 8 * (CELL.height + 10) + 32 };
 const CAPS = { width: WIDTH - 56, height: 6 * 38 + 28 };
 
 /** The lines of the other pages are copies of the first one. */

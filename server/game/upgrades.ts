@@ -13,7 +13,7 @@ export const handlers: Handlers = {
   /** Buys as many of the wanted levels as the coins are good for. */
   PropUpgrade(player, { PropName, Count, CoinTotal }) {
     const { record } = player;
-    takeLoot(player, whole(CoinTotal));
+    takeLoot(player, whole(CoinTotal ?? 0));
     const name = text(PropName);
     const prop = isUpgradable(name) ? playerProp(record, name) : undefined;
     if (!prop) throw new Refusal(Code.NoSuchProperty);

@@ -17,7 +17,7 @@ import { vip } from "./neighbours";
 
 /** Room for the name beside so many currencies. */
 const BESIDE_TWO = 280;
-const BESIDE_THREE = 150;
+const BESIDE_THREE = 140;
 
 /** Frames are decorations with a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
@@ -70,7 +70,10 @@ export class HallTopView extends BaseComponent {
 
   private updateHead() {
     const { avatarUrl, userHeadFrame, userName } = UserInfo;
-    this.nameLabel.node.width = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
+    const { node } = this.nameLabel;
+    const left = node.x - node.width / 2;
+    node.width = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
+    node.x = left + node.width / 2;
     this.nameLabel.text = userName;
     const scale = this.headParent.width / 100;
     CommonHead.createHead({

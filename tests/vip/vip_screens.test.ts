@@ -65,10 +65,8 @@ it("shows the level that the player was sent to in the shop", async () => {
   expect(lines(page)).toHaveLength(4);
   // Today's gift waits on the page of the player's own level.
   expect([isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
-  game.tap(page.leftArrow);
-  await game.play(0.5);
-  game.tap(page.leftArrow);
-  await game.play(0.5);
+  page.onClickLeft();
+  page.onClickLeft();
   expect([page.showLevel, isGrey(page.dailyButton), page.dailyBadge.active]).toEqual([3, false, true]);
   page.openData(0);
   expect([page.showLevel, page.leftArrow.active, page.rightArrow.active]).toEqual([1, false, true]);

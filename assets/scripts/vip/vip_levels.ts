@@ -22,6 +22,11 @@ const CLAIMED = "i18n_210";
 
 const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
 
+function fill(parent: Node, items: readonly string[]) {
+  RewardItemFactory.putFromParent(parent);
+  RewardItemFactory.createItems(items, { parent, scale: GIFT_SCALE });
+}
+
 /**
  * What each VIP level brings, a page a level. A page of the shop shows it, and a window. `giftPath` leads to the
  * items of the gift that each level sells.
@@ -63,6 +68,8 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     showLevel = 0;
     /** The level that the player was sent to. */
     jumpLevel = -1;
+    /** The level whose gifts lie there. */
+    giftLevel = 0;
 
     override onLoad() {
       super.onLoad();
@@ -161,12 +168,10 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
 
     showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards }: VipLevel) {
       const { showLevel } = this;
-      for (const [parent, items] of [
-        [this.levelGift, VipGift],
-        [this.dailyGift, DailyRewards],
-      ] as const) {
-        RewardItemFactory.putFromParent(parent);
-        RewardItemFactory.createItems(items, { parent, scale: GIFT_SCALE });
+      if (showLevel !== this.giftLevel) {
+        this.giftLevel = showLevel;
+        fill(this.levelGift, VipGift);
+        fill(this.dailyGift, DailyRewards);
       }
       this.dailyTitle.text = `i18n_13078(${showLevel})`;
       this.limitText.text = "i18n_13079";

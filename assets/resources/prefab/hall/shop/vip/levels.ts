@@ -62,7 +62,9 @@ function grantsCard(width: number) {
       y: -26,
       width: 2 * LINE.width + 12,
       height: 4 * LINE.height + 30,
-      components: [part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignY: "top" })],
+      components: [
+        part("Layout", { type: "row", spacing: [12, 8], wraps: true, alignX: "left", alignY: "top" }),
+      ],
     }),
     node("arrow", { top: 10, width, height: 60 }, [
       arrow("left", "back", 46 - width / 2),

@@ -34,6 +34,7 @@ import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
 import "./pacts/data";
+import "./relics/data";
 import "./game_data/button_event_behavior";
 import "./shop/data";
 import "./vip/data";
@@ -62,6 +63,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./roster/main"),
   () => import("./personal/main"),
   () => import("./pacts/main"),
+  () => import("./relics/main"),
   () => import("./lineup_recommend/main"),
   () => import("./calendar/main"),
   () => import("./draws/main"),

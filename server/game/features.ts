@@ -30,6 +30,7 @@ import * as purchases from "./purchases";
 import * as quests from "./quests";
 import * as ranks from "./ranks";
 import * as redeemCodes from "./redeem_codes";
+import * as relics from "./relics";
 import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
@@ -69,6 +70,7 @@ export const features: readonly Feature[] = [
   quests,
   ranks,
   redeemCodes,
+  relics,
   rosterFashions,
   skills,
   subscriptions,

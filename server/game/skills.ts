@@ -3,12 +3,14 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { lineupOf } from "./lineups";
 import type { Player } from "./player";
+import { relicSkills } from "./relics";
 import { gloopBook, tables } from "./tables";
 
-/** The skills that work in a fight: the normal attack, those of the gloop in front, and the books that are worn. */
+/** The skills that work in a fight: the normal attack, those of the gloop in front, the books and the relics that are worn. */
 export function settle({ record }: Player) {
   const [leader] = lineupOf(record, AppConst.MainFieldType);
-  const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...bookSkills(record)];
+  const books = [...bookSkills(record), ...relicSkills(record)];
+  const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];
   const inEffect = record.SkillManager.takeEffectSkills;
   const groups = new Set(skills.map(groupOf));
   for (const group of inEffect.keys()) if (!groups.has(Number(group))) inEffect.remove(group);

@@ -1,0 +1,39 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { popUp, scrollArea } from "#kit/windows";
+
+const CELL = { width: 590, height: 660 };
+const ITEM = { width: 566, height: 136 };
+
+const item = (place: number) =>
+  inner(`item${place + 1}`, { ...ITEM, y: -146 - place * 144 }, [
+    sprite("icon:spr", "", { left: 14, width: 104, height: 104 }),
+    label("name:lab", "", "strong", { x: -30, y: 40, width: 240, align: "left" }),
+    label("state:lab", "", "quiet", { right: 16, y: 40, width: 150, align: "right" }),
+    label("effect:lab", "", "quiet", { x: 54, y: -22, width: 408, height: 74, align: "left", alignY: "top" }),
+  ]);
+
+/** Hangs from its upper edge, for it can be folded. */
+const cell = row("remains_illustration_cells", { ...CELL, anchorY: 1 }, [
+  node("title", { x: -80, y: -36, width: 400, height: 60 }, [
+    sprite("icon:spr", "", { x: -160, width: 56, height: 56 }),
+    label("name:lab", "", "heading", { x: 40, width: 320, align: "left" }),
+  ]),
+  roundButton("btn_up", "minus", { x: 256, y: -36, width: 48 }),
+  roundButton("btn_down", "plus", { x: 256, y: -36, width: 48 }),
+  ...[0, 1, 2, 3].map(item),
+]);
+
+const window = popUp(
+  "personal_remains_illustration",
+  "i18n_122",
+  { width: 656, height: 960, ribbon: "blue" },
+  [scrollArea("list", { y: -18, width: 600, height: 850 })],
+);
+
+export default () => ({
+  ...window,
+  components: [part("personal_remains_illustration", { cell: new Prefab(cell) })],
+});

@@ -1,0 +1,79 @@
+import { pill } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { badgedButton } from "#kit/gear";
+import { badge, card, inner, panel, plate } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+const PAGE = { width: 720, height: 936 };
+const TILE = { width: 148, height: 176 };
+const PICTURE = 132;
+const DAY = { width: 86, height: 92 };
+
+/** Four above, three below. */
+const places = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
+  type,
+  x: type < 5 ? (type - 2.5) * 160 : (type - 6) * 160,
+  y: type < 5 ? 94 : -94,
+}));
+
+const relicType = ({ type, x, y }: (typeof places)[number]) =>
+  card(`item${type}`, { ...TILE, x, y, components: [pressable()] }, [
+    inner("back", { y: 10, width: 104, height: 104 }),
+    sprite("icon:spr", "", { y: 12, width: PICTURE, height: PICTURE }),
+    plate("cover", { y: 12, width: PICTURE, height: PICTURE, opacity: 120 }),
+    sprite("lock", "images/icon/lock", { y: 12, width: 60, height: 60 }),
+    node("corner", { x: -48, y: 60, width: 44, height: 44 }, [
+      sprite("type:spr", "", { width: 44, height: 44 }),
+    ]),
+    label("level:lab", "", outlined(22), { y: -64, width: 130 }),
+    badge("redpoint", { x: 62, y: 76, width: 36, height: 36, active: false }),
+  ]);
+
+const openingDay = (type: number) =>
+  inner(`item${type}`, { ...DAY, x: (type - 4) * 91 }, [
+    sprite("icon:spr", "", { y: 8, width: 58, height: 58 }),
+    plate("overlay", { ...DAY, opacity: 210 }, [
+      sprite("lock", "images/icon/lock", { y: 16, width: 36, height: 36 }),
+      label("time:lab", "i18n_733", outlined(18), { y: -24, width: DAY.width - 8, height: 40 }),
+    ]),
+  ]);
+
+const counter = pill("cost_item", "", "0", {
+  x: 236,
+  y: 416,
+  width: 180,
+  iconName: "spr_item",
+  labelName: "num",
+});
+
+/** The relics, as a page of the personal screen. */
+export default () =>
+  node(
+    "personal_remains_view",
+    { ...PAGE, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] },
+    [
+      panel("board", { width: 704, height: 924 }),
+      label("found:lab", "i18n_940", "heading", { x: -130, y: 416, width: 380, align: "left" }),
+      { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+      inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
+      node(
+        "open_time",
+        { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },
+        [1, 2, 3, 4, 5, 6, 7].map(openingDay),
+      ),
+      sliced("bonus", "images/kit/row", { y: -204, width: 660, height: 140 }, [
+        label("title:lab", "i18n_99", "strong", { x: -170, width: 280, align: "left" }),
+        label("value:lab", "", "gain", { x: 140, y: -14, width: 330, height: 110, align: "left" }),
+      ]),
+      button("btn_book", "blue", "i18n_118", { x: -190, y: -375, width: 240, height: 100, size: 34 }),
+      badgedButton("btn_find", "green", "i18n_117", {
+        x: 130,
+        y: -375,
+        width: 360,
+        height: 108,
+        size: 34,
+        cost: { icon: "", text: "" },
+      }),
+    ],
+  );

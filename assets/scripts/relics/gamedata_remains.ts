@@ -1,0 +1,185 @@
+import { bus } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GoodsManager } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { ask } from "#scripts/protocol/ask";
+import { PersonalRemains } from "./personal_remains";
+
+const NOTHING = [
+  { prop: "AttackProp", add: 0 },
+  { prop: "HpProp", add: 0 },
+];
+
+/** Relics: found one at a time, one of each type worn, all of them good for attack and health. */
+export class GameDataRemainsClass extends GoodsManager {
+  readonly typeCount = 7;
+  /** Relics of a type. */
+  readonly everyCount = 4;
+  private readonly idsByType = new Map<number, readonly number[]>();
+
+  override init() {
+    super.init();
+    const tell = () => {
+      Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+      Notifier.trigger(GameEventType.GAME_DATA_REMAINS);
+    };
+    register_handler("GameRemainsManager", "Remains", tell);
+    register_handler("GameRemainsManager", "BattleRecord", (_record, type, before, now) => {
+      tell();
+      Notifier.trigger(GameEventType.GAME_DATA_REMAINS_RECORDE as never, [Number(type), before, now]);
+      RedDotSystem.getInstance().checkRemains();
+    });
+  }
+
+  // What the player has
+
+  override getBagManager() {
+    return GameDataPlayer.getGamePlayer().RemainsManager;
+  }
+
+  getBagAllRemains() {
+    return this.getBagManager().Remains;
+  }
+
+  override getBagInfoById(id: number) {
+    return this.getBagAllRemains().get(id);
+  }
+
+  hasRemainsCount() {
+    return this.getBagAllRemains().size;
+  }
+
+  getBattleRecord() {
+    return this.getBagManager().BattleRecord;
+  }
+
+  getBattleByIndex(type: number) {
+    return this.getBattleRecord().get(type) as number | undefined;
+  }
+
+  override isBattleById(id: number) {
+    return this.getBattleRecord().has(id);
+  }
+
+  // What there is
+
+  getAllRemains() {
+    return ConfigLoad.RemainsConfigData.getAll();
+  }
+
+  override getInfoById(id: number) {
+    return ConfigLoad.RemainsConfigData.getOne(id);
+  }
+
+  getAllRemainsByType(): ReadonlyMap<number, readonly number[]> {
+    if (this.idsByType.size === 0)
+      for (const { ID, MainType } of Object.values(this.getAllRemains()).sort((a, b) => a.ID - b.ID))
+        this.idsByType.set(MainType, [...(this.idsByType.get(MainType) ?? []), ID]);
+    return this.idsByType;
+  }
+
+  getRemainsByType(type: number) {
+    return this.getAllRemainsByType().get(type) ?? [];
+  }
+
+  /** The relic at that place of its type, from 0. */
+  getInfoByIndex(type: number, place: number) {
+    return this.getInfoById(this.getRemainsByType(type)[place]);
+  }
+
+  // Costs
+
+  /** What a relic of the type is good for at a level, and what the next level costs. */
+  getCostInfo(type: number, level: number) {
+    return ConfigLoad.RemainsUPData.getOne(10_000 * type + level);
+  }
+
+  override getMaxLevel() {
+    return Math.floor(Object.keys(ConfigLoad.RemainsUPData.getAll()).length / this.typeCount);
+  }
+
+  /** Nothing after the last find. */
+  getDrawInfo(find = this.hasRemainsCount() + 1) {
+    return ConfigLoad.RemainsDrawData.getOne(find);
+  }
+
+  getDrawCostItem() {
+    return this.getDrawInfo(1)?.Consume[0] ?? 0;
+  }
+
+  remainWear(id: number) {
+    void ask("ReaminsWear", { ItemId: id });
+  }
+
+  /** Raises the relic by so many levels. */
+  override upgradeItem(id: number, count: number) {
+    void ask("RemainsUpgrade", { ItemId: id, Count: count });
+  }
+
+  // Bonuses
+
+  /** "AttackProp:40.1%:0" */
+  getAddAndProp(text: string) {
+    const [prop, percent = ""] = text.split(":");
+    return { prop, add: Number.parseFloat(percent) || 0 };
+  }
+
+  /** Attack first, then health, in per cent. */
+  getOwnAddByRemains(id: number, level: number) {
+    const relic = this.getInfoById(id);
+    if (!relic) return NOTHING;
+    const row = this.getCostInfo(relic.MainType, level);
+    if (row) return [row.OwnATK, row.OwnHP].map((text) => this.getAddAndProp(text));
+    Log.e("[GameDataRemains]", `relic ${id} has no level ${level}`);
+    return NOTHING;
+  }
+
+  getAllOwnAdd() {
+    const bonuses = this.getBagAllRemains()
+      .values()
+      .map(({ ID, Level }) => this.getOwnAddByRemains(ID, Level));
+    return NOTHING.map(({ prop }, index) => ({
+      prop,
+      add: bonuses.reduce((sum, bonus) => sum + bonus[index].add, 0),
+    }));
+  }
+
+  // Badges
+
+  isHasNotObtainedRemains() {
+    return PersonalRemains.getUnlockIds().some((type) =>
+      this.getRemainsByType(type).some((id) => !this.getBagInfoById(id)),
+    );
+  }
+
+  isRed() {
+    const find = this.getDrawInfo();
+    if (!find || !this.isHasNotObtainedRemains()) return false;
+    const [itemId, cost] = find.Consume;
+    return GameDataPlayer.getItemCount(itemId) >= cost;
+  }
+
+  isIndexCanEquip(type: number) {
+    if (!PersonalRemains.isIdUnlock(type) || this.getBattleByIndex(type)) return false;
+    return this.getRemainsByType(type).some((id) => this.getBagInfoById(id));
+  }
+
+  ishaveCanEquipIndex() {
+    return [...this.getAllRemainsByType().keys()].some((type) => this.isIndexCanEquip(type));
+  }
+}
+
+export const GameDataRemains = new GameDataRemainsClass();
+
+bus.setModule("gamedata_remains", GameDataRemains);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_remains: GameDataRemainsClass;
+  }
+}

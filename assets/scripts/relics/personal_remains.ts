@@ -1,0 +1,93 @@
+import { BusinessModuleCreate } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Timestamp } from "#scripts/client_core/time_type";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+
+@regSysConfig("PersonalRemainsModuleClass")
+class RelicSettings {
+  /** 0 opens all types of relics at once, on every server. */
+  PersonalRemainsTime = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends RelicSettings {}
+}
+
+/** Row of `GlobalConfigData`: up to this server all types are open from the start. */
+const OLD_SERVERS = 8000039;
+const LAST_OLD_SERVER = 15;
+const TYPES = [1, 2, 3, 4, 5, 6, 7];
+const RELICS_OF_A_TYPE = 4;
+const DAY = 24 * 3600;
+
+/** On newer servers the types of relics open one after another. All times are seconds of the server. */
+export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRemains") {
+  RemainsUnlockData = new ConfigData<TableRow<"RemainsUnlockData">>();
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onLanLoaded, this);
+  }
+
+  collectConfig() {
+    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/RemainsUnlockData"]);
+  }
+
+  onLanLoaded(tables: LoadedTables) {
+    this.RemainsUnlockData = new ConfigData(tables.RemainsUnlockData);
+  }
+
+  /** Whether the types wait for their days. */
+  isOpen() {
+    const bound = Number.parseInt(ConfigLoad.GlobalConfigData.getString(OLD_SERVERS), 10);
+    const lastOld = Number.isNaN(bound) ? LAST_OLD_SERVER : bound;
+    return Number(SystemInfo.PersonalRemainsTime) !== 0 && Number(UserInfo.serverId) > lastOld;
+  }
+
+  /** Days after the opening day. Without a type: those that the next find waits for. */
+  getUnlockDay(type = 0) {
+    if (type) return this.RemainsUnlockData.getField(type, "UnlockServerOpen") ?? 0;
+    const owned = GameDataPlayer.getGamePlayer().RemainsManager.Remains.size;
+    const next = Object.values(this.RemainsUnlockData.getAll()).find(
+      ({ ID }) => ID * RELICS_OF_A_TYPE > owned,
+    );
+    return next?.UnlockServerOpen ?? 0;
+  }
+
+  getServerDayStartTime() {
+    const opened = Math.floor(GameDataPlayer.getGamePlayer().UgcManager.serverOpenTime / 1000);
+    return ServerTime.getOneDayStartTime(Timestamp.createWithS(opened)).sec;
+  }
+
+  getOpenTime(type = 0) {
+    return this.getServerDayStartTime() + this.getUnlockDay(type) * DAY;
+  }
+
+  getLeftOpenTime(type = 0) {
+    return Math.max(0, this.getOpenTime(type) - ServerTime.getServerTime());
+  }
+
+  isIdUnlock(type: number) {
+    return !this.isOpen() || this.getLeftOpenTime(type) === 0;
+  }
+
+  getUnlockIds() {
+    return TYPES.filter((type) => this.isIdUnlock(type));
+  }
+}
+
+export const PersonalRemains = PersonalRemainsModuleClass.initInstance(PersonalRemainsModuleClass);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    PersonalRemains: PersonalRemainsModuleClass;
+  }
+}

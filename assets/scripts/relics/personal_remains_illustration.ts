@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameDataRemains } from "./gamedata_remains";
+import { RemainsIllustrationCells } from "./remains_illustration_cells";
+
+const GAP = 10;
+
+/** All relics there are, type by type. */
+@component("personal_remains_illustration")
+export class PersonalRemainsIllustration extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/remains/personal_remains_illustration";
+  static override readonly values = ["cell"];
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.list.view.content") content: Node;
+  declare cell: Prefab;
+
+  override onShow() {
+    this.content.destroyAllChildren();
+    for (const [type, relics] of GameDataRemains.getAllRemainsByType()) {
+      const node = UIUtils.instantiate(this.cell);
+      this.content.addChild(node);
+      UIUtils.addScriptComponent(node, RemainsIllustrationCells).updateView(type - 1, relics, this);
+    }
+    this.updateScroll();
+  }
+
+  updateScroll() {
+    let height = 0;
+    for (const cell of this.content.children) {
+      cell.y = -height;
+      height += cell.height + GAP;
+    }
+    this.content.height = height;
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

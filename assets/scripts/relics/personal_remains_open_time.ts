@@ -1,0 +1,16 @@
+import { component } from "#engine/component";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { PersonalRemainsOpenTimeItem } from "./personal_remains_open_time_item";
+
+/** When which type of relics opens. */
+@component("personal_remains_open_time")
+export class PersonalRemainsOpenTime extends BaseComponent {
+  @ncg({ list: "item[1-7]", comp: PersonalRemainsOpenTimeItem, type: PersonalRemainsOpenTimeItem })
+  items: PersonalRemainsOpenTimeItem[];
+
+  override onLoad() {
+    super.onLoad();
+    for (const [position, item] of this.items.entries()) item.initData(position + 1);
+  }
+}

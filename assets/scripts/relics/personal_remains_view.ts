@@ -1,0 +1,174 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import GameView from "#scripts/client_core/game_view";
+import { Log } from "#scripts/client_core/log";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Util } from "#scripts/global/util";
+import { Badges } from "#scripts/hall/badges";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataRemains } from "./gamedata_remains";
+import { crossover, guide } from "./neighbours";
+import { PersonalRemains } from "./personal_remains";
+import { PersonalRemainsItem } from "./personal_remains_item";
+import "./personal_remains_open_time";
+
+const TOO_FEW = "#f72025";
+const ENOUGH = "#FFFFFF";
+/** Where the collection's button stands once there is nothing left to find. */
+const ALONE = { x: 0, y: -375 };
+const TALLER = 100;
+const CLOSER = 32;
+/** The picture that players look for here during the crossover event. */
+const HIDDEN = { index: 7, pos: { x: 200, y: -145 }, rotate: 10 };
+
+/** The relics: what is worn of each type, and the next find. */
+@component("personal_remains_view")
+export class PersonalRemainsView extends GameView {
+  static readonly resPath = "prefab/hall/personal/remains/personal_remains_view";
+
+  @ncg("board") background: Node;
+  @ncg("relics") relics: Node;
+  @ncg({ list: "relics.item[1-7]", comp: PersonalRemainsItem, type: PersonalRemainsItem })
+  items: PersonalRemainsItem[];
+  @ncg("open_time") openTime: Node;
+  @ncg({ path: "cost_item", type: "common_item_view" }) costItem: CommonItemView;
+  @ncg("found:lab") found: Label;
+  @ncg("bonus") bonus: Node;
+  @ncg("bonus.value:lab") ownAdd: Label;
+  @ncg("btn_book") bookButton: Node;
+  @ncg("btn_find") findButton: Node;
+  @ncg("btn_find.redpoint") findRed: Node;
+  @ncg("btn_find.face.cost.cost:lab") cost: Label;
+  @ncg("btn_find.face.cost.costIcon:spr") costIcon: Sprite;
+  private badges: Badges;
+  private costItemId = 0;
+  /** A second tap before the answer would pay for the next, dearer find. */
+  private isFinding = false;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.RemainsFindNew, this.onFindNew, this);
+    Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.updateUI, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.updateDrawCost, this);
+    guide()?.registerTargetHandler("remain_find", () => this.getRemainFindGuideTarget(), this);
+    guide()?.registerTargetHandler("remain_type", () => this.getRemainTypeGuideTarget(), this);
+    this.badges = new Badges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
+    this.updateRedState();
+    this.costItemId = GameDataRemains.getDrawCostItem();
+    this.costItem.initParams({ itemId: this.costItemId });
+    if (GF.isFullPhone()) this.background.height += TALLER;
+    for (const [position, item] of this.items.entries()) item.initData(position + 1, position);
+    this.updateUI();
+    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.relics });
+    this.openTime.active = PersonalRemains.isOpen();
+    if (!this.openTime.active) this.closeRanks();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.updateDrawCost();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  getRemainFindGuideTarget() {
+    return this.findButton;
+  }
+
+  getRemainTypeGuideTarget() {
+    return this.items.find((item) => item.isUnlock)?.node;
+  }
+
+  updateRedState() {
+    this.badges.bind();
+  }
+
+  updateUI() {
+    this.updateFind();
+    this.updateOwnAdd();
+    this.updateDrawCost();
+  }
+
+  updateFind() {
+    const { everyCount, typeCount } = GameDataRemains;
+    this.found.text = `i18n_940(${GameDataRemains.hasRemainsCount()},${everyCount * typeCount})`;
+  }
+
+  updateOwnAdd() {
+    this.ownAdd.text = GameDataRemains.getAllOwnAdd()
+      .map(({ prop, add }) => `${GameDataConst.FightBaseProp[prop].name} +${Util.formatNumber(add)}%\n`)
+      .join("");
+  }
+
+  updateDrawCost(change?: { itemId: number }) {
+    if (!this.isValid) return;
+    const isTimed = PersonalRemains.isOpen();
+    if (!isTimed && change && change.itemId !== this.costItemId) return;
+    const find = GameDataRemains.getDrawInfo();
+    this.findButton.active = find !== undefined;
+    if (!find) {
+      this.bookButton.setPosition(ALONE.x, ALONE.y);
+      return;
+    }
+    const [itemId, price] = find.Consume;
+    const canPay = GameDataPlayer.getItemCount(itemId) >= price;
+    this.cost.text = Util.formatNumber(price);
+    this.cost.color = canPay ? ENOUGH : TOO_FEW;
+    GF.setSpriteGray(
+      this.findButton.getComponent(Sprite) as Sprite,
+      isTimed ? this.secondsToWait > 0 : !canPay,
+    );
+    GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(itemId));
+  }
+
+  @ccg("btn_find")
+  async onClickDraw() {
+    const wait = this.secondsToWait;
+    if (wait > 0) return GF.showTip(`${TimeUtils.getFormatTime5(wait)}i18n_9000413`);
+    const find = GameDataRemains.getDrawInfo();
+    if (!find || this.isFinding) return;
+    const [itemId, price] = find.Consume;
+    if (GameDataPlayer.getItemCount(itemId) < price) return GF.showObtainWay(itemId);
+    this.isFinding = true;
+    await ask("RemainsFindNew");
+    this.isFinding = false;
+  }
+
+  @ccg("btn_book")
+  onClickBook() {
+    openWindow("personal_remains_illustration");
+  }
+
+  onFindNew({ Code, Msg, NewRemains }: { Code?: number; Msg?: unknown; NewRemains?: unknown }) {
+    if (Code) Log.e(this._TAG, Msg);
+    else openWindow("remains_show_reward", NewRemains);
+  }
+
+  /** Without the strip its neighbours share the room. */
+  private closeRanks() {
+    this.relics.y -= CLOSER;
+    this.bonus.y += CLOSER;
+  }
+
+  /** Until the type opens that the next relic falls in. */
+  private get secondsToWait() {
+    return PersonalRemains.isOpen() ? PersonalRemains.getLeftOpenTime() : 0;
+  }
+}

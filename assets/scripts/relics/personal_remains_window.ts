@@ -1,0 +1,142 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY, palette } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { Const } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { GameDataRemains } from "./gamedata_remains";
+import { PersonalRemains } from "./personal_remains";
+import { relicEffect, relicName, relicPicture } from "./relic_looks";
+import { RelicTile } from "./relic_tile";
+import { nextLevels } from "./relic_upgrade";
+
+/** Where the upgrade stands while the other button is there. */
+const BESIDE = 120;
+
+/** The four relics of a type: the player wears one of them, and raises those that he has. */
+@component("personal_remains_window")
+export class PersonalRemainsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/remains/personal_remains_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") titleLabel: Label;
+  @ncg({ list: "window.tile[1-4]", comp: RelicTile, type: RelicTile }) tiles: RelicTile[];
+  @ncg("window.board.icon:spr") icon: Sprite;
+  @ncg("window.board.name:lab") nameLabel: Label;
+  @ncg("window.board.level:lab") level: Label;
+  @ncg("window.board.effect:lab") effect: Label;
+  @ncg("window.board.attack:lab") attack: Label;
+  @ncg("window.board.health:lab") health: Label;
+  @ncg("window.btn_equip") equipButton: Node;
+  @ncg("window.btn_upgrade") upgradeButton: Node;
+  @ncg("window.btn_upgrade.face.label:lab") upgradeLabel: Label;
+  @ncg("window.btn_upgrade.face.cost.cost:lab") cost: Label;
+  @ncg("window.btn_upgrade.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("window.state:lab") state: Label;
+  private type = 1;
+  private relicId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.refresh, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.refresh, this);
+  }
+
+  override onShow(type: number) {
+    this.showType(type);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.btn_prev")
+  onClickPrevious() {
+    this.turn(-1);
+  }
+
+  @ccg("window.btn_next")
+  onClickNext() {
+    this.turn(1);
+  }
+
+  @ccg([0, 1, 2, 3].map((place) => ({ node: `window.tile${place + 1}`, customEventData: place })))
+  onClickTile(_touch: unknown, place: number) {
+    this.relicId = GameDataRemains.getRemainsByType(this.type)[place];
+    this.refresh();
+  }
+
+  @ccg("window.btn_equip")
+  onClickEquip() {
+    GameDataRemains.remainWear(this.relicId);
+  }
+
+  @ccg("window.btn_upgrade")
+  onClickUpgrade() {
+    const next = nextLevels(this.relicId);
+    if (!next) return;
+    if (next.canPay) GameDataRemains.upgradeItem(this.relicId, next.count);
+    else GF.showObtainWay(next.itemId);
+  }
+
+  /** To the neighbouring type, past those that are not open yet. */
+  private turn(step: 1 | -1) {
+    const types = PersonalRemains.getUnlockIds();
+    const place = types.indexOf(this.type) + step;
+    this.showType(types.at(place % types.length) ?? this.type);
+  }
+
+  /** The worn relic first, or else one that the player could wear. */
+  private showType(type: number) {
+    const relics = GameDataRemains.getRemainsByType(type);
+    const owned = relics.find((id) => GameDataRemains.getBagInfoById(id));
+    this.type = type;
+    this.relicId = GameDataRemains.getBattleByIndex(type) || (owned ?? relics[0]);
+    this.refresh();
+  }
+
+  private refresh() {
+    const { relicId, type } = this;
+    if (!relicId) return;
+    const relic = GameDataRemains.getBagInfoById(relicId);
+    const [attack, health] = GameDataRemains.getOwnAddByRemains(relicId, relic?.Level ?? 1);
+    this.titleLabel.text = (Const.RemainsType as Record<number, string>)[type];
+    for (const [place, id] of GameDataRemains.getRemainsByType(type).entries())
+      this.tiles[place].initData(id, id === relicId);
+    GF.setTexture(this.icon, relicPicture(relicId));
+    GF.setSpriteGray(this.icon, !relic);
+    this.nameLabel.text = relicName(relicId);
+    this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
+    this.effect.text = relicEffect(relicId);
+    this.attack.text = `i18n_17 +${Util.formatNumber(attack.add)}%`;
+    this.health.text = `i18n_120 +${Util.formatNumber(health.add)}%`;
+    this.showButtons(relic !== undefined);
+  }
+
+  private showButtons(isOwned: boolean) {
+    const isWorn = GameDataRemains.isBattleById(this.relicId);
+    const next = nextLevels(this.relicId);
+    this.equipButton.active = isOwned && !isWorn;
+    for (const node of [this.upgradeButton, this.state.node]) node.x = isWorn ? 0 : BESIDE;
+    this.upgradeButton.active = next !== undefined;
+    this.state.text = isOwned && !next ? "i18n_67" : "";
+    if (!next) return;
+    this.upgradeLabel.text = `i18n_21 +${next.count}`;
+    this.cost.text = Util.formatNumber(next.cost);
+    this.cost.color = next.canPay ? palette.white : palette.brightRed;
+    GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(next.itemId));
+  }
+}

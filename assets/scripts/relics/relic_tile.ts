@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRemains } from "./gamedata_remains";
+import { relicPicture } from "./relic_looks";
+
+/** One of the four relics to choose from. */
+@component("relic_tile")
+export class RelicTile extends BaseComponent {
+  @ncg("chosen") chosen: Node;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("worn") worn: Node;
+  @ncg("level:lab") level: Label;
+
+  initData(id: number, isChosen: boolean) {
+    this.initParse();
+    const relic = GameDataRemains.getBagInfoById(id);
+    GF.setTexture(this.icon, relicPicture(id));
+    GF.setSpriteGray(this.icon, !relic);
+    this.chosen.active = isChosen;
+    this.worn.active = GameDataRemains.isBattleById(id);
+    this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
+  }
+}

@@ -1,0 +1,60 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { RemainsIllustrationItem } from "./remains_illustration_item";
+import { RemainsIllustrationTitle } from "./remains_illustration_title";
+
+interface Collection {
+  /** Lays the cells out again. */
+  updateScroll(): void;
+}
+
+const EXPANDED = 660;
+const COLLAPSED = 70;
+const STEP = 600;
+/** Seconds between two items. */
+const PAUSE = 0.015;
+
+/** The four relics of a type, which can be folded away. */
+@component("remains_illustration_cells")
+export class RemainsIllustrationCells extends BaseComponent {
+  @ncg({ path: "title", comp: RemainsIllustrationTitle, type: RemainsIllustrationTitle })
+  title: RemainsIllustrationTitle;
+  @ncg("btn_up") upButton: Node;
+  @ncg("btn_down") downButton: Node;
+  @ncg({ list: "item[1-4]", comp: RemainsIllustrationItem, type: RemainsIllustrationItem })
+  items: RemainsIllustrationItem[];
+  private collection: Collection | undefined = undefined;
+
+  updateView(position: number, relics: readonly number[], collection: Collection) {
+    this.initParse();
+    this.collection = collection;
+    this.expand(true);
+    for (const [place, item] of this.items.entries()) {
+      item.clearData();
+      this.scheduleOnce(() => item.initData(relics[place]), PAUSE * place);
+    }
+    this.title.initData(position + 1);
+    this.node.y = -STEP * position;
+  }
+
+  @ccg("btn_down")
+  onClickDown() {
+    this.expand(true);
+    this.collection?.updateScroll();
+  }
+
+  @ccg("btn_up")
+  onClickUp() {
+    this.expand(false);
+    this.collection?.updateScroll();
+  }
+
+  private expand(isExpanded: boolean) {
+    this.upButton.active = isExpanded;
+    this.downButton.active = !isExpanded;
+    for (const item of this.items) item.node.active = isExpanded;
+    this.node.height = isExpanded ? EXPANDED : COLLAPSED;
+  }
+}

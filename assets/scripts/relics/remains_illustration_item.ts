@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRemains } from "./gamedata_remains";
+import { relicEffect, relicName, relicPicture } from "./relic_looks";
+
+/** A relic of the collection. */
+@component("remains_illustration_item")
+export class RemainsIllustrationItem extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("effect:lab") effect: Label;
+  @ncg("state:lab") state: Label;
+
+  clearData() {
+    this.initParse();
+    GF.setSpriteFrame(this.icon, undefined);
+    for (const label of [this.nameLabel, this.effect, this.state]) label.text = "";
+  }
+
+  initData(id: number) {
+    this.initParse();
+    const relic = GameDataRemains.getBagInfoById(id);
+    GF.setTexture(this.icon, relicPicture(id));
+    GF.setSpriteGray(this.icon, !relic);
+    this.nameLabel.text = relicName(id);
+    this.effect.text = relicEffect(id);
+    if (GameDataRemains.isBattleById(id)) this.state.text = "i18n_15711";
+    else this.state.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
+  }
+}

@@ -1,0 +1,21 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { relicPicture } from "./relic_looks";
+
+/** Names a type of relics in the collection. */
+@component("remains_illustration_title")
+export class RemainsIllustrationTitle extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+
+  initData(type: number) {
+    this.initParse();
+    GF.setTexture(this.icon, relicPicture(type));
+    this.nameLabel.text = (Const.RemainsType as Record<number, string>)[type];
+  }
+}

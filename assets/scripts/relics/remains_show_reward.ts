@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import { GameDataRemains } from "./gamedata_remains";
+import { relicEffect, relicName, relicPicture } from "./relic_looks";
+
+/** The relic that the player has just found. */
+@component("remains_show_reward")
+export class RemainsShowReward extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/remains/remains_show_reward";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.icon:spr") icon: Sprite;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.type:lab") typeLabel: Label;
+  @ncg("window.effect:lab") effect: Label;
+
+  override onShow(id: number) {
+    const type = GameDataRemains.getInfoById(id)?.MainType ?? 0;
+    GF.setTexture(this.icon, relicPicture(id));
+    this.nameLabel.text = relicName(id);
+    this.typeLabel.text = (Const.RemainsType as Record<number, string>)[type] ?? "";
+    this.effect.text = relicEffect(id);
+  }
+
+  @ccg("window.btn_ok")
+  onClickOk() {
+    this.close();
+  }
+}

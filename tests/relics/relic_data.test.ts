@@ -1,0 +1,88 @@
+import { beforeEach, expect, it } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { GameDataRemains } from "#scripts/relics/gamedata_remains";
+import { PersonalRemains } from "#scripts/relics/personal_remains";
+import { stackOf } from "#server/game/bag";
+import { type OpenGear, openGear, own } from "../gear/open_gear";
+
+const [LADLE, SECOND] = [810010001, 810010002];
+const HOUR = 3600;
+const NEW_SERVER = 16;
+
+let game: OpenGear;
+beforeEach(async () => {
+  game = await openGear();
+  SystemInfo.PersonalRemainsTime = 1;
+});
+
+const ownAll = (count: number) =>
+  own(
+    game.player.RemainsManager.Remains,
+    ...[...GameDataRemains.getAllRemainsByType().values()]
+      .flat()
+      .slice(0, count)
+      .map((id): [number] => [id]),
+  );
+
+it("adds up what the relics are good for, and tells what can be found and worn", async () => {
+  const { player } = game;
+  own(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
+  stackOf(player, 11013001).Count = 35;
+  await game.enter(player);
+  expect(GameDataRemains.getMaxLevel()).toBe(150);
+  expect(GameDataRemains.getAllOwnAdd()).toEqual([
+    { prop: "AttackProp", add: expect.closeTo(84.2) },
+    { prop: "HpProp", add: expect.closeTo(84.2) },
+  ]);
+  expect([
+    GameDataRemains.isRed(),
+    GameDataRemains.isIndexCanEquip(1),
+    GameDataRemains.isIndexCanEquip(2),
+  ]).toEqual([false, true, false]);
+
+  const changes: unknown[] = [];
+  Notifier.listen(
+    GameEventType.GAME_DATA_REMAINS_RECORDE as never,
+    (change: unknown) => void changes.push(change),
+    changes,
+  );
+  stackOf(player, 11013001).Count = 36;
+  player.RemainsManager.BattleRecord.add(1, LADLE);
+  await game.sync();
+  player.RemainsManager.BattleRecord.add(1, SECOND);
+  await game.sync();
+  expect(changes).toEqual([
+    [1, undefined, LADLE],
+    [1, LADLE, SECOND],
+  ]);
+  expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
+});
+
+it("opens the types at midnight, day by day, on newer servers only", async () => {
+  const { player } = game;
+  const midnight = ServerTime.getCurDayStartTime().sec;
+  player.UgcManager.serverOpenTime = (midnight + 10 * HOUR) * 1000;
+  player.ServerId = NEW_SERVER - 1;
+  ownAll(3);
+  await game.enter(player);
+  expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds().length]).toEqual([false, 7]);
+
+  player.ServerId = NEW_SERVER;
+  await game.enter(player);
+  expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds()]).toEqual([true, [1]]);
+  expect(PersonalRemains.getOpenTime(2)).toBe(midnight + 24 * HOUR);
+  // The fifth relic falls in the second type; nothing waits after the last one.
+  const waits: number[] = [];
+  for (const count of [3, 4, 28]) {
+    ownAll(count);
+    await game.sync();
+    waits.push(PersonalRemains.getUnlockDay());
+  }
+  expect(waits).toEqual([0, 1, 0]);
+  expect(GameDataRemains.getDrawInfo()).toBeUndefined();
+  SystemInfo.PersonalRemainsTime = 0;
+  expect(PersonalRemains.getUnlockIds()).toHaveLength(7);
+});

@@ -1,0 +1,115 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GF } from "#scripts/global/global_functions";
+import type { PersonalRemainsView } from "#scripts/relics/personal_remains_view";
+import { stackOf } from "#server/game/bag";
+import { type OpenGear, openGear, own } from "../gear/open_gear";
+
+const LADLE = 810010001;
+const MATERIAL = 11013001;
+
+let game: OpenGear;
+let shown: unknown[];
+beforeEach(async () => {
+  game = await openGear();
+  shown = [];
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void shown.push([name, param]),
+    shown,
+  );
+});
+
+async function openPage() {
+  await game.enter(game.player);
+  const place = new Node("pages");
+  place.setSize(720, 936);
+  engine.scene.addChild(place);
+  UIUtils.addView("personal_remains_view", place);
+  const view = await game.until(() =>
+    place.children[0]?.getComponent<PersonalRemainsView>("personal_remains_view"),
+  );
+  await game.play(0.2);
+  const find = (path: string) => view.node.find(path) as Node;
+  return {
+    view,
+    find,
+    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    async press(path: string) {
+      game.tap(find(path));
+      await game.play(0.4);
+    },
+  };
+}
+
+it("shows the next find, and leads to its material while that is short", async () => {
+  const obtain = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
+  own(game.player.RemainsManager.Remains, [LADLE]);
+  stackOf(game.player, MATERIAL).Count = 15;
+  const page = await openPage();
+  const isGrey = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.grey;
+  expect([isGrey(), page.text("btn_find/face/cost/cost:lab")]).toEqual([true, "24"]);
+  await page.press("btn_find");
+  expect(obtain).toHaveBeenCalledWith(MATERIAL);
+
+  // Owned, but not worn: no picture, no level, a badge.
+  expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
+  expect([page.text("relics/item1/level:lab"), page.find("relics/item1/redpoint").active]).toEqual([
+    "",
+    true,
+  ]);
+  expect(page.find("open_time").active).toBe(false);
+
+  stackOf(game.player, MATERIAL).Count = 24;
+  await game.sync();
+  expect(isGrey()).toBe(false);
+  page.view.onFindNew({ Code: 0, NewRemains: LADLE });
+  expect(shown).toContainEqual(["remains_show_reward", LADLE]);
+});
+
+it("opens a type when its time has come", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockImplementation(() => undefined);
+  const midnight = ServerTime.getCurDayStartTime().sec;
+  game.player.ServerId = 16;
+  game.player.UgcManager.serverOpenTime = midnight * 1000;
+  const page = await openPage();
+  const overlay = () => page.find("open_time/item2/overlay").active;
+  expect([page.find("open_time").active, overlay(), page.view.items[1].isUnlock]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  await page.press("relics/item2");
+  expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
+  vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
+  await game.play(1.1);
+  expect([overlay(), page.view.items[1].isUnlock]).toEqual([false, true]);
+});
+
+it("wears and raises the relics of a type", async () => {
+  own(game.player.RemainsManager.Remains, [LADLE]);
+  stackOf(game.player, MATERIAL).Count = 7;
+  await game.enter(game.player);
+  Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "personal_remains_window", param: 1 });
+  const panel = await game.until(
+    () => engine.scene.getComponentsInChildren("personal_remains_window")[0]?.node,
+  );
+  await game.play(0.5);
+  const press = async (name: string) => {
+    game.tap(panel.find(`window/${name}`) as Node);
+    await game.play(0.4);
+  };
+  await press("btn_equip");
+  await press("btn_upgrade");
+  expect(game.server.requests()).toEqual([
+    { name: "ReaminsWear", ItemId: LADLE },
+    { name: "RemainsUpgrade", ItemId: LADLE, Count: 2 },
+  ]);
+});

@@ -1,0 +1,52 @@
+import { beforeEach, expect, it } from "vitest";
+import { stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { relicSkills } from "#server/game/relics";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const MATERIAL = 11013001;
+const LAST_FIND = 17_500_000_000_000;
+
+let player: Player;
+const material = () => stackOf(player.record, MATERIAL);
+
+beforeEach(() => {
+  player = newcomer();
+  comeTo(player.record, 220999999, 51010045);
+  material().Count = 0;
+});
+
+it("finds every relic once, each from the types that its find draws from", () => {
+  const { Remains } = player.record.RemainsManager;
+  material().Count = 9;
+  expect(ask(player, "RemainsFindNew").Code).toBe(501);
+  expect([material().Count, Remains.size]).toEqual([9, 0]);
+
+  material().Count = 1e15;
+  const found = Array.from({ length: 27 }, () => ask(player, "RemainsFindNew").NewRemains as number);
+  expect(found.slice(0, 4).sort()).toEqual([810010001, 810010002, 810010003, 810010004]);
+  expect(new Set(found).size).toBe(27);
+  // The last one costs more than 32 bits can count.
+  const before = material().Count;
+  expect(ask(player, "RemainsFindNew").Code).toBe(0);
+  expect(before - material().Count).toBe(LAST_FIND);
+  expect([ask(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
+});
+
+it("raises a relic by all the levels asked for or by none, and wears only what is owned", () => {
+  material().Count = 10;
+  const id = ask(player, "RemainsFindNew").NewRemains;
+  const relic = player.record.RemainsManager.Remains.get(id);
+  const upgrade = (Count: unknown) => ask(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
+  const attack = player.record.AttackProp.Value;
+  material().Count = 7;
+  expect([upgrade(3), upgrade(0), upgrade(-1), upgrade(150), upgrade(2)]).toEqual([501, 3, 3, 1002, 0]);
+  expect([relic?.Level, material().Count]).toEqual([3, 1]);
+  expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
+
+  expect(ask(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(3);
+  expect(ask(player, "ReaminsWear", { ItemId: id }).Code).toBe(0);
+  expect(player.record.RemainsManager.BattleRecord.get(1)).toBe(id);
+  expect(relicSkills(player.record)).toEqual([916_110_001 + (id % 10) * 1000]);
+});

@@ -35,6 +35,7 @@ import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
 import "./pacts/data";
 import "./relics/data";
+import "./research/data";
 import "./game_data/button_event_behavior";
 import "./shop/data";
 import "./vip/data";
@@ -64,6 +65,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./personal/main"),
   () => import("./pacts/main"),
   () => import("./relics/main"),
+  () => import("./research/main"),
   () => import("./lineup_recommend/main"),
   () => import("./calendar/main"),
   () => import("./draws/main"),

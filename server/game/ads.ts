@@ -13,6 +13,7 @@ import type { Player } from "./player";
 import { happened } from "./quest_book";
 import { claimQuest } from "./quests";
 import { Code, Refusal, whole } from "./refusal";
+import { skipByAd } from "./research";
 import { tables } from "./tables";
 
 /** Pays for an ad or a share and gives `Rewards` as the screens of the placement read them. */
@@ -26,6 +27,7 @@ const rewards: Record<number, Reward> = {
   11: payExtraReward,
   18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: tables.GlobalConfigData.getInt(301) }]),
   20: claimQuest,
+  107: skipByAd,
   [VIDEO_MAIL]: claimMailByAd,
   [SHARE_MAIL]: claimMailByAd,
   ...Object.fromEntries(

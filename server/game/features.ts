@@ -31,6 +31,7 @@ import * as quests from "./quests";
 import * as ranks from "./ranks";
 import * as redeemCodes from "./redeem_codes";
 import * as relics from "./relics";
+import * as research from "./research";
 import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
@@ -71,6 +72,7 @@ export const features: readonly Feature[] = [
   ranks,
   redeemCodes,
   relics,
+  research,
   rosterFashions,
   skills,
   subscriptions,

@@ -1,0 +1,98 @@
+import { Prefab } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, scrollArea } from "#kit/windows";
+import circle, { techCircle } from "./research_tech_circle";
+
+const WIDTH = 700;
+const HEIGHT = 1160;
+const INSIDE = WIDTH - 52;
+const TREE = { top: 104, width: INSIDE, height: 590 };
+const DETAIL = { top: 706, width: INSIDE, height: 262 };
+const PROGRESS = { top: 978, width: INSIDE, height: 146 };
+const BUTTON = { x: 188, y: -70, width: 240, height: 96, size: 32 };
+
+const counter = pill("item_bar", "", "0", {
+  right: 36,
+  top: 50,
+  width: 190,
+  iconName: "spr_item",
+  labelName: "num",
+});
+
+const layer = (name: string, type?: string) =>
+  node(name, {
+    width: INSIDE,
+    height: TREE.height,
+    anchorY: 1,
+    components: type ? [part(type)] : [],
+  });
+
+const effect = (name: string, y: number) =>
+  node(name, {
+    y,
+    width: 450,
+    height: 34,
+    components: [part("RichText", { style: texts.brightSmall, maxWidth: 450, lineHeight: 30 })],
+  });
+
+const detail = row("detail", DETAIL, [
+  techCircle("circle", { x: -232, y: 24 }),
+  label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
+  label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
+  node("effects", { x: 80, y: 30, width: 450, height: 72 }, [effect("now", 20), effect("next", -16)]),
+  button("btn_max", "yellow", "i18n_20", { ...BUTTON, x: 80 }),
+  button("btn_strengthen", "green", "i18n_21", {
+    ...BUTTON,
+    x: 80,
+    cost: { icon: "images/item/item_11070004", text: "" },
+  }),
+  button("btn_unlock", "grey", "i18n_22", { ...BUTTON, x: 80, width: 300 }),
+]);
+
+const progress = row("progress", PROGRESS, [
+  sprite("clock", "images/icon/clock", { x: -274, y: 8, width: 64, height: 64 }),
+  label("caption:lab", "i18n_23", "quiet", { x: -150, y: 42, width: 170, align: "left" }),
+  label("name:lab", "", "strong", { x: -150, y: 10, width: 170, align: "left" }),
+  label("time:lab", "", "text", {
+    x: -150,
+    y: -26,
+    width: 170,
+    align: "left",
+    components: [part("common_countdown")],
+  }),
+  button("btn_finish", "orange", "i18n_24", {
+    x: 32,
+    width: 176,
+    height: 96,
+    size: 28,
+    cost: { icon: "images/item/item_11011001", text: "" },
+  }),
+  button("btn_ad", "blue", "", {
+    x: 218,
+    width: 184,
+    height: 96,
+    extra: [
+      label("skip:lab", "i18n_25", outlined(26), { y: 16, width: 156, height: 34 }),
+      sprite("video", "images/kit/badge_video", { x: 78, y: 40, width: 44, height: 44 }),
+      label("count:lab", "", outlined(22), { y: -22, width: 150, height: 30 }),
+    ],
+  }),
+]);
+
+const window = popUp("research_main_window", "i18n_19", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
+  { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+  inner("field", { ...TREE, tone: "violet" }),
+  scrollArea("tree", TREE, [layer("lines", "Graphics"), layer("nodes"), layer("icons"), layer("labels")]),
+  detail,
+  inner("idle", PROGRESS, [label("text:lab", "i18n_31200001", "quiet", { width: INSIDE - 60 })]),
+  progress,
+]);
+
+export default () => ({
+  ...window,
+  components: [part("research_main_window", { circlePrefab: new Prefab(circle()) })],
+});

@@ -1,0 +1,34 @@
+import { bar } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { badge } from "#kit/panels";
+import { texts } from "#kit/text";
+
+const DISC = 112;
+const back = (name: string, color: string) =>
+  sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
+
+/** A node of research. What lies in its layers may be moved out, to be drawn with that of the others. */
+export const techCircle = (name: string, options: NodeOptions = {}) =>
+  node(name, { width: 124, height: 130, components: [part("Button", { pressScale: 0.94 })], ...options }, [
+    sprite("select", "images/kit/skill_ring", { width: 152, height: 152, active: false }),
+    node("bg", { width: DISC, height: DISC }, [
+      back("unlock", "blue"),
+      back("researching", "purple"),
+      back("complete", "yellow"),
+    ]),
+    bar("stage", { y: -52, width: 108, height: 32, color: "green" }),
+    node("top_center", { y: 54 }),
+    sprite("clock", "images/icon/clock", { x: -48, y: 46, width: 46, height: 46, active: false }),
+    node("icon_layer", { width: DISC, height: DISC }, [
+      sprite("icon:spr", "", { y: 6, width: 74, height: 74 }),
+      badge("redpoint", { x: 46, y: 44, width: 36, height: 36, active: false }),
+    ]),
+    node("label_layer", { width: DISC, height: DISC }, [
+      label("stage:lab", "", texts.brightTiny, { y: -51, width: 96, height: 28 }),
+    ]),
+    sliced("cd", "images/kit/pill", { y: -92, width: 150, height: 36, active: false }, [
+      label("time:lab", "", texts.brightTiny, { width: 134, height: 28 }),
+    ]),
+  ]);
+
+export default () => techCircle("research_tech_circle");

@@ -1,0 +1,260 @@
+import { scheduler } from "#engine/scheduler";
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { growTree, type ResearchTree } from "./research_tree";
+
+export enum TechCircleState {
+  /** The player's record knows no laboratory. */
+  Unknown = -1,
+  /** A parent is not complete. */
+  Locked = 0,
+  Unlocked = 1,
+  /** Some stages are done, whether or not the next one is under way. */
+  Researching = 2,
+  Complete = 3,
+}
+
+/** What research is paid with. */
+export const ORE = 11070004;
+
+const { Unlocked, Researching, Complete } = TechCircleState;
+/** Seconds between two looks whether the running research is over. */
+const CHECK = 10;
+const PERCENT = 1;
+
+const outlined = (text: string, color?: string) => {
+  const inner = color ? `<color=${color}>${text}</color>` : text;
+  return `<outline color=#261e1d width=3>${inner}</outline>`;
+};
+
+/** Free of the dust that multiplying fractions leaves: 0.07 is 7%, not 7.000000000000001%. */
+const tidy = (value: number) => Number(value.toFixed(6));
+
+const rowOf = (id: number) => ConfigLoad.ResearchData.getOne(id);
+
+/** The tree of research: what the player has done of it, what can be raised, and what runs. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export default class gamedata_research {
+  /** Nodes whose next stage the player can pay for. */
+  static readonly techCircleRedpoints = new Map<number, boolean>();
+  /** The node that the screen shows, also when it opens again. */
+  static selectTechCircleId: number | undefined = undefined;
+  /** The time of the running research is over, and the server has yet to settle it. */
+  static isCompletable = false;
+  private static tree: ResearchTree | undefined = undefined;
+
+  static init() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_research.refresh, gamedata_research);
+    // The player may come before the tables.
+    Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_research.refresh, gamedata_research);
+    Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_research.onItemChanged, gamedata_research);
+    register_handler("GameResearchManager", "UnlockedNodes", () => {
+      gamedata_research.updateRedpoint();
+      Notifier.trigger(GameEventType.RESEARCH_UPDATE_TECH);
+    });
+    register_handler("GameResearchManager", "CurResearchEndTime", () => {
+      gamedata_research.updateCompletableInterval();
+      Notifier.trigger(GameEventType.RESEARCH_UPDATE_ENDTIME);
+    });
+    register_handler("GameResearchManager", "CurResearchNodeId", (_lab, _field, before, now) => {
+      if (before && !now) openWindow("research_complete_window", { techCircleId: before });
+    });
+  }
+
+  private static get lab() {
+    return GameDataPlayer.getGamePlayer()?.ResearchManager;
+  }
+
+  private static refresh() {
+    if (!ConfigLoad.ResearchData) return;
+    gamedata_research.updateRedpoint();
+    gamedata_research.updateCompletableInterval();
+  }
+
+  private static onItemChanged(change?: { itemId: number }) {
+    if (change?.itemId === ORE) gamedata_research.updateRedpoint();
+  }
+
+  // The tree
+
+  private static getTree() {
+    if (gamedata_research.tree) return gamedata_research.tree;
+    const tree = growTree(Object.values(ConfigLoad.ResearchData.getAll()));
+    // An empty one was asked for before the table came.
+    if (tree.layers.length > 0) gamedata_research.tree = tree;
+    return tree;
+  }
+
+  static getTechTree() {
+    return gamedata_research.getTree().layers;
+  }
+
+  static getChildrenMap() {
+    return gamedata_research.getTree().children;
+  }
+
+  static getFirstTechCircleId() {
+    return gamedata_research.getChildrenMap().get(0)?.[0];
+  }
+
+  static getParentIds(id: number) {
+    return rowOf(id)?.ParentIds ?? [];
+  }
+
+  // What the player has done
+
+  static getResearchNode(id: number) {
+    return gamedata_research.lab?.UnlockedNodes?.get(id) ?? null;
+  }
+
+  /** How many stages are done. */
+  static getTechCircleStage(id: number) {
+    return gamedata_research.getResearchNode(id)?.Stage ?? 0;
+  }
+
+  static getTechCircleState(id: number): TechCircleState {
+    if (!gamedata_research.lab) return TechCircleState.Unknown;
+    const node = gamedata_research.getResearchNode(id);
+    if (!node) {
+      const isOpen = id === gamedata_research.getFirstTechCircleId() || gamedata_research.isParentUnlock(id);
+      return isOpen ? Unlocked : TechCircleState.Locked;
+    }
+    // The server notes a node as soon as it is open.
+    if (node.Stage === 0) return Unlocked;
+    return node.Stage >= (rowOf(id)?.StageCount ?? 0) ? Complete : Researching;
+  }
+
+  static isParentUnlock(id: number) {
+    return gamedata_research.getParentIds(id).every(gamedata_research.isComplete);
+  }
+
+  static isUnlockedOrResearching(id: number) {
+    const state = gamedata_research.getTechCircleState(id);
+    return state === Unlocked || state === Researching;
+  }
+
+  static isLocked(id: number) {
+    return gamedata_research.getTechCircleState(id) === TechCircleState.Locked;
+  }
+
+  static isComplete(id: number) {
+    return gamedata_research.getTechCircleState(id) === Complete;
+  }
+
+  static isTechCircleResearching(id: number) {
+    return gamedata_research.lab.CurResearchNodeId === id;
+  }
+
+  static isResearching() {
+    return gamedata_research.lab.CurResearchNodeId !== 0;
+  }
+
+  static hasResearched() {
+    if (gamedata_research.isResearching()) return true;
+    return gamedata_research.getTechCircleStage(gamedata_research.getFirstTechCircleId() ?? 0) > 0;
+  }
+
+  /** In milliseconds of the server; 0 while nothing runs. Large times may come as a bigint. */
+  static getEndTime() {
+    return Number(gamedata_research.lab?.CurResearchEndTime ?? 0);
+  }
+
+  /** How much more ore the player gets: 0.5 for half as much again. */
+  static getLingshiAddition() {
+    return Object.values(ConfigLoad.ResearchData.getAll())
+      .filter(({ AttrName }) => AttrName === "OreObtainAmount")
+      .reduce(
+        (sum, { ID, AttrValues }) => sum + (AttrValues[gamedata_research.getTechCircleStage(ID) - 1] ?? 0),
+        0,
+      );
+  }
+
+  // Texts and prices
+
+  static getTechCircleName(id: number) {
+    return rowOf(id)?.Name ?? "";
+  }
+
+  private static valueAt(id: number, stage: number) {
+    const value = rowOf(id)?.AttrValues[stage - 1] ?? 0;
+    return rowOf(id)?.ShowType === PERCENT ? `${tidy(value * 100)}%` : `${value}`;
+  }
+
+  /** What the node does at a stage. */
+  static getTechCircleDesc(id: number, stage: number) {
+    const row = rowOf(id);
+    return row ? `${row.Desc} ${gamedata_research.valueAt(id, stage)}` : "";
+  }
+
+  /** The same as rich text, which tells the next stage from the current one. */
+  static getTechCircleDescWithColor(id: number, stage: number, isNext: boolean) {
+    const row = rowOf(id);
+    if (!row) return "";
+    const color = isNext ? "#39e005" : "#ffffff";
+    return `${outlined(row.Desc)} ${outlined(gamedata_research.valueAt(id, stage), color)}`;
+  }
+
+  /** The ore for a stage. */
+  static getTechCircleCost(id: number, stage: number) {
+    const row = rowOf(id);
+    return row && stage ? (row.OreCosts[stage - 1] ?? 0) : "";
+  }
+
+  // Badges
+
+  static updateRedpoint() {
+    const { techCircleRedpoints } = gamedata_research;
+    techCircleRedpoints.clear();
+    const held = GameDataPlayer.getItemCount(ORE);
+    for (const { ID, StageCount } of Object.values(ConfigLoad.ResearchData.getAll())) {
+      const next = gamedata_research.getTechCircleStage(ID) + 1;
+      if (next > StageCount || !gamedata_research.isUnlockedOrResearching(ID)) continue;
+      techCircleRedpoints.set(ID, held >= Number(gamedata_research.getTechCircleCost(ID, next)));
+    }
+    Notifier.trigger(GameEventType.RESEARCH_REDPOINT);
+  }
+
+  static updateCompletableInterval() {
+    const { updateCompletable } = gamedata_research;
+    scheduler.unschedule(gamedata_research, updateCompletable);
+    if (gamedata_research.getEndTime())
+      scheduler.schedule(gamedata_research, updateCompletable, { interval: CHECK });
+    updateCompletable();
+  }
+
+  static updateCompletable() {
+    const end = gamedata_research.getEndTime();
+    const isCompletable = end !== 0 && ServerTime.getServerTimeMS() >= end;
+    if (isCompletable === gamedata_research.isCompletable) return;
+    gamedata_research.isCompletable = isCompletable;
+    Notifier.trigger(GameEventType.RESEARCH_REDPOINT);
+  }
+
+  static isRed() {
+    if (!SystemLock.isUnlock(SystemTargetType.RESEARCH)) return false;
+    if (gamedata_research.isCompletable) return true;
+    return (
+      !gamedata_research.isResearching() && [...gamedata_research.techCircleRedpoints.values()].includes(true)
+    );
+  }
+
+  static isTechCircleRed(id: number) {
+    return !gamedata_research.isResearching() && gamedata_research.techCircleRedpoints.get(id) === true;
+  }
+}
+
+bus.setModule("gamedata_research", gamedata_research);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_research: typeof gamedata_research;
+  }
+}

@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { Const } from "#scripts/global/const2";
+import { GF } from "#scripts/global/global_functions";
+import gamedata_research from "./gamedata_research";
+
+/** Seconds of a turn of the light. */
+const TURN = 12;
+
+/** A stage of research is done. */
+@component("research_complete_window")
+export class ResearchCompleteWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/research/research_complete_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.light") light: Node;
+  @ncg({ list: "window.firework[1-2]" }) fireworks: Node[];
+  @ncg("window.icon:spr") icon: Sprite;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.effect:lab") effect: Label;
+
+  override onShow({ techCircleId }: { techCircleId: number }) {
+    const stage = gamedata_research.getTechCircleStage(techCircleId);
+    GF.setTexture(this.icon, `${Const.ResearchIconPath}${techCircleId}`);
+    this.nameLabel.text = gamedata_research.getTechCircleName(techCircleId);
+    this.effect.text = gamedata_research.getTechCircleDesc(techCircleId, stage);
+  }
+
+  override onShowFinish() {
+    AudioHelper.playEffect("sounds/research_complete");
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: -360 }))
+      .start();
+    for (const firework of this.fireworks)
+      tween(firework).to(0.25, { scale: 1.3 }).to(0.2, { scale: 1 }, { easing: "backOut" }).start();
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+}

@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import gamedata_research, { ORE, TechCircleState } from "./gamedata_research";
+import { ResearchTechCircle } from "./research_tech_circle";
+
+/** What the selected node does now and at its next stage, and what that costs. */
+@component("research_detail")
+export class ResearchDetail extends BaseComponent {
+  @ncg({ path: "circle", comp: ResearchTechCircle, type: ResearchTechCircle }) circle: ResearchTechCircle;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("effect:lab") effect: Label;
+  @ncg("effects") effects: Node;
+  @ncg({ path: "effects.now", type: "RichText" }) now: RichText;
+  @ncg({ path: "effects.next", type: "RichText" }) next: RichText;
+  @ncg("btn_max") maxButton: Node;
+  @ncg("btn_strengthen") strengthenButton: Node;
+  @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
+  @ncg("btn_unlock") unlockButton: Node;
+  /** There is enough ore for the next stage. */
+  isOreEnough = false;
+
+  show(id: number | undefined) {
+    this.initParse();
+    if (id === undefined || !gamedata_research.getTechCircleName(id)) return;
+    const state = gamedata_research.getTechCircleState(id);
+    const stage = gamedata_research.getTechCircleStage(id);
+    const isOpen = gamedata_research.isUnlockedOrResearching(id);
+    this.nameLabel.text = gamedata_research.getTechCircleName(id);
+    this.circle.updateTechcircle(id, false);
+    this.effect.node.active = !isOpen;
+    this.effects.active = isOpen;
+    this.strengthenButton.active = isOpen;
+    this.maxButton.active = state === TechCircleState.Complete;
+    this.unlockButton.active = state === TechCircleState.Locked;
+    this.isOreEnough = false;
+    if (isOpen) this.showNextStage(id, stage);
+    else this.effect.text = gamedata_research.getTechCircleDesc(id, Math.max(1, stage));
+  }
+
+  private showNextStage(id: number, stage: number) {
+    const price = Number(gamedata_research.getTechCircleCost(id, stage + 1));
+    this.isOreEnough = GameDataPlayer.getItemCount(ORE) >= price;
+    this.now.text = gamedata_research.getTechCircleDescWithColor(id, stage, false);
+    this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
+    this.cost.text = Util.formatNumber(price);
+    this.cost.color = this.isOreEnough ? palette.white : palette.brightRed;
+    GF.setNodeGray(this.strengthenButton, !this.isOreEnough);
+  }
+}

@@ -1,0 +1,201 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Graphics } from "#engine/widgets/graphics";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import { featureEvent } from "#scripts/global/feature_event";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import gamedata_research, { ORE } from "./gamedata_research";
+import { guide, mine } from "./neighbours";
+import { ResearchDetail } from "./research_detail";
+import { ResearchProgress } from "./research_progress";
+import type { ResearchTechCircle } from "./research_tech_circle";
+
+const PITCH = 215;
+const TOP = 113;
+const ENDS = 226;
+/** By how many nodes a layer has; any other number stands in the middle. */
+const PLACES: Record<number, number[] | undefined> = { 2: [-108, 108], 3: [-212, 0, 212] };
+/** Nodes just outside of the view are shown already. */
+const MARGIN = 70;
+const LINE_START = 55;
+const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
+
+/** The tree of research, with the selected node and the research that runs. */
+@component("research_main_window")
+export class MineMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/research/research_main_window";
+  static override readonly values = ["circlePrefab"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override autoRelease = false;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.item_bar", type: "common_item_view" }) itemBar: CommonItemView;
+  @ncg({ path: "window.tree", type: "ScrollView" }) scrollView: ScrollView;
+  @ncg("window.tree.view.content") content: Node;
+  @ncg({ path: "window.tree.view.content.lines", type: "Graphics" }) lines: Graphics;
+  @ncg("window.tree.view.content.nodes") nodeLayer: Node;
+  @ncg("window.tree.view.content.icons") iconLayer: Node;
+  @ncg("window.tree.view.content.labels") labelLayer: Node;
+  @ncg({ path: "window.detail", comp: ResearchDetail, type: ResearchDetail }) detail: ResearchDetail;
+  @ncg({ path: "window.progress", comp: ResearchProgress, type: ResearchProgress })
+  progress: ResearchProgress;
+  declare circlePrefab: Prefab;
+  private readonly circles = new Map<number, ResearchTechCircle>();
+  /** How far from the view's middle nodes are shown; 0 shows all. */
+  private band = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RESEARCH_SELECT, this.selectTechCircle, this);
+    Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
+    Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    if (freeAds) Notifier.listen(freeAds, this.onEndTimeChanged, this);
+    // Ore may come while the window is open.
+    Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
+    if (SystemInfo.researchOptimize) {
+      this.band = this.scrollView.viewSize.height / 2 + MARGIN;
+      this.content.on(NodeEvent.position, this.updateBand, this);
+    }
+    guide()?.registerTargetHandler("research_tech", ({ id }) => this.circles.get(id)?.node, this);
+    guide()?.registerTargetHandler("research_strength", () => this.detail.strengthenButton, this);
+  }
+
+  override onShow() {
+    messageManager.request(ClientProtocols.ResearchCenterOpen);
+    this.buildTree();
+    this.itemBar.initParams({ itemId: ORE });
+    this.progress.refresh();
+    this.updateLine();
+  }
+
+  override onClose() {
+    mine()?.reqCheckTiegao();
+  }
+
+  // The tree
+
+  private buildTree() {
+    const layers = gamedata_research.getTechTree();
+    const selected = gamedata_research.selectTechCircleId;
+    if (!SystemInfo.researchOptimize) this.clearTree();
+    for (const [depth, layer] of layers.entries())
+      for (const [place, id] of layer.entries())
+        this.placeCircle(id, PLACES[layer.length]?.[place] ?? 0, -TOP - PITCH * depth);
+
+    const height = PITCH * (layers.length - 1) + ENDS;
+    for (const node of [this.content, this.nodeLayer, this.iconLayer, this.labelLayer]) node.height = height;
+    const ids = layers.flat();
+    const target = selected ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
+    if (target === undefined) return;
+    this.selectTechCircle(target);
+    if (selected === undefined && !this.isScrollHeld()) this.scrollTo(target);
+    this.updateBand();
+  }
+
+  private clearTree() {
+    for (const { node } of this.circles.values()) node.destroy();
+    this.circles.clear();
+  }
+
+  /** The window is kept, and so are its nodes. */
+  private placeCircle(id: number, x: number, y: number) {
+    let circle = this.circles.get(id);
+    if (!circle) {
+      const node = GF.instantiate(this.circlePrefab);
+      this.nodeLayer.addChild(node);
+      node.setPosition(x, y);
+      circle = GF.addScriptComponent<ResearchTechCircle>(node, "research_tech_circle");
+      this.circles.set(id, circle);
+    }
+    circle.init(id, true, this.iconLayer, this.labelLayer);
+  }
+
+  private isScrollHeld() {
+    return Boolean((SystemInfo as { researchNotAutoScroll?: unknown }).researchNotAutoScroll);
+  }
+
+  private scrollTo(id: number) {
+    const { height } = this.scrollView.viewSize;
+    const middle = -(this.circles.get(id)?.node.y ?? 0) - height / 2;
+    this.scrollView.scrollToOffset({ y: Math.max(0, Math.min(middle, this.content.height - height)) });
+  }
+
+  private updateBand() {
+    if (!this.band) return;
+    for (const circle of this.circles.values()) {
+      const { x, y } = circle.node.worldPosition;
+      circle.setActive(Math.abs(this.scrollView.node.toLocal(x, y).y) <= this.band);
+    }
+  }
+
+  private updateLine() {
+    this.lines.clear();
+    this.lines.lineWidth = LINE.width;
+    for (const [id, { node }] of this.circles)
+      for (const child of gamedata_research.getChildrenMap().get(id) ?? []) {
+        const end = this.circles.get(child)?.getTopCenter();
+        if (!end) continue;
+        const startY = node.y - LINE_START;
+        this.lines.color = gamedata_research.isLocked(child) ? LINE.locked : LINE.open;
+        this.lines.curve(node.x, startY, node.x, end.y, end.x, (end.y + startY) / 2, end.x, end.y);
+      }
+  }
+
+  // The selected node
+
+  private selectTechCircle(id: number) {
+    gamedata_research.selectTechCircleId = id;
+    for (const [own, circle] of this.circles) circle.setSelected(own === id);
+    this.updateDetail();
+  }
+
+  private updateDetail() {
+    this.detail.show(gamedata_research.selectTechCircleId);
+  }
+
+  private refreshNodes() {
+    for (const circle of this.circles.values()) circle.updateUI();
+    this.updateDetail();
+  }
+
+  private onTechChanged() {
+    this.refreshNodes();
+    this.progress.refresh();
+    this.updateLine();
+  }
+
+  /** With the time, the mark of the running node comes and goes. */
+  private onEndTimeChanged() {
+    this.refreshNodes();
+    this.progress.refresh();
+  }
+
+  /** Also a grey button asks: the server tells the player what is missing. */
+  @ccg("window.detail.btn_strengthen")
+  onClickStrengthen() {
+    const id = gamedata_research.selectTechCircleId;
+    if (id === undefined) return;
+    const Stage = gamedata_research.getTechCircleStage(id) + 1;
+    messageManager.request(ClientProtocols.ResearchNodeEnhance, { NodeId: id, Stage });
+    if (!this.progress.isShown && this.detail.isOreEnough) GameDataSubscribe.subReserch();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonCountdown } from "#scripts/global/common_countdown";
+import { Const } from "#scripts/global/const2";
+import { FUNCID } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
+import { Util } from "#scripts/global/util";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import gamedata_research from "./gamedata_research";
+
+const GEM = Const.ITEMS.item_11011001;
+const MINUTE = 60;
+/** Rows of `GlobalConfigData`. */
+const [GEMS_PER_MINUTE, MINUTES_PER_AD, LEAST_GEMS] = [5007, 5008, 5009];
+
+/** What it costs to finish research at once, by the seconds that are left. */
+export function finishPrice(left: number) {
+  const { GlobalConfigData } = ConfigLoad;
+  const price = Math.ceil(Math.max(0, left) / MINUTE) * GlobalConfigData.getInt(GEMS_PER_MINUTE);
+  return Math.max(GlobalConfigData.getInt(LEAST_GEMS), price);
+}
+
+/** The research that runs: how long yet, and two ways to shorten it. */
+@component("research_progress")
+export class ResearchProgress extends BaseComponent {
+  @ncg("clock") clock: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("time:lab") timeLabel: Label;
+  @ncg({ path: "time:lab", type: "common_countdown" }) countdown: CommonCountdown;
+  @ncg("btn_finish") finishButton: Node;
+  @ncg("btn_finish.face.cost.cost:lab") price: Label;
+  @ncg("btn_ad.face.skip:lab") skipLabel: Label;
+  @ncg("btn_ad.face.count:lab") countLabel: Label;
+  @ncg("btn_ad.face.video") adIcon: Node;
+  /** There is research with time left. */
+  isShown = false;
+  private isWatching = false;
+
+  refresh() {
+    this.initParse();
+    const { CurResearchNodeId: id } = GameDataPlayer.getGamePlayer().ResearchManager;
+    // Rounded up: asked a moment too early, the server would not settle it.
+    const end = Math.ceil(gamedata_research.getEndTime() / TIME_ONE_SEC);
+    this.countdown.stop();
+    tweens.stopTarget(this.clock);
+    this.isShown = id !== 0 && end > ServerTime.getServerTime();
+    this.node.active = this.isShown;
+    if (!this.isShown) return;
+    this.nameLabel.text = gamedata_research.getTechCircleName(id);
+    this.showAd();
+    tween(this.clock)
+      .forever(tween(this.clock).by(1, { angle: -360 }))
+      .start();
+    this.countdown.init(end, (left) => this.showTime(left));
+  }
+
+  private showTime(left: number) {
+    this.timeLabel.text = TimeUtils.getTimeHMS(Math.max(0, left));
+    const price = finishPrice(left);
+    const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
+    this.price.text = Util.formatNumber(price);
+    this.price.color = isEnough ? palette.white : palette.brightRed;
+    GF.setNodeGray(this.finishButton, !isEnough);
+    // The device may have slept over the exact end.
+    if (left <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
+  }
+
+  private showAd() {
+    const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_SCIENCE_QUICKEN);
+    this.skipLabel.text = `i18n_954(${ConfigLoad.GlobalConfigData.getInt(MINUTES_PER_AD)})`;
+    this.countLabel.text = `（${maxCnt - cnt}/${maxCnt}）`;
+    this.adIcon.active = !freeTag;
+  }
+
+  /** The server knows the price. */
+  @ccg("btn_finish")
+  onClickFinish() {
+    const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
+    if (NodeId) messageManager.request(ClientProtocols.ResearchCompleteNow, { NodeId });
+  }
+
+  /** What it brings comes as a new end time. */
+  @ccg("btn_ad")
+  async onClickAd() {
+    if (this.isWatching) return;
+    this.isWatching = true;
+    try {
+      await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
+    } catch (reason) {
+      if (reason) GF.showTip(String(reason));
+    }
+    this.isWatching = false;
+    if (this.isAlive) this.refresh();
+  }
+}

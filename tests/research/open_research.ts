@@ -1,0 +1,35 @@
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ORE } from "#scripts/research/gamedata_research";
+import { stackOf } from "#server/game/bag";
+import { openGame } from "../support/open_game";
+
+/** The game with a player who has the laboratory; the test keeps his record, as the server does. */
+export async function openResearch() {
+  const game = await openGame();
+  const player = new GameEntity.GamePlayer();
+  player.MaxProgress = 220999999;
+  const lab = player.ResearchManager;
+
+  /** Stages done, by node. */
+  function know(stages: Record<number, number>) {
+    for (const [id, Stage] of Object.entries(stages))
+      lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: Number(id), Stage }));
+  }
+
+  function run(id: number, end: number) {
+    lab.CurResearchNodeId = id;
+    lab.CurResearchEndTime = end;
+  }
+
+  const holdOre = (count: number) => {
+    stackOf(player, ORE).Count = count;
+  };
+
+  /** Lets the client know what has changed. */
+  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+
+  return { ...game, player, know, run, holdOre, sync };
+}
+
+export type OpenResearch = Awaited<ReturnType<typeof openResearch>>;

@@ -1,0 +1,84 @@
+import { beforeEach, expect, it } from "vitest";
+import { clock } from "#engine/clock";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import research, { TechCircleState } from "#scripts/research/gamedata_research";
+import { growTree } from "#scripts/research/research_tree";
+import { type OpenResearch, openResearch } from "./open_research";
+
+const { Locked, Unlocked, Researching, Complete } = TechCircleState;
+let game: OpenResearch;
+let opened: unknown[];
+beforeEach(async () => {
+  game = await openResearch();
+  const shown: unknown[] = [];
+  opened = shown;
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void shown.push([name, param]),
+    shown,
+  );
+});
+
+it("orders the tree in layers, and gets out of a circle", () => {
+  expect(research.getTechTree().map((layer) => layer.length)).toEqual([1, 2, 3, 1, 3, 2, 2, 3, 1, 2, 2, 2]);
+  expect(research.getTechTree().slice(0, 3)).toEqual([[11], [21, 22], [31, 32, 33]]);
+  expect([research.getFirstTechCircleId(), research.getChildrenMap().get(22)]).toEqual([11, [32, 33]]);
+  const rows = [
+    { ID: 1, ParentIds: [0, 2] },
+    { ID: 2, ParentIds: [1] },
+  ];
+  expect(growTree(rows).layers).toEqual([[1], [2], [1]]);
+});
+
+it("opens a node when all its parents are complete", async () => {
+  await game.enter(game.player);
+  const states = (...ids: number[]) => ids.map(research.getTechCircleState);
+  expect(states(11, 21, 41)).toEqual([Unlocked, Locked, Locked]);
+  expect(research.hasResearched()).toBe(false);
+  game.know({ 11: 1, 21: 1, 22: 0, 31: 2, 32: 5, 33: 4 });
+  await game.sync();
+  expect(states(11, 21, 22, 33, 41)).toEqual([Complete, Researching, Unlocked, Researching, Locked]);
+  game.know({ 33: 5, 72: 1 });
+  await game.sync();
+  expect(states(41)).toEqual([Unlocked]);
+  expect([research.hasResearched(), research.getLingshiAddition()]).toEqual([true, 1.3]);
+});
+
+it("tells what a stage does and costs", () => {
+  expect(research.getTechCircleDesc(21, 1)).toBe("i18n_4258 10%");
+  expect(research.getTechCircleDesc(31, 2)).toBe("i18n_4259 4");
+  expect(research.getTechCircleDesc(9, 1)).toBe("");
+  expect(research.getTechCircleDescWithColor(21, 2, true)).toContain("<color=#39e005>20%</color>");
+  expect([1, 2, 3, 0].map((stage) => research.getTechCircleCost(21, stage))).toEqual([400, 480, 0, ""]);
+});
+
+it("lights up when research can begin, and when it is over", async () => {
+  game.holdOre(199);
+  await game.enter(game.player);
+  const red = () => [research.isRed(), research.isTechCircleRed(11)];
+  expect(red()).toEqual([false, false]);
+  game.holdOre(200);
+  await game.sync();
+  expect(red()).toEqual([true, true]);
+
+  game.run(11, clock.now() + 5000);
+  await game.sync();
+  expect(red()).toEqual([false, false]);
+  let told = 0;
+  Notifier.listen(GameEventType.RESEARCH_REDPOINT, () => void told++, game);
+  await game.play(11);
+  expect([told, ...red()]).toEqual([1, true, false]);
+
+  game.run(0, 0);
+  game.know({ 11: 1 });
+  await game.sync();
+  expect(opened).toEqual([["research_complete_window", { techCircleId: 11 }]]);
+  // The next stages are too dear, but one.
+  expect([research.isRed(), research.isTechCircleRed(21), research.isTechCircleRed(22)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});

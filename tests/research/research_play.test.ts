@@ -1,0 +1,36 @@
+import { expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import research, { ORE } from "#scripts/research/gamedata_research";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { openGame } from "../support/open_game";
+import { startServices } from "../support/real_services";
+
+it("researches from the first tap to the window that tells of it", { timeout: 60_000 }, async () => {
+  const game = await openGame();
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  await game.play(0.5);
+  record.MaxProgress = 220999999;
+  give(record, [{ itemId: ORE, count: 200 }]);
+  service.deliver();
+  await game.play(0.3);
+  expect(research.isRed()).toBe(true);
+
+  const lab = await game.openWindow("research_main_window");
+  const find = (path: string) => lab.node.find(`window/${path}`) as Node;
+  game.tap(find("detail/btn_strengthen"));
+  await game.play(0.5);
+  expect([research.isTechCircleResearching(11), find("progress").active]).toEqual([true, true]);
+  expect(find("tree/view/content/nodes").children[0].find("clock")?.active).toBe(true);
+
+  // The first stage takes a minute.
+  await game.play(62);
+  await game.findWindow("research_complete_window");
+  expect([research.isComplete(11), research.isResearching(), find("progress").active]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  service.close();
+});

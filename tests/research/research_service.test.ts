@@ -1,0 +1,64 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { skipByAd } from "#server/game/research";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [ORE, GEM] = [11070004, 11011001];
+const MINUTE = 60_000;
+
+let player: Player;
+let now: number;
+beforeEach(() => {
+  now = clock.now();
+  vi.spyOn(clock, "now").mockImplementation(() => now);
+  player = newcomer();
+  player.record.MaxProgress = 220999999;
+  return () => vi.restoreAllMocks();
+});
+
+const enhance = (NodeId: unknown, Stage = 1) => ask(player, "ResearchNodeEnhance", { NodeId, Stage }).Code;
+const finish = (NodeId: number) => ask(player, "ResearchCompleteNow", { NodeId }).Code;
+const open = () => ask(player, "ResearchCenterOpen").Code;
+const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const running = () => player.record.ResearchManager.CurResearchNodeId;
+const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id)?.Stage;
+
+it("researches one stage at a time, in the order of the tree", () => {
+  expect(enhance(11)).toBe(501);
+  give(player.record, [{ itemId: ORE, count: 1000 }]);
+  expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 3, 3, 3]);
+  const attack = player.record.AttackProp.Value;
+  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 1451, 800]);
+  now += MINUTE - 1;
+  expect([open(), running()]).toEqual([0, 11]);
+  now += 1;
+  expect([open(), running(), stage(11)]).toEqual([0, 0, 1]);
+  expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
+  expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([3, 1002, 0]);
+});
+
+it("ends sooner for gems or an ad", () => {
+  give(player.record, [{ itemId: ORE, count: 100_000 }]);
+  const gems = count(GEM);
+  expect([finish(11), enhance(11)]).toEqual([3, 0]);
+  give(player.record, [{ itemId: GEM, count: 1000 }]);
+  expect([finish(21), finish(11), stage(11)]).toEqual([3, 0, 1]);
+  expect(count(GEM)).toBe(gems + 800);
+
+  // The fifth stage takes 64 minutes.
+  for (let next = 1; next <= 4; next++) {
+    enhance(22, next);
+    now += 60 * MINUTE;
+    open();
+  }
+  expect(enhance(22, 5)).toBe(0);
+  skipByAd(player.record);
+  now += 1;
+  expect([finish(22), count(GEM)]).toEqual([0, gems + 800 - 340]);
+  expect(enhance(21)).toBe(0);
+  skipByAd(player.record);
+  expect([stage(21), running()]).toEqual([1, 0]);
+  expect(() => skipByAd(player.record)).toThrow();
+});

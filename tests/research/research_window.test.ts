@@ -1,0 +1,120 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import research from "#scripts/research/gamedata_research";
+import type { MineMainWindow } from "#scripts/research/research_main_window";
+import { finishPrice } from "#scripts/research/research_progress";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { type OpenResearch, openResearch } from "./open_research";
+
+const EVERYTHING = Object.fromEntries(
+  [11, 21, 22, 31, 32, 33, 41, 51, 52, 53, 61, 62, 71, 72, 81, 82, 83, 91, 101, 102, 111, 112, 121, 122].map(
+    (id) => [id, 20],
+  ),
+);
+
+let game: OpenResearch;
+beforeEach(async () => {
+  game = await openResearch();
+  research.selectTechCircleId = undefined;
+  return () => vi.restoreAllMocks();
+});
+
+async function open() {
+  const window = await game.openWindow<MineMainWindow>("research_main_window");
+  const find = (path: string) => window.node.find(`window/${path}`) as Node;
+  return {
+    window,
+    find,
+    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    nodes: () => find("tree/view/content/nodes").children,
+    async press(node: Node) {
+      game.tap(node);
+      await game.play(0.4);
+    },
+  };
+}
+
+it("starts the selected research, and keeps its nodes when it closes", async () => {
+  game.holdOre(100);
+  await game.enter(game.player);
+  const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
+  const lab = await open();
+  expect([lab.nodes().length, research.selectTechCircleId]).toEqual([24, 11]);
+  // Only what is in view is drawn.
+  expect(lab.nodes().filter(({ active }) => active).length).toBeLessThan(10);
+  const strengthen = lab.find("detail/btn_strengthen");
+  await lab.press(strengthen);
+  expect(game.server.requests()).toEqual([
+    { name: "ResearchCenterOpen" },
+    { name: "ResearchNodeEnhance", NodeId: 11, Stage: 1 },
+  ]);
+  expect(subscribe).not.toHaveBeenCalled();
+  game.holdOre(200);
+  await game.sync();
+  await lab.press(strengthen);
+  expect(subscribe).toHaveBeenCalledOnce();
+
+  await lab.press(lab.nodes()[1]);
+  expect([research.selectTechCircleId, lab.find("detail/btn_unlock").active, strengthen.active]).toEqual([
+    21,
+    true,
+    false,
+  ]);
+  // The large copy is no button.
+  await lab.press(lab.find("detail/circle"));
+  expect(research.selectTechCircleId).toBe(21);
+  await lab.press(lab.find("close:but"));
+  const again = await open();
+  expect([again.nodes().length, research.selectTechCircleId]).toEqual([24, 21]);
+  expect(again.find("tree/view/content/icons").children).toHaveLength(24);
+});
+
+it("counts the running research down and asks for its end", async () => {
+  game.know({ 11: 1 });
+  const end = Math.floor(clock.now() / 1000) * 1000 + 3900;
+  game.run(21, end);
+  await game.enter(game.player);
+  vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({
+    ...ButtonEventInterface.getBtnAdStatus(107),
+    cnt: 4,
+    freeTag: false,
+  });
+  const lab = await open();
+  const progress = lab.find("progress");
+  expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
+  expect([lab.text("progress/btn_ad/face/count:lab"), lab.find("progress/btn_ad/face/video").active]).toEqual(
+    ["（0/4）", true],
+  );
+  await lab.press(lab.find("progress/btn_finish"));
+  game.server.requests();
+  // A moment too early, the server would not settle it.
+  const asked = await game.until(() => game.server.requests()[0]);
+  expect([asked, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
+
+  game.know({ 21: 1 });
+  game.run(0, 0);
+  await game.sync();
+  expect(progress.active).toBe(false);
+  const done = await game.findWindow("research_complete_window");
+  expect(done.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
+});
+
+it("asks at least 200 gems, then 10 for each minute", () => {
+  expect([30, 1501, 0, -3].map(finishPrice)).toEqual([200, 260, 200, 200]);
+});
+
+it("selects the last node once everything is done, also drawn without shared layers", async () => {
+  SystemInfo.researchOptimize = 0;
+  game.know(EVERYTHING);
+  await game.enter(game.player);
+  const lab = await open();
+  expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);
+  await lab.press(lab.find("close:but"));
+  const again = await open();
+  expect(again.nodes().filter(({ isValid }) => isValid)).toHaveLength(24);
+  expect(again.find("tree/view/content/icons").children).toHaveLength(0);
+});

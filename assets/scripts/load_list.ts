@@ -39,6 +39,7 @@ import "./research/data";
 import "./game_data/button_event_behavior";
 import "./shop/data";
 import "./vip/data";
+import "./welfare/data";
 import "./settings/data";
 
 import "./launch/app_delegate";
@@ -69,9 +70,12 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./lineup_recommend/main"),
   () => import("./calendar/main"),
   () => import("./draws/main"),
+  () => import("./gloop_draws/main"),
   () => import("./shop/main"),
   () => import("./recharge/main"),
+  () => import("./limited_gifts/main"),
   () => import("./vip/main"),
+  () => import("./welfare/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),

@@ -16,15 +16,18 @@ import * as firstRecharge from "./first_recharge";
 import * as freeOffers from "./free_offers";
 import * as gameServers from "./game_servers";
 import * as gear from "./gear";
+import * as gloopDraws from "./gloop_draws";
 import * as gloops from "./gloops";
 import * as guilds from "./guilds";
 import type { Feature, Handlers } from "./handler";
 import * as idleRewards from "./idle_rewards";
+import * as limitedGifts from "./limited_gifts";
 import * as lineupRewards from "./lineup_rewards";
 import * as lineups from "./lineups";
 import * as mail from "./mail";
 import * as mainLine from "./main_line";
 import * as pacts from "./pacts";
+import * as privilegeCards from "./privilege_cards";
 import * as profile from "./profile";
 import * as purchases from "./purchases";
 import * as quests from "./quests";
@@ -38,6 +41,7 @@ import * as subscriptions from "./subscriptions";
 import * as territory from "./territory";
 import * as upgrades from "./upgrades";
 import * as vip from "./vip";
+import * as welfares from "./welfares";
 
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
@@ -58,14 +62,17 @@ export const features: readonly Feature[] = [
   firstRecharge,
   freeOffers,
   gear,
+  gloopDraws,
   gloops,
   guilds,
   idleRewards,
+  limitedGifts,
   lineupRewards,
   lineups,
   mail,
   mainLine,
   pacts,
+  privilegeCards,
   profile,
   purchases,
   quests,
@@ -79,6 +86,7 @@ export const features: readonly Feature[] = [
   territory,
   upgrades,
   vip,
+  welfares,
   // Behind the quests, of which it lets developers ask for more.
   development,
 ];

@@ -12,6 +12,7 @@ import type { Player } from "./player";
 import { Code, Refusal, text } from "./refusal";
 import { loaded } from "./tables";
 import { experienceFor } from "./vip";
+import { creditWelfares } from "./welfares";
 
 type Product = TableRow<"ProductsConfigData">;
 
@@ -72,6 +73,7 @@ function deliver(record: GamePlayer, product: Product): Rewards {
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
   if (!known) record.ProductMgr.add(product.ID, bought);
+  creditWelfares(record, product);
   return give(record, items);
 }
 

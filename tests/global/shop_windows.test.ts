@@ -131,11 +131,11 @@ describe("the ways to obtain an item", () => {
       ["shop_gift_item", { productId: "small" }, CROWN],
     ],
     [
-      ["1:gone|gone", "3:7", "2:small"],
-      ["time_limit_item", { gift: 7 }],
+      ["1:gone|gone", "3:rare", "2:small"],
+      ["time_limit_item", { gift: "rare" }],
     ],
   ])("offer the first gift of %o that is to be had", async (productgroup, card) => {
-    bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: number) => ({ gift }) } as object);
+    bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: string) => ({ gift }) } as object);
     await open({ productgroup });
     await game.until(() => cards.length > 0);
     await game.play(0.3);

@@ -104,10 +104,13 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
 
-  // After two days others greet the player too.
-  closeAllWindows();
-  await game.play(0.5);
-  game.tap(icon.find("inner:but") as Node);
+  // After two days others greet the player too, one after another.
+  await game.until(() => {
+    if (isOpen("dideza_multi_gift_window")) return true;
+    closeAllWindows();
+    game.tap(icon.find("inner:but") as Node);
+    return false;
+  });
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");
     expect(DidezaMultiGift.getCanBuyGift()).toEqual([gift]);

@@ -31,6 +31,7 @@ beforeAll(async () => {
 }, 60_000);
 
 it("leads to the summons that the game has, while they last", async () => {
+  bus.subModules.delete("DrawRoleMainWindow");
   const before = specialRows().length;
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);

@@ -5,7 +5,7 @@ import { GF } from "./global_functions";
 import { shop } from "./shop_data";
 
 interface TimeLimitedGifts {
-  getLimitGift(id: number): object | undefined;
+  getLimitGift(productId: string): object | undefined;
 }
 
 const timeLimitedGifts = () => bus.getModule("gamedata_time_limit", false) as TimeLimitedGifts | undefined;
@@ -35,8 +35,8 @@ const kinds: Record<string, ((value: string, itemId: number, list: Node) => bool
   2: (productId, itemId, list) =>
     Boolean(shop()?.canBuyProduct(productId)) &&
     addCard(list, "shop_gift_item", (card) => card.initUI({ productId }, itemId)),
-  3: (id, _itemId, list) => {
-    const gift = timeLimitedGifts()?.getLimitGift(Number(id));
+  3: (productId, _itemId, list) => {
+    const gift = timeLimitedGifts()?.getLimitGift(productId);
     if (!gift || !classNamed("time_limit_item")) return false;
     GF.addView("time_limit_item", list, gift);
     return true;

@@ -1,0 +1,61 @@
+import type { NodeData } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { badge, sheet } from "#kit/panels";
+import recorder from "#prefab/settings/byte_record_node";
+
+const SCREEN = { width: 720, height: 1280 };
+const SHEET = 330;
+const BUTTON = { width: 322, height: 116, bottom: 36, size: 34 };
+const SIDE = 169;
+const COUNTER = { x: 256, y: 396, width: 170 };
+
+const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+
+const held = () => {
+  const counter = pill("held", "", "0", { ...COUNTER, labelName: "num", iconName: "spr_item" });
+  return { ...counter, components: [...(counter.components ?? []), part("common_item_view")] };
+};
+
+/** Leads to more tickets. */
+export const sideButton = (icon: string) => {
+  const box = button("box:but", "yellow", "", { x: -290, y: 210, width: 92, height: 84, icon });
+  const mark = badge("redpoint", { x: 40, y: 36, width: 34, height: 34, active: false });
+  return { ...box, children: [...(box.children ?? []), mark] };
+};
+
+/** A page with the machine that gloops come from. */
+export const drawPage = (name: string, children: NodeData[] = []) =>
+  node(name, { ...SCREEN, components: [fill] }, [
+    sprite("rays", "images/kit/rays", { y: 60, width: 900, height: 900, opacity: 90 }),
+    node("machine:ske", {
+      y: -290,
+      scale: 0.86,
+      components: [part("Skeleton", { path: "animation/gloop_machine/gloop_machine", animation: "stand" })],
+    }),
+    held(),
+    ...children,
+    roundButton("help:but", "info", { x: -304, y: 396, width: 60 }),
+    { ...recorder(), name: "recorder", x: -304, y: 306 },
+    sheet(
+      "sheet",
+      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
+      [
+        node("promise", { top: 30, width: 660, height: 36, components: [inLine(10)] }, [
+          label("when:lab", "i18n_12226", "strong"),
+          label("what:lab", "i18n_12227", "gain"),
+        ]),
+        node("free", { x: -SIDE, top: 92, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
+          sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
+          label("time:lab", "i18n_309", "text"),
+        ]),
+        button("one:but", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
+        button("ten:but", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
+      ].map((entry) =>
+        entry.name === "one:but"
+          ? { ...entry, children: [...(entry.children ?? []), badge("redpoint", { x: 146, y: 46 })] }
+          : entry,
+      ),
+    ),
+  ]);

@@ -1,0 +1,49 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { palette } from "#kit/palette";
+import { badge } from "#kit/panels";
+import { texts } from "#kit/text";
+import { page } from "#kit/windows";
+
+const SCREEN = { width: 720, height: 1280 };
+const TAB = { width: 226, height: 82 };
+const TITLES = ["i18n_13449", "i18n_13450", "i18n_15391"];
+const PAGES = ["draw_role_forever_view", "draw_role_legend_view", "role_temple_view"];
+
+const toggle = (title: string, place: number) =>
+  node(`toggle${place}`, { ...TAB, components: [part("Button")] }, [
+    sliced("spr_tab", "images/kit/tab_off", TAB),
+    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 40, height: 40 }),
+    sprite("lock", "images/icon/lock", { x: 86, y: 10, width: 38, height: 38, active: false }),
+    badge("redpoint", { x: 98, y: 30, width: 34, height: 34, active: false }),
+  ]);
+
+export default () =>
+  page("draw_role_main_window", "i18n_272", { background: "images/kit/white", ribbon: "red" }, [
+    sprite("wall", "images/kit/white", {
+      ...SCREEN,
+      color: palette.purple,
+      components: [part("Align", { cover: true })],
+    }),
+    node("pages", { ...SCREEN, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] }),
+    node(
+      "tabs",
+      {
+        y: 484,
+        width: 692,
+        height: TAB.height,
+        components: [
+          part("Align", { top: 115 }),
+          part("Layout", { type: "row", spacing: 6 }),
+          part("tab_container", {
+            spf_normal: "images/kit/tab_off",
+            spf_selected: "images/kit/tab_on",
+            idx_default_tab: -1,
+            node_content: ref("^pages"),
+            names_page_script: PAGES,
+          }),
+        ],
+      },
+      TITLES.map(toggle),
+    ),
+  ]);

@@ -1,0 +1,17 @@
+import { label, node, part, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
+
+const SIZE = { width: 220, height: 250 };
+
+/** A gloop on its card, in the colour of its quality if it is a great one. */
+export default () =>
+  node("role_receive_item", SIZE, [
+    sprite("bg2", "images/common/glow", { width: 400, height: 400 }),
+    sprite("bg1", "images/common/glow", { width: 300, height: 300, opacity: 110 }),
+    card("card", SIZE),
+    node("role", { y: -50, scale: 0.95, components: [part("Skeleton")] }),
+    sprite("quality", "", { x: -66, y: 92, scale: 0.85 }),
+    label("role:lab", "", "strong", { y: -92, width: 196, height: 34 }),
+    node("btn", { ...SIZE, components: [pressable()] }),
+  ]);

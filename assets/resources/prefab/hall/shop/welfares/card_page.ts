@@ -1,0 +1,55 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { texts } from "#kit/text";
+import { claimButton, shelf } from "./parts";
+
+export const CARD = { width: 660, height: 860 };
+const INSIDE = CARD.width - 64;
+
+const rewards = (name: string, title: string, top: number) =>
+  node(name, { top, width: INSIDE, height: 166 }, [
+    label("title:lab", title, "strong", { left: 6, top: 0, width: INSIDE - 12, height: 36, align: "left" }),
+    ...shelf({ bottom: 0, width: INSIDE, height: 126 }),
+  ]);
+
+/** A card as large as the page: picture, bonuses, what it pays, and its button. */
+export const cardPage = (name: string, picture: string, children: NodeData[] = []) =>
+  node(name, { ...CARD, components: [part(name)] }, [
+    panel("card", CARD),
+    node("privilegeCard", CARD, [
+      inner("stage", { top: 34, width: INSIDE, height: 250, tone: "sky" }, [
+        sprite("rays", "images/kit/rays", { left: 20, width: 240, height: 240 }),
+        sprite("picture", picture, { left: 56, width: 168, height: 168 }),
+      ]),
+      node(
+        "grants",
+        {
+          right: 46,
+          top: 50,
+          width: 300,
+          height: 170,
+          components: [part("Layout", { type: "column", spacing: 6, alignX: "left" })],
+        },
+        [
+          node("line", {
+            components: [part("RichText", { style: texts.strong, maxWidth: 300, lineHeight: 32 })],
+          }),
+        ],
+      ),
+      label("price:lab", "", "heading", { right: 46, top: 230, width: 300, height: 40 }),
+      rewards("once", "i18n_31210001", 302),
+      rewards("daily", "i18n_31210002", 482),
+      ribbon("ribbon", "", { y: CARD.height / 2, width: 420, color: "purple", labelName: "name:lab" }),
+    ]),
+    sliced(
+      "discount",
+      "images/kit/ribbon_red",
+      { left: 14, top: 38, width: 212, height: 54, active: false },
+      [label("text:lab", "i18n_457", "brightSmall", { y: 4, width: 140, height: 30 })],
+    ),
+    button("green:but", "green", "$0.99", { bottom: 40, width: 300, height: 100 }),
+    claimButton("yellow:but", "yellow", { bottom: 40, width: 300, height: 100 }),
+    ...children,
+  ]);

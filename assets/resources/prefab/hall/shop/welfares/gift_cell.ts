@@ -1,0 +1,17 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card } from "#kit/panels";
+import { claimButton, PAGE, shelf } from "./parts";
+
+/** A gift with its condition, and the way to it. */
+export const giftCell = () =>
+  card("daily_discount_cell", { width: PAGE.width, height: 156, components: [part("daily_discount_cell")] }, [
+    label("title:lab", "", "strong", { left: 24, y: 22, width: 152, height: 60, align: "left" }),
+    label("note:lab", "", "gain", { left: 24, y: -30, width: 152, height: 32, align: "left" }),
+    ...shelf({ left: 182, width: 314, height: 112 }),
+    button("go:but", "orange", "$0.99", { right: 18, width: 168, height: 80 }),
+    claimButton("claim:but", "green", { right: 18, width: 168, height: 80 }),
+    node("done", { right: 18, width: 168, height: 80 }, [
+      sprite("check", "images/kit/check", { width: 60, height: 60 }),
+    ]),
+  ]);

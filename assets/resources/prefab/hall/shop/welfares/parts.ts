@@ -1,0 +1,33 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, type Place, part } from "#kit/build";
+import { type ButtonColor, button, roundButton } from "#kit/buttons";
+import { badge, card, inner } from "#kit/panels";
+
+/** What the welfare page leaves for each of its own. */
+export const PAGE = { width: 692, height: 990 };
+
+/** Items side by side on their shelf. */
+export const shelf = (place: Place & { width: number; height: number }): NodeData[] => [
+  inner("shelf", { ...place, tone: "peach" }),
+  node("rewards", {
+    ...place,
+    components: [part("Layout", { type: "row", spacing: 10, countsScale: true })],
+  }),
+];
+
+/** A button with a badge on its corner. */
+export const claimButton = (name: string, color: ButtonColor, options: NodeOptions & { width: number }) => {
+  const made = button(name, color, "i18n_201", options);
+  const corner = { x: options.width / 2 - 12, y: 30, width: 36, height: 36, active: false };
+  return { ...made, children: [...(made.children ?? []), badge("redpoint", corner)] };
+};
+
+/** What a page gives away every day. */
+export const freeGift = (place: Place) =>
+  card("free", { ...place, width: PAGE.width, height: 150 }, [
+    label("name:lab", "", "strong", { left: 26, width: 260, height: 64, align: "left" }),
+    ...shelf({ left: 300, width: 140, height: 122 }),
+    claimButton("claim:but", "green", { right: 20, width: 190, height: 84 }),
+  ]);
+
+export const helpButton = (place: Place) => roundButton("help:but", "info", { ...place, width: 58 });

@@ -1,0 +1,13 @@
+import { node, part } from "#kit/build";
+import { CARD } from "./card_page";
+import { pageTabs } from "./page_tabs";
+import { PAGE } from "./parts";
+
+const TITLES = ["i18n_295", "i18n_296", "i18n_297", "i18n_291"];
+const PAGES = ["privilege_card", "privilege_card", "privilege_card", "welfare_card"];
+
+export default () =>
+  node("privilege_cards_view", { ...PAGE, components: [part("privilege_cards_view")] }, [
+    node("pages", { bottom: 0, ...CARD }),
+    pageTabs(TITLES, PAGES, { top: 0 }, 70),
+  ]);

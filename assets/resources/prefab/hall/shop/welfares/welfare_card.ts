@@ -1,0 +1,3 @@
+import { cardPage } from "./card_page";
+
+export default () => cardPage("welfare_card", "images/icon/gift");

@@ -1,0 +1,48 @@
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { outlined } from "#kit/text";
+import { page } from "#kit/windows";
+import { pageTabs } from "./page_tabs";
+import { PAGE } from "./parts";
+
+const TITLES = ["i18n_277", "i18n_278", "i18n_279", "i18n_280"];
+const PAGES = ["daily_discount_view", "cumulative_recharge_view", "fund_view", "privilege_cards_view"];
+const BUTTON = { width: 300, height: 92 };
+
+const line = (name: string, y: number, size: number) =>
+  label(name, "", outlined(size), { y, width: BUTTON.width - 40, height: size * 1.3 });
+
+const former = node("former", { x: -64, y: -20, width: 120, height: 32 }, [
+  label("price:lab", "", outlined(22), { width: 120, height: 30 }),
+  node("line", { width: 96, height: 4, components: [part("Sprite", { frame: "images/kit/white" })] }),
+]);
+
+export default () =>
+  page("welfares_main_window", "i18n_1202", { background: "images/background/shop", ribbon: "orange" }, [
+    node("pages", { y: -46, ...PAGE }),
+    pageTabs(TITLES, PAGES, { y: 494 }),
+    node(
+      "bottom",
+      {
+        y: -590,
+        width: 692,
+        height: 100,
+        components: [part("Align", { bottom: 4 }), part("Layout", { type: "row", spacing: 24 })],
+      },
+      [
+        button("pass:but", "orange", "", {
+          ...BUTTON,
+          extra: [line("name:lab", 16, 28), line("price:lab", -18, 24)],
+        }),
+        button("buyAll:but", "orange", "", {
+          ...BUTTON,
+          extra: [
+            label("text:lab", "i18n_31210005", outlined(28), { y: 16, width: BUTTON.width - 40, height: 36 }),
+            former,
+            label("price:lab", "", outlined(26), { x: 60, y: -20, width: 120, height: 34 }),
+          ],
+        }),
+        button("exchange:but", "blue", "i18n_31070001", BUTTON),
+      ],
+    ),
+  ]);

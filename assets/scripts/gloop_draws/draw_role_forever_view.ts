@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { ask } from "#scripts/protocol/ask";
+import draw from "./gamedata_draw_role_forever";
+import { drawCard } from "./neighbours";
+import { TimedDrawView } from "./timed_draw_view";
+
+/** The permanent draw. */
+@component("draw_role_forever_view")
+export class DrawRoleForeverView extends TimedDrawView {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_forever_view";
+
+  protected readonly draw = draw;
+  protected readonly ticketRow = 112;
+  protected readonly helpName = "GloopDraw";
+
+  @ncg({ path: "box:but", type: "Node" }) box: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.DrawRolePrivilege]: this.box.find("redpoint") as Node });
+    this.badges.bind();
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.showBox, this);
+    this.showBox();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  @ccg("box:but")
+  onClickBox() {
+    openWindow("draw_role_privilege_card_window");
+  }
+
+  protected request(DrawCount: number) {
+    return ask("RoleDraw", { DrawCount });
+  }
+
+  /** The card that brings tickets, as long as it can be bought or has some left. */
+  private showBox() {
+    this.box.active = drawCard()?.canShowEntrance() ?? false;
+  }
+}

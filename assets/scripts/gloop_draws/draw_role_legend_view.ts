@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Sprite } from "#engine/widgets/sprite";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import draw from "./gamedata_draw_role_legend";
+import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
+
+const CHOOSE = "i18n_13451";
+const CHOSEN = "i18n_13452";
+/** Seconds after which the buttons answer again, whatever came of the draw. */
+const REST = 1;
+/** Seconds between the two windows of rewards. */
+const APART = 0.1;
+
+/** The draw for the legend that the player wishes for. */
+@component("draw_role_legend_view")
+export class DrawRoleLegendView extends TimedDrawView {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_view";
+
+  @ncg("target.icon:spr") icon: Sprite;
+  @ncg("target.add") add: Node;
+  @ncg("target.text:ric") targetText: RichText;
+  protected readonly draw = draw;
+  protected readonly ticketRow = 8000012;
+  protected readonly helpName = "LegendGloopDraw";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardChange, this.showTarget, this);
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardDrawCnt, this.showTarget, this);
+    this.showTarget();
+  }
+
+  @ccg("target.select:but")
+  onClickSelect() {
+    openWindow("draw_role_legend_selecte_window");
+  }
+
+  @ccg("box:but")
+  onClickBox() {
+    openWindow("draw_role_legend_shop_window");
+  }
+
+  protected override offerTickets() {
+    this.onClickBox();
+  }
+
+  protected request(count: number) {
+    return draw.requestLegendBlopDraw(count);
+  }
+
+  protected override async drawGloops(count: number) {
+    this.scheduleOnce(() => {
+      this._drawTag = true;
+    }, REST);
+    if (draw.getEquipRewardId()) return super.drawGloops(count);
+    this._drawTag = false;
+    GF.showTip(CHOOSE);
+  }
+
+  protected override finish(answer: DrawAnswer, isGreat: boolean) {
+    super.finish(answer, isGreat);
+    const rewards = (answer.LastRewards ?? []) as unknown[];
+    if (rewards.length > 0) this.scheduleOnce(() => openWindow("reward_show_window", { rewards }), APART);
+  }
+
+  private showTarget() {
+    const target = draw.getEquipRewardId();
+    this.add.active = !target;
+    this.icon.node.active = Boolean(target);
+    if (target) GF.setTexture(this.icon, GF.getLocalItemPath(target));
+    const text = target ? CHOSEN : CHOOSE;
+    this.targetText.text = `<outline color=black width=3><color=#ffffff>${text}</color></outline>`;
+  }
+}

@@ -1,0 +1,67 @@
+import { bus } from "#scripts/client_core/business";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { drawCard, drawOf } from "./neighbours";
+
+const PAGES = [0, 1, 2];
+
+export interface HubOptions {
+  jumpData?: { pIdx?: number };
+}
+
+/** Speaks for all the ways to come by gloops: the permanent draw, the legend draw, the awakening temple. */
+export class DrawRoleMainWindowClass {
+  getLocks() {
+    return PAGES.map((page) => drawOf(page)?.lock);
+  }
+
+  isOpenByIdx(page: number) {
+    return drawOf(page)?.isOpen();
+  }
+
+  isgOpenByIdx(page: number) {
+    return drawOf(page)?.isgOpen();
+  }
+
+  isUnLockByIdx(page: number) {
+    return drawOf(page)?.isUnLock();
+  }
+
+  isOpen() {
+    return PAGES.some((page) => this.isOpenByIdx(page));
+  }
+
+  isgOpen() {
+    return PAGES.some((page) => this.isgOpenByIdx(page));
+  }
+
+  isUnLock() {
+    return PAGES.some((page) => this.isUnLockByIdx(page));
+  }
+
+  getUnLockDes() {
+    return SystemLock.getDesc(SystemTargetType.GLOOPDRAW);
+  }
+
+  /** The temple has a badge of its own. */
+  isRed() {
+    const isAnyRed = drawOf(0)?.isRed?.() || drawCard()?.isRed() || drawOf(1)?.isRed?.();
+    return isAnyRed ? RedDotState.Red : RedDotState.None;
+  }
+
+  tryOpenWindow(options?: HubOptions) {
+    if (this.isOpen()) openWindow("draw_role_main_window", options);
+  }
+}
+
+export const DrawRoleMain = new DrawRoleMainWindowClass();
+
+bus.setModule("DrawRoleMainWindow", DrawRoleMain);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    DrawRoleMainWindow: DrawRoleMainWindowClass;
+  }
+}

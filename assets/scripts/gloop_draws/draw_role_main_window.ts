@@ -1,0 +1,49 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+import { DrawRoleMain, type HubOptions } from "./draw_role_main";
+
+const BADGES = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];
+
+/** All the ways to come by gloops, a tab each. */
+@component("draw_role_main_window")
+export class DrawRoleMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_main_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    const badgeOf = (page: number) => this.tabs.getTab(page)?.getChildByName("redpoint") as Node;
+    this.badges = new Badges(Object.fromEntries(BADGES.map((key, page) => [key, badgeOf(page)])));
+    this.badges.bind();
+    this.tabs.initLock(DrawRoleMain.getLocks());
+  }
+
+  override onShow({ jumpData }: HubOptions = {}) {
+    const pages = [...this.tabs.names_page_script.keys()];
+    const isThere = (page: number) => classNamed(this.tabs.names_page_script[page]) !== undefined;
+    const first = pages.find((page) => isThere(page) && DrawRoleMain.isUnLockByIdx(page)) ?? 0;
+    for (const page of pages)
+      this.tabs.setTabActive(page, isThere(page) && Boolean(DrawRoleMain.isgOpenByIdx(page)));
+    this.tabs.changeTab(jumpData?.pIdx ?? first);
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,90 @@
+import { bus } from "#scripts/client_core/business";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ask } from "#scripts/protocol/ask";
+import { TimedDraw } from "./timed_draw";
+
+@regEvent("GamedataDrawRoleLegend")
+class LegendDrawEvents {
+  /** Another legend has been chosen. */
+  DrawRoleLegendRewardChange: EventName<[]>;
+  /** The draws counted towards it. */
+  DrawRoleLegendRewardDrawCnt: EventName<[]>;
+  /** One is marked, not yet chosen. */
+  DrawRoleLegendRewardSelect: EventName<[{ itemId: number }]>;
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends LegendDrawEvents {}
+}
+
+const record = () => GameDataPlayer.getGamePlayer()?.LegendGloopDrawManager;
+const qualityOf = (itemId: number) => ConfigLoad.ItemConfigData.getItemInfo(itemId)?.quality ?? 0;
+
+/** The draw that brings the one legend that the player wishes for. */
+class DrawRoleLegend extends TimedDraw {
+  readonly gOpenId = 8000010;
+  readonly lock = SystemTargetType.LEGENDGLOOPDRAW;
+  /** The legend that is marked in the choice. */
+  selectedItem: number | null = null;
+
+  override init() {
+    super.init();
+    const watch = (slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime", tell: () => void) =>
+      register_handler("GameLegendGloopDrawManager", slot, tell);
+    watch("GuaranteeItem", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardChange));
+    watch("ChooseGuaranteeCount", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardDrawCnt));
+    watch("NextFreeTime", () => this.updateRedDotState());
+  }
+
+  getNextFreeTime() {
+    return record()?.NextFreeTime ?? 0;
+  }
+
+  getEquipRewardId() {
+    return record()?.GuaranteeItem || undefined;
+  }
+
+  getLegendDrawCfgByItemId(itemId: number) {
+    return ConfigLoad.LegendDrawCardData.getOne(itemId);
+  }
+
+  getGuaranteeCnt(itemId: number) {
+    return this.getLegendDrawCfgByItemId(itemId)?.guarantee ?? 0;
+  }
+
+  /** Draws until the chosen legend comes for sure; null where there is no such promise. */
+  getNextDrawCnt() {
+    const needed = this.getGuaranteeCnt(this.getEquipRewardId() ?? 0);
+    return needed ? needed - (record()?.ChooseGuaranteeCount ?? 0) : null;
+  }
+
+  /** The best first. */
+  getLegendDrawCfgs() {
+    const rows = Object.values(ConfigLoad.LegendDrawCardData.getAll());
+    return rows.sort((a, b) => qualityOf(b.itemId) - qualityOf(a.itemId) || a.itemId - b.itemId);
+  }
+
+  requestLegendBlopDraw(DrawCount: number) {
+    return ask("LegendBlopDraw", { DrawCount });
+  }
+
+  requestSetLegendReward(ItemId: number) {
+    return ask("LegendBlopDrawChoose", { ItemId });
+  }
+}
+
+const gamedata_draw_role_legend = new DrawRoleLegend();
+export default gamedata_draw_role_legend;
+
+bus.setModule("gamedata_draw_role_legend", gamedata_draw_role_legend);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_draw_role_legend: DrawRoleLegend;
+  }
+}

@@ -1,0 +1,85 @@
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { PrivilegeCardStatus } from "#scripts/global/game_enums";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { ShopData } from "#scripts/shop/shop_data";
+import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/welfare/gamedata_privilege_cards";
+import draw from "./gamedata_draw_role_forever";
+
+const CARD = 4;
+/** With the player's id: 0 once the card's window has been open. */
+const UNSEEN = "draw_role_privilege_card_window";
+
+const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
+
+@regSysConfig("GamedataDrawRolePrivilegeCard")
+class DrawCardSettings {
+  /** The card is on offer. */
+  drawRolePrivilegeOpen = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends DrawCardSettings {}
+}
+
+/** The card that brings tickets at once, and some more on three later days. */
+export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCards {
+  static getPrivilegeMgr() {
+    return GameDataPlayer.getGamePlayer()?.PrivilegeMgr;
+  }
+
+  static getLeftRewardMsg({ type }: PrivilegeCard) {
+    return GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(type)?.LeftRewardCnt;
+  }
+
+  static getDrawRolePrivilegeCardStatus(id: number): PrivilegeCardStatus {
+    if (!SystemInfo.drawRolePrivilegeOpen) return soldOut;
+    const row = GameDataPrivilegeCards.getPrivilegeCardCfgById(id);
+    if (!row) return none;
+    if (ShopData.canBuyProduct(row.productId)) return canBuy;
+    const held = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
+    if (!held) return soldOut;
+    const { NextGetRewardTime: next, LeftRewardCnt: left } = held;
+    if (!next || (next < ServerTime.getServerTime() && left)) return canTake;
+    return left ? hasTaken : soldOut;
+  }
+
+  static canShowEntrance() {
+    return GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD) !== soldOut;
+  }
+
+  static isRed() {
+    if (!SystemInfo.drawRolePrivilegeOpen || !draw.isOpen()) return RedDotState.None;
+    const isWaiting = GamedataDrawRolePrivilegeCard.getDrawRolePrivilegeCardStatus(CARD) === canTake;
+    return isWaiting || GamedataDrawRolePrivilegeCard.checkPopWindow() ? RedDotState.Red : RedDotState.None;
+  }
+
+  /** The player has not looked at the card yet. */
+  static checkPopWindow() {
+    if (!GamedataDrawRolePrivilegeCard.canShowEntrance()) return false;
+    const { PlayerUid } = GameDataPlayer.getGamePlayer();
+    return Number(core.Storage.getItem(UNSEEN + PlayerUid, 1)) !== 0;
+  }
+
+  /** "11014001:5" in words. */
+  static getDes(reward: string) {
+    const [itemId, count] = reward.split(":");
+    return `${ConfigLoad.ItemConfigData.getItemInfo(Number(itemId))?.name}x${count}`;
+  }
+}
+
+bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
+
+// Ads are free for the owner of a card; their service looks here for it.
+bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_draw_role_privilege_card: typeof GamedataDrawRolePrivilegeCard;
+    GamedataDrawRolePrivilegeCard: typeof GamedataDrawRolePrivilegeCard;
+  }
+}

@@ -1,0 +1,157 @@
+import { bus } from "#scripts/client_core/business";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Timestamp } from "#scripts/client_core/time_type";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+const DAY = 24 * 3_600_000;
+/** Row of the rounds that a pool can be played, and how many there are without it. */
+const ROUNDS = 12041;
+const USUAL_ROUNDS = 4;
+/** Row of the pools among the shop's special offers: it names the one of now. */
+const OFFER = 2;
+const TIME = "YYYY-MM-DD hh:mm:ss";
+
+type DrawnCards = AnswerFields<typeof ClientProtocols.GloopDrawCard>;
+
+@regSysConfig("GameDataRoleDraw")
+class HeroPoolSettings {
+  /** The shop leads to the pools. */
+  showDrawHero = 1;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends HeroPoolSettings {}
+}
+
+/** Boxes with a fixed number of prizes, each for some days; newcomers have one of their own first. */
+class RoleDraw {
+  readonly actId = 7;
+  readonly newHandId = 9999;
+  readonly actType = "herodraw";
+  private drawn: DrawnCards | undefined = undefined;
+
+  init() {
+    register_handler("GamePlayer", "GameGloopDrawManager", () =>
+      Notifier.trigger(GameEventType.HERO_DRAW_CNT),
+    );
+    messageManager.listen(ClientProtocols.GloopDrawCard, this.onDrawn, this);
+    this.reqManager();
+  }
+
+  reqManager() {
+    ActivityDataManager.reqActManagerConfig(this.actType, this);
+  }
+
+  isUnLock() {
+    return SystemLock.isUnlock(SystemTargetType.HERO_DRAW);
+  }
+
+  /** The pool for newcomers takes the place of the dated one. */
+  isOpen() {
+    if (!this.isUnLock() || this.isInNewHandTime()) return false;
+    const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(OFFER)?.activityid);
+    const [start, end] = this.getPoolTime(poolId, false).map((date) => ServerTime.getTimeStampByDate(date));
+    const now = ServerTime.getServerTime();
+    return start < now && now < end;
+  }
+
+  getRoleDrawOpen() {
+    return SystemInfo.showDrawHero;
+  }
+
+  // Times
+
+  isInNewHandTime() {
+    const { start, end } = this.getNewHandTime();
+    const now = ServerTime.getServerTimeMS();
+    return start <= now && now < end;
+  }
+
+  /** In milliseconds, by whole days from the one on which the account was made. */
+  getNewHandTime() {
+    const created = GameDataPlayer.getGamePlayer()?.timeManger?.CreateTime ?? 0;
+    const base = ServerTime.getOneDayStartTime(Timestamp.createWithS(created)).sec * 1000;
+    const [first, last] = this.getPoolInfoById(this.newHandId)?.condition ?? [];
+    const firstDay = Math.max(0, (Number.parseInt(first, 10) || 0) - 1);
+    const lastDay = Number.parseInt(last, 10);
+    return { start: base + firstDay * DAY, end: base + (Number.isNaN(lastDay) ? 7 : lastDay) * DAY };
+  }
+
+  /** Begin and end as dates of the server. */
+  getPoolTime(poolId: number, checksNewHand = true): string[] {
+    if (!checksNewHand || !this.isInNewHandTime()) return this.getPoolInfoById(poolId)?.condition ?? [];
+    const { start, end } = this.getNewHandTime();
+    return [start, end].map((time) => ServerTime.formatTime(TIME, new Timestamp(time)));
+  }
+
+  // Pools
+
+  getManager() {
+    return GameDataPlayer.getGamePlayer()?.GameGloopDrawManager;
+  }
+
+  getGameGloopDrawInfo(poolId: number) {
+    return this.getManager()?.get(poolId);
+  }
+
+  getCurPoolIndexById(poolId: number) {
+    return this.getGameGloopDrawInfo(poolId)?.CardPoolIndex;
+  }
+
+  getPoolDrawRewards(poolId: number, rewardId: number) {
+    return this.getGameGloopDrawInfo(poolId)?.RewardsIndex.get(rewardId);
+  }
+
+  getPoolsConfigInfo() {
+    return ConfigLoad.HeroDrawData.getAll();
+  }
+
+  getPoolInfoById(id: number) {
+    return ConfigLoad.HeroDrawData.getOne(id);
+  }
+
+  getPoolData(cardPoolId: number) {
+    return ConfigLoad.HeroDrawProbData.getPoolData(cardPoolId);
+  }
+
+  /** The pool can be refilled once more. */
+  bDrawRole(poolId: number) {
+    const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS) || USUAL_ROUNDS;
+    return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
+  }
+
+  roleDrawCard(poolId: number, drawCnt: number) {
+    messageManager.request(ClientProtocols.GloopDrawCard, { poolId, drawCnt });
+  }
+
+  getDrawCarInfo() {
+    return this.drawn;
+  }
+
+  private onDrawn(answer: DrawnCards) {
+    this.drawn = answer;
+    Notifier.trigger(GameEventType.HERO_DRAW_CARD);
+  }
+}
+
+const gamedata_role_draw = new RoleDraw();
+export default gamedata_role_draw;
+
+bus.setModule("gamedata_role_draw", gamedata_role_draw);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_role_draw: RoleDraw;
+  }
+}

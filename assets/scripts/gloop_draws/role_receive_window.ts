@@ -1,0 +1,140 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { TouchEvent } from "#engine/touch";
+import { tween, tweens } from "#engine/tween";
+import { Button } from "#engine/widgets/button";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import type GravityComp from "#scripts/global/gravity_comp";
+import { ShakeAnim } from "#scripts/global/shake_anim";
+import { isGreat } from "./drawn_gloops";
+import { RoleReceiveItem } from "./role_receive_item";
+
+interface Received {
+  item: number | string;
+}
+
+interface Options {
+  rewards?: Received[];
+  /** As some answers of the server spell it. */
+  Rewards?: Received[];
+  callback?(): void;
+}
+
+/** Seconds between two gloops, and what a great one takes on top to be looked forward to. */
+const STEP = 0.4;
+const SUSPENSE = 0.7;
+/** Seconds of a turn of the light. */
+const TURN = 2;
+/** From the middle, for up to four gloops. */
+const [SIDE, UP] = [120, 135];
+/** More gloops stand closer: this much from row to row, in as much height as there is. */
+const HEIGHT = 4 * UP;
+
+/** Where each gloop stands, in rows of two, the odd one in the middle; many are drawn smaller. */
+export function placesFor(count: number) {
+  const rows = Math.ceil(count / 2);
+  const scale = Math.min(1, 2 / rows);
+  const places = Array.from({ length: count }, (_, index) => {
+    const row = Math.floor(index / 2);
+    const isAlone = index === count - 1 && count % 2 === 1;
+    const x = isAlone ? 0 : index % 2 === 0 ? -SIDE : SIDE;
+    return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * HEIGHT) / Math.max(rows, 2) };
+  });
+  return { places, scale };
+}
+
+/** Presents the gloops that the player has just got, one after the other. */
+@component("role_receive_window")
+export class RoleReceiveWIndow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/role_receive_window";
+  static override readonly values = ["itemPrefab"];
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.light") light: Node;
+  @ncg("window.content") content: Node;
+  @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
+  @ncg({ list: "window.firework[1-2]", type: "gravity_comp" }) fireworks: GravityComp[];
+  declare itemPrefab: Prefab;
+  private waiting: Received[] = [];
+  private count = 0;
+
+  override onShow() {
+    this.ok.active = false;
+  }
+
+  override onShowFinish({ rewards, Rewards }: Options = {}) {
+    this.unscheduleAll();
+    this.clear();
+    this.waiting = [...(rewards ?? Rewards ?? [])];
+    this.count = this.waiting.length;
+    if (this.count === 0) {
+      this.ok.active = true;
+      return;
+    }
+    for (const firework of this.fireworks) firework.create();
+    tweens.stopTarget(this.light);
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .start();
+    this.showNext();
+  }
+
+  override onClose() {
+    this.unscheduleAll();
+    this.clear();
+    (this.showParam as Options | undefined)?.callback?.();
+  }
+
+  /** Who is in a hurry taps anywhere, and has them all at once. */
+  override onTouchEnded({ target }: TouchEvent) {
+    if (!this.isFinish || this.waiting.length === 0 || target.getComponent(Button)) return;
+    this.unscheduleAll();
+    while (this.waiting.length > 0) this.addCard();
+    this.end();
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+
+  private showNext() {
+    const item = this.addCard();
+    const isLast = this.waiting.length === 0;
+    AudioHelper.playEffect(isGreat(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
+    if (isLast) return this.end();
+    const isGreatNext = isGreat(Number(this.waiting[0].item));
+    this.scheduleOnce(this.showNext, isGreatNext ? STEP + SUSPENSE : STEP);
+  }
+
+  private end() {
+    this.ok.active = true;
+  }
+
+  private addCard() {
+    const { places, scale } = placesFor(this.count);
+    const place = places[this.count - this.waiting.length];
+    const reward = this.waiting.shift() as Received;
+    const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
+    shake.play(10, 0.3, 15);
+    const card = this.content.addChild(UIUtils.instantiate(this.itemPrefab));
+    card.setPosition(place.x, place.y);
+    card.addComponent(RoleReceiveItem).initData(reward);
+    card.scale = 0.1;
+    tween(card).to(0.25, { scale }, { easing: "backOut" }).start();
+    return Number(reward.item);
+  }
+
+  private clear() {
+    for (const card of [...this.content.children]) {
+      tweens.stopTarget(card);
+      card.destroy();
+    }
+  }
+}

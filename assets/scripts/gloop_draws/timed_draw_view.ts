@@ -1,0 +1,136 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { SubPageView } from "#scripts/client_core/subpage_view";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
+import { ratePrompt } from "./neighbours";
+import type { TimedDraw } from "./timed_draw";
+
+export interface DrawAnswer {
+  Code?: number;
+  Rewards?: unknown;
+  LastRewards?: unknown;
+}
+
+/** Seconds in which the machine rumbles before it gives anything away. */
+const SUSPENSE = 1;
+const MANY = 10;
+const TITLES: Record<number, string> = { 1: "i18n_310", [MANY]: "i18n_311" };
+
+/** The machine that gloops come from, with its buttons. */
+export abstract class TimedDrawView extends SubPageView {
+  @ncg("held") heldNode: Node;
+  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg({ path: "machine:ske", type: "Skeleton" }) machine: Skeleton;
+  @ncg("sheet.free.clock") clockIcon: Node;
+  @ncg("sheet.free.time:lab") time: Label;
+  @ncg("sheet.one:but.face.cost.costIcon:spr") oneIcon: Sprite;
+  @ncg("sheet.one:but.face.cost.cost:lab") oneCost: Label;
+  @ncg("sheet.one:but.redpoint") badge: Node;
+  @ncg("sheet.ten:but.face.cost.costIcon:spr") tenIcon: Sprite;
+  @ncg("recorder") recorder: Node;
+  isFree = false;
+  /** Nothing is being drawn. */
+  protected _drawTag = true;
+
+  protected abstract readonly draw: TimedDraw;
+  /** Row of the ticket in `GlobalConfigData`. */
+  protected abstract readonly ticketRow: number;
+  protected abstract readonly helpName: string;
+  protected abstract request(count: number): Promise<DrawAnswer>;
+
+  override onLoad() {
+    super.onLoad();
+    this.recorder.active = core.Frame.isShowRecordNode();
+    this.held.initParams({ itemId: this.ticket });
+    for (const icon of [this.oneIcon, this.tenIcon]) GF.setTexture(icon, GF.getLocalItemPath(this.ticket));
+    this.showFree();
+    this.schedule(this.showFree, 1);
+  }
+
+  get ticket() {
+    return ConfigLoad.GlobalConfigData.getInt(this.ticketRow);
+  }
+
+  @ccg("sheet.one:but")
+  onClickOne() {
+    this.tryDraw(1, this.draw.getFreeWait() <= 0);
+  }
+
+  @ccg("sheet.ten:but")
+  onClickTen() {
+    this.tryDraw(MANY);
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    if (this._drawTag) openWindow("help_list_window", { title: "i18n_281", name: this.helpName });
+  }
+
+  /** The player has too few tickets. */
+  protected offerTickets() {
+    GF.showObtainWay(this.ticket);
+  }
+
+  private tryDraw(count: number, isFree = false) {
+    if (!this._drawTag) return;
+    if (!isFree && GameDataPlayer.getItemCount(this.ticket) < count) this.offerTickets();
+    else void this.drawGloops(count);
+  }
+
+  protected async drawGloops(count: number) {
+    this._drawTag = false;
+    const answer = await this.request(count);
+    const { Code } = answer;
+    if (Code || !this.isAlive) {
+      this._drawTag = true;
+      return;
+    }
+    this.showFree();
+    AudioHelper.playEffect("sounds/fight/roll");
+    this.machine.play("hitted");
+    this.machine.queue("hitted");
+    this.machine.queue("hitted");
+    this.machine.queue("stand", { loop: true });
+    this.scheduleOnce(() => this.reveal(answer, count), SUSPENSE);
+  }
+
+  private reveal(answer: DrawAnswer, count: number) {
+    const rewards = (answer.Rewards ?? []) as Reward[];
+    const gloops = gloopsIn(rewards);
+    const custom = {
+      title: TITLES[count],
+      itemId: this.ticket,
+      needNum: count,
+      callback: () => (count === 1 ? this.onClickOne() : this.onClickTen()),
+    };
+    const callback = () => this.finish(answer, hasGreatGloop(rewards));
+    const showAll = () => openWindow("reward_show_window", { rewards, custom, callback });
+    if (gloops.length > 0) openWindow("role_receive_window", { rewards: gloops, callback: showAll });
+    else showAll();
+  }
+
+  protected finish(_answer: DrawAnswer, isGreat: boolean) {
+    this._drawTag = true;
+    if (isGreat) ratePrompt()?.popRoleWindow();
+  }
+
+  private showFree() {
+    const wait = this.draw.getFreeWait();
+    this.isFree = wait <= 0;
+    this.clockIcon.active = !this.isFree;
+    this.badge.active = this.isFree;
+    this.time.text = this.isFree ? "i18n_975" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
+    this.oneCost.text = this.isFree ? "i18n_325" : "x1";
+  }
+}

@@ -1,0 +1,3 @@
+/** What the privilege cards and the welfare page know without a screen. The hall needs it at once. */
+import "./gamedata_privilege_cards";
+import "./gamedata_welfares";

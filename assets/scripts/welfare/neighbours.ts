@@ -1,0 +1,9 @@
+import { bus } from "#scripts/client_core/business";
+
+/** Sells the pass of the guide funds; missing while its feature is. */
+interface Funds {
+  getChapterPassId(): string;
+  bChapterByPass(): boolean;
+}
+
+export const funds = () => bus.getModule("FundManager" as string, false) as Funds | undefined;

@@ -1,0 +1,47 @@
+import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { PrivilegeCardStatus } from "#scripts/global/game_enums";
+import Card from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
+import { ShopData } from "#scripts/shop/shop_data";
+import { openGame } from "../support/open_game";
+
+const { canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
+const NOW = 1_800_000_000;
+
+beforeAll(async () => void (await openGame()), 60_000);
+afterEach(() => {
+  SystemInfo.drawRolePrivilegeOpen = 1;
+  vi.restoreAllMocks();
+});
+
+describe("the card for gloop draws", () => {
+  it.each([
+    ["can be bought", true, undefined, canBuy],
+    ["was never bought", false, undefined, soldOut],
+    ["has its first tickets ready", false, [0, 3], canTake],
+    ["has tickets ready", false, [NOW - 1, 1], canTake],
+    ["waits for tomorrow", false, [NOW + 1, 1], hasTaken],
+    ["is paid out", false, [NOW - 1, 0], soldOut],
+  ] as const)("%s", (_name, isOnSale, held, status) => {
+    const player = new GameEntity.GamePlayer();
+    if (held) {
+      const [NextGetRewardTime, LeftRewardCnt] = held;
+      player.PrivilegeMgr.add(
+        100,
+        Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime, LeftRewardCnt }),
+      );
+    }
+    vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(player);
+    vi.spyOn(ShopData, "canBuyProduct").mockReturnValue(isOnSale);
+    vi.spyOn(ServerTime, "getServerTime").mockReturnValue(NOW);
+    expect([Card.getDrawRolePrivilegeCardStatus(4), Card.canShowEntrance()]).toEqual([
+      status,
+      status !== soldOut,
+    ]);
+    SystemInfo.drawRolePrivilegeOpen = 0;
+    expect(Card.canShowEntrance()).toBe(false);
+  });
+});

@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { DrawRoleLegendView } from "#scripts/gloop_draws/draw_role_legend_view";
+import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
+import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
+import legend from "#scripts/gloop_draws/gamedata_draw_role_legend";
+import pools from "#scripts/gloop_draws/gamedata_role_draw";
+import "#scripts/gloop_draws/main";
+import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const LEGENDS = [11061037, 11061039];
+const DAY = 86_400;
+
+let game: OpenGame;
+let player: InstanceType<typeof GameEntity.GamePlayer>;
+beforeEach(async () => {
+  game = await openGame();
+  SystemInfo.unLockAll = true;
+  player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  return () => {
+    SystemInfo.unLockAll = false;
+    vi.restoreAllMocks();
+  };
+});
+
+it("counts the draws that are left until the chosen legend", async () => {
+  await game.enter(player);
+  expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGENDS);
+  expect(legend.getNextDrawCnt()).toBeNull();
+  player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[1];
+  player.LegendGloopDrawManager.ChooseGuaranteeCount = 12;
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  expect(legend.getNextDrawCnt()).toBe(9987);
+});
+
+it("draws legends once one is chosen, and shows the last rewards apart", async () => {
+  await game.enter(player);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  DrawRoleMain.tryOpenWindow({ jumpData: { pIdx: 1 } });
+  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const page = await game.until(() => hub.node.getComponentsInChildren(DrawRoleLegendView)[0]);
+  page.onClickOne();
+  page.onClickOne();
+  expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_13451"]], []]);
+
+  player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[0];
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  expect([page.add.active, page.icon.node.active]).toEqual([false, true]);
+  await game.play(1.1);
+  page.onClickOne();
+  expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
+  const answer = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] };
+  await game.server.answer("LegendBlopDraw", answer);
+  const first = await game.findWindow<RewardShowWindow>("reward_show_window");
+  await game.play(0.5);
+  first.close();
+  await game.play(0.5);
+  const second = await game.findWindow<RewardShowWindow>("reward_show_window");
+  expect(second.showParam?.rewards).toEqual(answer.LastRewards);
+});
+
+it("keeps the dated pool closed while newcomers have their own", async () => {
+  const now = ServerTime.getServerTime();
+  const today = ServerTime.getCurDayStartTime().sec;
+  player.timeManger.CreateTime = now;
+  await game.enter(player);
+  expect(pools.getNewHandTime()).toEqual({ start: today * 1000, end: (today + 7 * DAY) * 1000 });
+  expect(pools.isOpen()).toBe(false);
+  expect(pools.getPoolTime(1181)[0]).toMatch(/ 00:00:00$/);
+
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue((today + 7 * DAY) * 1000);
+  expect(pools.isInNewHandTime()).toBe(false);
+  const during = ServerTime.getTimeStampByDate("2027-05-01 12:00:00") * 1000;
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(during);
+  expect([pools.isOpen(), pools.getPoolTime(1181)[0]]).toEqual([true, "2026-12-01 04:00:00"]);
+  const pool = Object.assign(new GameEntity.GameGloopDraw(), { resetCount: 4 });
+  player.GameGloopDrawManager.add(1181, pool);
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  expect([pools.bDrawRole(1181), pools.bDrawRole(1171)]).toEqual([false, true]);
+});

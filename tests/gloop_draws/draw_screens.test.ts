@@ -1,0 +1,125 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { DrawRoleForeverView } from "#scripts/gloop_draws/draw_role_forever_view";
+import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
+import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
+import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
+import { placesFor, type RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
+import "#scripts/gloop_draws/main";
+import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const TICKET = 11014001;
+const [PLAIN, GREAT, GEMS] = [11061001, 11061002, 11011001];
+
+let game: OpenGame;
+let player: InstanceType<typeof GameEntity.GamePlayer>;
+beforeEach(async () => {
+  game = await openGame();
+  player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  player.MaxProgress = 220500000;
+  return () => vi.restoreAllMocks();
+});
+
+async function openHub() {
+  await game.enter(player);
+  DrawRoleMain.tryOpenWindow();
+  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const page = await game.until(() => hub.node.getComponentsInChildren(DrawRoleForeverView)[0]);
+  await game.play(0.5);
+  const press = async (path: string) => {
+    const node = page.node.find(path);
+    if (!node) throw new Error(path);
+    game.tap(node);
+    await game.play(0.4);
+  };
+  return { hub, page, press };
+}
+
+it("presents the gloops, then everything, and offers to go on", async () => {
+  const { hub, page, press } = await openHub();
+  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, false, false]);
+  expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
+
+  await press("sheet/one:but");
+  await press("sheet/one:but");
+  expect(game.server.requests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
+  player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + 86_400;
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  const Rewards = [
+    [PLAIN, 1],
+    [GEMS, 200],
+    [GREAT, 1],
+  ];
+  await game.server.answer("RoleDraw", { Code: 0, Rewards });
+  expect([page.isFree, DrawRoleMain.isRed()]).toEqual([false, 0]);
+  const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
+  await game.until(() => received.content.children.length === 1);
+  expect(received.ok.active).toBe(false);
+  await game.play(0.6);
+  // The great one is looked forward to.
+  expect(received.content.children.length).toBe(1);
+  await game.play(0.7);
+  expect(received.content.children.map(({ x, y }) => [x, y])).toEqual([
+    [-120, 0],
+    [120, 0],
+  ]);
+  game.tap(received.ok);
+  const all = await game.findWindow<RewardShowWindow>("reward_show_window");
+  await game.play(1);
+
+  const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
+  game.tap(all.again);
+  await game.play(0.5);
+  expect(ways).toHaveBeenCalledWith(TICKET);
+  expect(game.server.requests()).toEqual([]);
+});
+
+it("lets the player try again after a draw that failed", async () => {
+  const { press } = await openHub();
+  await press("sheet/one:but");
+  await game.server.answer("RoleDraw", { Code: 500 });
+  expect(game.server.requests()).toHaveLength(1);
+  await press("sheet/one:but");
+  expect(game.server.requests()).toHaveLength(1);
+});
+
+it("shows ten gloops at once to who taps", async () => {
+  await game.enter(player);
+  const callback = vi.fn();
+  const rewards = Array.from({ length: 10 }, () => ({ item: GREAT }));
+  const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", { rewards, callback });
+  await game.until(() => window.content.children.length > 0);
+  game.tap(window.light);
+  await game.play(0.5);
+  expect([window.content.children.length, window.ok.active]).toEqual([10, true]);
+  for (const { y, height, scaleY } of window.content.children)
+    expect(Math.abs(y) + (height * scaleY) / 2).toBeLessThan(window.content.height / 2);
+  game.tap(window.ok);
+  await game.play(0.5);
+  expect(callback).toHaveBeenCalledOnce();
+});
+
+it("places up to four gloops at their full size", () => {
+  expect(placesFor(3)).toEqual({
+    scale: 1,
+    places: [
+      { x: -120, y: 135 },
+      { x: 120, y: 135 },
+      { x: 0, y: -135 },
+    ],
+  });
+  expect(placesFor(1).places).toEqual([{ x: 0, y: 0 }]);
+});
+
+it("turns red the moment that the next free draw is there", async () => {
+  player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + 3;
+  await game.enter(player);
+  expect(draw.isRed()).toBe(0);
+  await game.play(3.5);
+  expect(draw.isRed()).toBe(1);
+});

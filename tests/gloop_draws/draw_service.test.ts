@@ -1,0 +1,80 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { handlers } from "#server/game/gloop_draws";
+import type { Player } from "#server/game/player";
+import { Refusal } from "#server/game/refusal";
+import { tables } from "#server/game/tables";
+import { newcomer } from "../server/game/newcomer";
+
+const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
+const EVERYTHING_OPEN = 220999999;
+const LEGEND = 11061039;
+
+type Reward = [itemId: number, count: number];
+
+let player: Player;
+beforeEach(() => {
+  seedChance(3);
+  player = newcomer();
+  player.record.MaxProgress = EVERYTHING_OPEN;
+  return () => {
+    seedChance();
+    vi.restoreAllMocks();
+  };
+});
+
+function call(name: keyof typeof handlers, claims: object): { Code: number; Rewards: Reward[] } {
+  try {
+    const answer = (handlers[name] as (player: Player, claims: object) => object)(player, claims);
+    return { Code: 0, Rewards: [], ...answer };
+  } catch (error) {
+    if (error instanceof Refusal) return { Code: error.code, Rewards: [] };
+    throw error;
+  }
+}
+
+const tickets = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
+const isGloop = ([itemId]: Reward) => {
+  const item = tables.ItemConfigData.getItemInfo(itemId);
+  return item?.itemType === ItemType.Hero && item.itemDetailType === 1;
+};
+
+it("gives one draw a day, and takes tickets for all others", () => {
+  expect(call("RoleDraw", { DrawCount: 1 }).Rewards).toHaveLength(1);
+  expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
+  give(player.record, [{ itemId: TICKET, count: 11 }]);
+  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(TICKET)]).toEqual([0, 1]);
+
+  const now = clock.now();
+  vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
+  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(TICKET)]).toEqual([0, 1]);
+  player.record.MaxProgress = 0;
+  expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(500);
+});
+
+it("brings a gloop with every ten draws, and a rare one within the first nineteen", () => {
+  give(player.record, [{ itemId: TICKET, count: 400 }]);
+  player.record.RoleDrawManager.NextFreeTime = 2 ** 31 - 1;
+  const rounds = Array.from({ length: 40 }, () => call("RoleDraw", { DrawCount: 10 }).Rewards);
+  for (const rewards of rounds) expect(rewards.some(isGloop)).toBe(true);
+  const best = (rewards: Reward[]) =>
+    Math.max(...rewards.filter(isGloop).map(([id]) => tables.ItemConfigData.getItemQuality(id) ?? 0));
+  expect(best(rounds.slice(0, 2).flat())).toBe(6);
+  expect(best(rounds.flat())).toBe(6);
+});
+
+it("draws legends only for who has chosen one", () => {
+  const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
+  give(player.record, [{ itemId: LEGEND_TICKET, count: 20 }]);
+  expect([draw().Code, call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code]).toEqual([3, 3]);
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(0);
+  expect(draw().Code).toBe(0);
+
+  const draws = player.record.LegendGloopDrawManager;
+  draws.ChooseGuaranteeCount = 9998;
+  expect([draw().Rewards[0], tickets(LEGEND_TICKET)]).toEqual([[LEGEND, 1], 0]);
+  expect(draws.ChooseGuaranteeCount).toBeLessThan(10);
+});

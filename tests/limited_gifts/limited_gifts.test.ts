@@ -1,0 +1,216 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Prefab } from "#engine/prefab";
+import { entrance } from "#kit/entrances";
+import { I18N } from "#scripts/client_core/i18n";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { PopUpOffer } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import Gifts, { type OfferRow } from "#scripts/limited_gifts/gamedata_time_limit";
+import "#scripts/limited_gifts/main";
+import { pictureOf } from "#scripts/limited_gifts/offer_pictures";
+import { TimeLimitEntrance } from "#scripts/limited_gifts/time_limit_entrance";
+import { TimeLimitItem } from "#scripts/limited_gifts/time_limit_item";
+import type { TimeLimitWindow } from "#scripts/limited_gifts/time_limit_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const WINDOW = "time_limit_window";
+/** Rows of the table. The first three share a group, the others have one each, and equal priorities. */
+const [DATED, DATED_2, DATED_3, STAGE_100, STAGE_101] = [9, 10, 11, 1, 2];
+const HOUR = 3600;
+
+let game: OpenGame;
+let icon: TimeLimitEntrance;
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openGame();
+  Gifts.setWindow();
+  Gifts.clearIds();
+  await game.enter(new GameEntity.GamePlayer());
+  icon = newIcon();
+}, 60_000);
+
+function newIcon() {
+  const node = UIUtils.instantiate(new Prefab(entrance("time_limit", "", "Limited")));
+  game.roots.view.addChild(node);
+  const own = node.addComponent(TimeLimitEntrance);
+  own.init();
+  return own;
+}
+
+const productOf = (id: number) => ConfigLoad.TimeLimitConfigData.getOne(id)?.productId ?? "";
+const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
+const listed = () => {
+  const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
+  return rows.filter(({ productId }) => Gifts.getLimitGift(productId)).map(({ ID }) => ID);
+};
+const cards = (window: TimeLimitWindow) =>
+  window.content.children.map((node) => node.getComponent(TimeLimitItem) as TimeLimitItem);
+
+function offer(id: number, seconds = HOUR, LockTime = 0) {
+  const gift = new GameEntity.TimeLimitItem();
+  const ExpireTime = ServerTime.getServerTime() + seconds;
+  Object.assign(gift, { ID: id, ProductId: productOf(id), Type: 4, LockTime, ExpireTime });
+  GameDataPlayer.getGamePlayer().TimeLimitMgr.add(id, gift);
+}
+
+function soldOut(...ids: number[]) {
+  const products = ids.map(productOf);
+  vi.spyOn(ShopData, "canBuyProduct").mockImplementation((id) => !products.includes(id));
+}
+
+it("lists the best valid offer of each group, groups in order, and counts to the earliest end", async () => {
+  offer(DATED, -1);
+  offer(DATED_2, 2 * HOUR);
+  offer(DATED_3, HOUR);
+  offer(STAGE_101, 5 * HOUR);
+  offer(STAGE_100, 4 * HOUR);
+  offer(99_999);
+  Gifts.refresh();
+  expect(listed()).toEqual([STAGE_100, STAGE_101, DATED_2]);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  const text = (key = "") => I18N.getCfgString(key);
+  const names = [DATED_2, STAGE_100, STAGE_101].map((id) =>
+    text(ShopData.getProductInfo(productOf(id))?.displayName),
+  );
+  expect(cards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
+  expect(icon.node.active).toBe(true);
+  expect(icon.time.text).toBe(text("i18n_736(2,0)"));
+});
+
+it("prefers the offer that was made first among equals", () => {
+  const row = ConfigLoad.TimeLimitConfigData.getOne(DATED);
+  const [later, earlier] = [DATED, DATED_2].map(productOf);
+  offer(DATED, HOUR, 20);
+  offer(DATED_2, HOUR, 10);
+  vi.spyOn(ConfigLoad.TimeLimitConfigData, "getOne").mockReturnValue(row);
+  Gifts.initData();
+  expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_2]);
+});
+
+it("greets with what is new, once, and never in the middle of a guide", () => {
+  const answers: PopUpOffer[] = [];
+  const ask = () => {
+    Notifier.trigger(GameEventType.POP_WINDOW_START);
+    return answers.filter(({ type }) => type === "popgift").at(-1)?.show;
+  };
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), answers);
+  const guide = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
+  ask();
+  offer(DATED);
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  expect(ask()).toBe(false);
+  guide.mockReturnValue(false);
+  Gifts.clearIds();
+  Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+  expect([ask(), ask()]).toEqual([true, false]);
+  Notifier.ignoreScope(answers);
+});
+
+it("counts nothing as new under an open window, which closes with the last offer", async () => {
+  offer(DATED);
+  Gifts.refresh();
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  offer(STAGE_100);
+  Gifts.refresh();
+  expect(cards(window)).toHaveLength(2);
+  soldOut(DATED, STAGE_100);
+  Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+  await game.play(0.5);
+  expect([isOpen(WINDOW), icon.node.active]).toEqual([false, false]);
+  vi.restoreAllMocks();
+  Gifts.refresh();
+  await game.play(0.5);
+  expect(isOpen(WINDOW)).toBe(false);
+});
+
+it("shows the offers that are left when the first one ends, on the icon of the newest hall", async () => {
+  offer(DATED, 3);
+  offer(STAGE_100);
+  Gifts.initData();
+  icon.node.destroy();
+  icon = newIcon();
+  expect(icon.node.active).toBe(true);
+  await game.play(1);
+  expect(isOpen(WINDOW)).toBe(false);
+  await game.play(4);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  expect(cards(window)).toHaveLength(1);
+  expect(listed()).toEqual([STAGE_100]);
+});
+
+it("shows what a purchase brought, although its card has gone with the offer", async () => {
+  offer(DATED);
+  Gifts.refresh();
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  game.tap(cards(window)[0].buyButton);
+  expect(pay).toHaveBeenCalledWith(ShopData.getProductInfo(productOf(DATED)));
+  soldOut(DATED);
+  Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+  await game.play(0.5);
+  await game.server.answer("ShopRechargeNotify", { ProductId: productOf(DATED), Items: { 11011001: 3000 } });
+  await game.findWindow("reward_show_window");
+  expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
+});
+
+it("lays the rewards out by their number", async () => {
+  offer(DATED);
+  Gifts.refresh();
+  const [card] = cards(await game.findWindow<TimeLimitWindow>(WINDOW));
+  const gift = Gifts.getLimitGift(productOf(DATED));
+  const product = ShopData.getProductInfo(productOf(DATED));
+  const shown = [3, 2, 4, 5].map((count) => {
+    const content = Array(count).fill("11011001:5");
+    vi.spyOn(ShopData, "getProductInfo").mockReturnValue({ ...product, content } as typeof product);
+    if (gift) card.init(gift);
+    const view = [card.twoView, card.smallView, card.bigView].filter(({ active }) => active);
+    return [view.map(({ name }) => name).join(), view[0].children.filter(({ active }) => active).length];
+  });
+  expect(shown).toEqual([
+    ["two_item_view", 3],
+    ["two_item_view", 2],
+    ["small_item_view", 4],
+    ["big_item_view", 5],
+  ]);
+  expect([card.buyButton.x, card.buyButton.y, card.timeGroup.y]).toEqual([0, -100, -30]);
+});
+
+it("finds the picture of each kind", () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const row = (type: number, condition: string) => ({ ID: 1, type, condition }) as OfferRow;
+  const pictures = [
+    pictureOf({ spineID: "own" }, row(4, "")),
+    pictureOf({ spineID: "" }, row(4, "2026-12-01 00:00:00,2030-12-31 23:59:59")),
+    pictureOf({ spineID: "" }, row(9, "11070001|11070011,100")),
+    pictureOf({ spineID: "" }, row(9, ",100")),
+  ];
+  const names = ["own", "type_4", "type_9_11070001", "type_1"];
+  expect(pictures).toEqual(names.map((name) => `images/hall/time_limit/${name}`));
+});
+
+it("opens an offer after a fight once, and stays away without a shop", async () => {
+  offer(DATED);
+  Gifts.initData();
+  Gifts.checkGiftPop(10);
+  expect(isOpen(WINDOW)).toBe(false);
+  Gifts.checkGiftPop(4);
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  window.close();
+  await game.play(0.5);
+  Gifts.checkGiftPop(4);
+  await game.play(0.5);
+  expect(isOpen(WINDOW)).toBe(false);
+  SystemInfo.showShop = 0;
+  expect(newIcon().node.active).toBe(false);
+});

@@ -1,0 +1,273 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { bus } from "#scripts/client_core/business";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { GameDataPrivilegeCards as Cards } from "#scripts/welfare/gamedata_privilege_cards";
+import { GameDataWelfares } from "#scripts/welfare/gamedata_welfares";
+import type { PrivilegeCardPage } from "#scripts/welfare/privilege_card";
+import type { PrivilegeCardsView } from "#scripts/welfare/privilege_cards_view";
+import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
+import { stackOf } from "#server/game/bag";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [LIFE, MONTH, WEEK] = [1, 2, 3];
+const DAY = 86_400_000;
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let hall: Awaited<ReturnType<typeof enterHall>>;
+let entrance: Node;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  const player = services.signIn();
+  // Neither a higher VIP level nor the question for a rating may come between the windows.
+  if (player) stackOf(player.record, 11190101).Count = 10_000_000;
+  Object.assign(SystemInfo, { unLockAll: true, markHwAPP: 0 });
+  hall = await enterHall(game);
+  entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+async function buy(name: string) {
+  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  await game.play(0.5);
+}
+
+async function open(jumpData?: unknown) {
+  openWindow("welfares_main_window", { jumpData });
+  const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
+  await game.play(0.5);
+  return window;
+}
+
+async function closeRewards() {
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+}
+
+const at = (node: Node, path: string) => node.find(path) as Node;
+const textAt = (node: Node, path: string) => at(node, path).getComponent<Label>("Label")?.text;
+const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === true;
+const shownTabs = (window: WelfaresMainWindow) =>
+  window.tabs.node.children.flatMap((tab, index) => (tab.active ? index : []));
+const cardsView = (window: WelfaresMainWindow) =>
+  window.node.getComponentInChildren<PrivilegeCardsView>("privilege_cards_view") as PrivilegeCardsView;
+
+/** The page that is open on the privilege tab. Pages load in their own time. */
+const openCard = (window: WelfaresMainWindow) =>
+  game.until(() => {
+    const pages = cardsView(window)?.node.find("pages")?.children ?? [];
+    return pages.find(({ active }) => active)?.getComponent<PrivilegeCardPage>("privilege_card");
+  });
+
+it("is entered from the hall, and starts with the first page that is on", async () => {
+  expect(entrance.active).toBe(true);
+  game.tap(at(entrance, "inner:but"));
+  const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
+  await game.play(0.5);
+  expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 3], 0]);
+  expect([window.buyAll.active, window.exchange.active, window.pass.active]).toEqual([false, false, false]);
+  window.close();
+  await game.play(0.5);
+
+  const { getInt } = ConfigLoad.GlobalConfigData;
+  vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockImplementation(function (this: never, row) {
+    return row === 11 ? 0 : getInt.call(ConfigLoad.GlobalConfigData, row);
+  });
+  const next = await open();
+  expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 3], 1]);
+});
+
+it("leads to a page, and to a place in it, once", async () => {
+  for (const [jumpData, card] of [
+    [3, LIFE],
+    ["3,1", MONTH],
+    [{ pIdx: 3, extra: { jumpData: { pIdx: 2 } } }, WEEK],
+  ] as const) {
+    const window = await open(jumpData);
+    expect([window.tabs.getTabIdx(), (await openCard(window)).cfg?.ID]).toEqual([3, card]);
+    const initView = vi.spyOn(cardsView(window), "initView");
+    window.tabs.changeTab(0);
+    window.tabs.changeTab(3);
+    expect(initView.mock.calls).toEqual([[undefined]]);
+    window.close();
+    await game.play(0.5);
+  }
+});
+
+it("sells a card, pays every day, and counts its days down", async () => {
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  const window = await open("3,1");
+  const page = await openCard(window);
+  expect([page.greenButton.active, page.yellowButton.active, page.time.text]).toEqual([true, false, ""]);
+  page.onClickBuy();
+  game.clock.advance(500);
+  page.onClickBuy();
+  expect(pay).toHaveBeenCalledOnce();
+  game.clock.advance(600);
+  page.onClickBuy();
+  expect(pay).toHaveBeenCalledTimes(2);
+
+  await buy("MonthCard");
+  await closeRewards();
+  expect([page.greenButton.active, page.yellowText.text, page.redpoint.active]).toEqual([
+    false,
+    "Claim",
+    true,
+  ]);
+  expect([Cards.hasPrivilegeCard(MONTH), Cards.isCardRedByIdx(1)]).toEqual([true, true]);
+  game.tap(page.yellowButton);
+  await closeRewards();
+  expect([page.yellowText.text, page.redpoint.active, isGrey(page.yellowButton)]).toEqual([
+    "Claimed",
+    false,
+    true,
+  ]);
+  expect(page.time.text).toBe("Countdown: 29 days");
+
+  const held = Cards.getPrivilegeCardDataById(MONTH);
+  if (held) held.ExpirtionTime = ServerTime.getServerTime() - 1;
+  page.updateView();
+  expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
+});
+
+it("has no word of cards that are closed or unknown", () => {
+  expect([Cards.isWelfaresPrivilegeCardsRed(), GameDataWelfares.isCanOpenPrivilegeCard()]).toEqual([
+    true,
+    true,
+  ]);
+  SystemInfo.iosInAppPurchseCard = true;
+  expect([Cards.isWelfaresPrivilegeCardsRed(), GameDataWelfares.isCanOpenPrivilegeCard()]).toEqual([
+    false,
+    false,
+  ]);
+  SystemInfo.iosInAppPurchseCard = false;
+  expect([Cards.getPrivilegeCardStatus(9), Cards.getPrivilegeCardDataById(9)]).toEqual([0, null]);
+});
+
+it("gives the free card's reward once a day", async () => {
+  const window = await open("3,3");
+  const page = await game.until(() => cardsView(window)?.node.find("pages/welfare_card"));
+  expect(Cards.isFreeItemRed()).toBe(true);
+  game.tap(at(page, "yellow:but"));
+  await closeRewards();
+  expect([Cards.isFreeItemRed(), textAt(page, "yellow:but/face/label:lab")]).toEqual([false, "Claimed"]);
+});
+
+it("lets the owner of the bundle claim all specials at once", async () => {
+  SystemInfo.hwDailyDisCount = true;
+  const window = await open(0);
+  await game.until(() => window.buyAll.active);
+  expect([window.buyAll.active, window.exchange.active, isGrey(window.buyAll)]).toEqual([true, true, false]);
+  expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
+  const view = await game.until(() => window.node.find("pages/daily_discount_view"));
+  game.tap(window.buyAll);
+  await game.findWindow("daily_discount_window");
+  await buy("MR60_new");
+  await closeRewards();
+  expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
+  expect([isGrey(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
+  game.tap(at(view, "bundle/claim:but"));
+  await closeRewards();
+  expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
+  const tomorrow = TimeUtils.getResetTimeStamp() + DAY;
+  vi.spyOn(TimeUtils, "getResetTimeStamp").mockReturnValue(tomorrow);
+  expect(GameDataWelfares.getDailySpecials().every(GameDataWelfares.canTakeDaily)).toBe(true);
+  window.tabs.changeTab(1);
+  await game.play(0.5);
+  expect(window.buyAll.active).toBe(false);
+  SystemInfo.hwDailyDisCount = false;
+});
+
+it("opens the next gift with each day of payments", async () => {
+  const window = await open(1);
+  const list = await game.until(() => window.node.find("pages/cumulative_recharge_view/list/view/content"));
+  await game.play(0.5);
+  const shown = () =>
+    list.children.slice(0, 2).map((cell) => [at(cell, "go:but").active, at(cell, "done").active]);
+  expect(GameDataWelfares.isRechargeRed()).toBe(true);
+  game.tap(at(list.children[0], "claim:but"));
+  await closeRewards();
+  expect(shown()).toEqual([
+    [false, true],
+    [true, false],
+  ]);
+  game.tap(at(list.children[1], "go:but"));
+  await game.play(0.5);
+  expect(window.tabs.getTabIdx()).toBe(0);
+});
+
+it("shows the guide's pass as the fund page tells", async () => {
+  const fund = { getChapterPassId: () => "H5_P20551_MonthCard", bChapterByPass: vi.fn(() => false) };
+  const getModule = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
+  vi.spyOn(bus, "getModule").mockImplementation(((name: string, ...more: unknown[]) =>
+    name === "FundManager" ? fund : getModule(name, ...more)) as never);
+  const window = await open();
+  Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
+  expect([window.pass.active, window.passPrice.text]).toEqual([true, "$4.99"]);
+  fund.bChapterByPass.mockReturnValue(true);
+  Notifier.trigger(GameEventType.FUND_PASS_BUY);
+  expect([window.passPrice.text, isGrey(window.pass)]).toEqual(["Purchased", true]);
+});
+
+it("explains a feature in a window as high as the words, and tells when it knows none", async () => {
+  openWindow("welfares_help_window", { name: "GuideBook" });
+  const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
+  await game.play(0.5);
+  const heightOf = (path: string) => at(node, path).height;
+  const list = heightOf("window/list");
+  expect([list < 480, heightOf("window"), heightOf("window/list/view/content")]).toEqual([
+    true,
+    list + 160,
+    list,
+  ]);
+  closeAllWindows();
+  await game.play(0.5);
+
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  openWindow("welfares_help_window", { name: "nothing" });
+  await game.until(() => tip.mock.calls.length > 0);
+  await game.play(0.5);
+  expect(tip).toHaveBeenCalledWith("没有nothing对应的帮助");
+  expect(ViewFactory.findView("welfares_help_window")).toHaveLength(0);
+});
+
+it("leads from an ad to the card that spares its owner the videos", async () => {
+  const callback = vi.fn();
+  SystemInfo.ADPrivilege = MONTH;
+  let offer: Node | undefined;
+  UIUtils.addView("ad_privilege_card_jump_view", hall.node, { callback }, (node) => {
+    offer = node;
+  });
+  const made = await game.until(() => offer);
+  expect(made.active).toBe(true);
+  game.tap(at(made, "jump:but"));
+  const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
+  await game.play(0.5);
+  expect([callback.mock.calls.length, (await openCard(window)).cfg?.ID]).toEqual([1, MONTH]);
+  made.destroy();
+  SystemInfo.ADPrivilege = -1;
+});

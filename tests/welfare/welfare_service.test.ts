@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const TOKEN_COIN = 11011007;
+const GEM = 11011001;
+const DAY = 86_400_000;
+const [LIFE, WEEK, MONTH, GLOOP] = [1, 2, 3, 100];
+
+let player: Player;
+let time: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  time = fakeClock();
+  player = newcomer();
+  give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
+});
+afterEach(() => time.restore());
+
+const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
+const claim = (typeId: unknown) => ask(player, "Get_Privilege_Rewards", { typeId });
+const cards = () => player.record.PrivilegeMgr;
+
+it("pays the owner of a card once a day", () => {
+  expect(claim(MONTH).Code).toBe(3);
+  expect(buy("MonthCard")).toBe(0);
+  expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
+  // The card's id is 2, which is the type of the weekly card.
+  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 3, 3]);
+  time.advance(DAY);
+  expect(claim(MONTH).Code).toBe(0);
+});
+
+it("lets a card end after its days, and grants its bonuses until then", () => {
+  const coins = player.record.CoinAdditionProp.Value;
+  buy("WeekCard");
+  expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins + 2);
+  const days = Array.from({ length: 8 }, () => {
+    const { Code } = claim(WEEK);
+    time.advance(DAY);
+    return Code;
+  });
+  expect(days).toEqual([0, 0, 0, 0, 0, 0, 0, 3]);
+  settle(player);
+  expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins);
+
+  buy("WeekCard");
+  const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
+  buy("WeekCard");
+  expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * 86_400);
+});
+
+it("sells the card for life once, and pays the one of the gloop draws three times", () => {
+  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 3]);
+  expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
+  buy("GloopCard");
+  const codes = Array.from({ length: 4 }, () => {
+    const { Code } = claim(GLOOP);
+    time.advance(DAY);
+    return Code;
+  });
+  expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([[0, 0, 0, 1051], 0]);
+});
+
+it("gives the daily specials to whoever has the bundle, for seven days", () => {
+  const [SMALL, OF_OTHER_SET] = [41, 45];
+  const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
+  expect(take(SMALL)).toBe(3);
+  expect([buy("MR60"), buy("MR60")]).toEqual([0, 3]);
+  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 3, 3]);
+  for (let day = 2; day <= 7; day++) {
+    time.advance(DAY);
+    expect(take(SMALL)).toBe(0);
+  }
+  time.advance(DAY);
+  expect([take(SMALL), buy("MR60")]).toEqual([3, 0]);
+});
+
+it("opens one gift for each day on which enough was paid", () => {
+  const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
+  const { accumulateMgr } = player.record;
+  buy("MR01");
+  expect([accumulateMgr.payDays, take(1)]).toEqual([0, 3]);
+  buy("MR06");
+  buy("MonthCard");
+  expect([accumulateMgr.payDays, take(1), take(1), take(2)]).toEqual([1, 0, 1051, 3]);
+  for (let step = 2; step <= 15; step++) {
+    time.advance(DAY);
+    buy("MR06");
+    expect(take(step)).toBe(0);
+  }
+  // The last round never ends.
+  for (const first of [16, 16]) {
+    time.advance(DAY);
+    for (let step = 0; step < 15; step++) {
+      expect([buy("MR06"), take(first + step)]).toEqual([0, 0]);
+      time.advance(DAY);
+    }
+  }
+});

@@ -36,6 +36,7 @@ import "./game_data/gamedata_social";
 import "./pacts/data";
 import "./relics/data";
 import "./research/data";
+import "./talents/data";
 import "./game_data/button_event_behavior";
 import "./shop/data";
 import "./vip/data";
@@ -67,6 +68,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./pacts/main"),
   () => import("./relics/main"),
   () => import("./research/main"),
+  () => import("./talents/main"),
   () => import("./lineup_recommend/main"),
   () => import("./calendar/main"),
   () => import("./draws/main"),

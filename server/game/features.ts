@@ -38,6 +38,7 @@ import * as research from "./research";
 import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
+import * as talents from "./talents";
 import * as territory from "./territory";
 import * as upgrades from "./upgrades";
 import * as vip from "./vip";
@@ -83,6 +84,7 @@ export const features: readonly Feature[] = [
   rosterFashions,
   skills,
   subscriptions,
+  talents,
   territory,
   upgrades,
   vip,

@@ -1,0 +1,32 @@
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { badge } from "#kit/panels";
+import { texts } from "#kit/text";
+
+/** The view fills the window's panel. */
+export const PANEL = { width: 700, height: 1120 };
+
+const DISC = 108;
+
+const back = (name: string, color: string) =>
+  sprite(name, `images/kit/round_${color}`, { width: DISC, height: DISC, active: name === "unlock" });
+
+/** A talent. What lies in its layers may be moved out, to be drawn with that of the others. */
+export const masteryPoint = (name: string, options: NodeOptions = {}) =>
+  node(name, { width: 116, height: 124, components: [part("Button", { pressScale: 0.94 })], ...options }, [
+    sprite("select", "images/kit/skill_ring", { width: 146, height: 146, active: false }),
+    node("bg", { width: DISC, height: DISC }, [
+      back("unlock", "blue"),
+      back("in_progress", "purple"),
+      back("complete", "yellow"),
+    ]),
+    node("icon_layer", { width: DISC, height: DISC }, [
+      sprite("icon:spr", "", { y: 6, width: 68, height: 68 }),
+      sprite("infinite", "images/icon/upgrade", { x: -42, y: 38, width: 38, height: 38, active: false }),
+      badge("redpoint", { x: 44, y: 42, width: 34, height: 34, active: false }),
+    ]),
+    node("label_layer", { width: DISC, height: DISC }, [
+      label("stage:lab", "", texts.bright, { y: -44, width: 100, height: 34 }),
+      label("complete_stage:lab", "", texts.gold, { y: -44, width: 100, height: 34, active: false }),
+      label("test:lab", "", texts.brightTiny, { y: 60, width: 110, height: 28 }),
+    ]),
+  ]);

@@ -1,0 +1,157 @@
+import { Prefab } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { badge, inner, plate, ribbon, row } from "#kit/panels";
+import { texts } from "#kit/text";
+import { scrollArea, tabs } from "#kit/windows";
+import { masteryPoint, PANEL } from "./parts";
+
+const INSIDE = PANEL.width - 52;
+const TREE = { top: 122, width: INSIDE, height: 616 };
+const DETAIL = { top: 748, width: INSIDE, height: 336 };
+const TAB = { width: 180, height: 78, x: -206, y: 472 };
+const BLOCK = { x: 72, y: 66, width: 464, height: 164 };
+const COLUMN = 216;
+
+const [common, broken] = tabs("tabs", ["i18n_100", "i18n_54"], { tabWidth: TAB.width }).children ?? [];
+const tab = (name: string, toggle: typeof common) => ({
+  ...toggle,
+  name,
+  children: [
+    ...(toggle.children ?? []),
+    badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
+  ],
+});
+
+const counter = pill("item_bar", "", "0", {
+  x: 216,
+  y: 478,
+  width: 180,
+  iconName: "spr_item",
+  labelName: "num",
+});
+
+const layer = (name: string, type?: string) =>
+  node(name, {
+    width: INSIDE,
+    height: TREE.height,
+    anchorY: 1,
+    components: type ? [part(type)] : [],
+  });
+
+const tree = scrollArea("tree", TREE, [
+  layer("lines", "Graphics"),
+  layer("nodes"),
+  layer("icons"),
+  layer("labels"),
+  sprite("up_ani", "images/kit/rays", { width: 220, height: 220, active: false }),
+]);
+
+const property = (name: string, y: number) =>
+  node(name, { y, width: COLUMN - 20, height: 34 }, [
+    label("name:lab", "", texts.quiet, { x: -42, width: 112, height: 30, align: "left" }),
+    label("value:lab", "", texts.gain, { x: 58, width: 80, height: 30, align: "right" }),
+  ]);
+
+const column = (name: string, x: number) =>
+  inner(name, { x, width: COLUMN, height: 112 }, [property("row1", 18), property("row2", -18)]);
+
+const need = (name: string) =>
+  plate(name, { width: 138, height: 48 }, [
+    sprite("icon:spr", "", { x: -46, width: 38, height: 38 }),
+    label("stage:lab", "", texts.brightSmall, { x: -4, width: 44, height: 32, align: "right" }),
+    label("need:lab", "", texts.brightSmall, { x: 42, width: 46, height: 32, align: "left" }),
+  ]);
+
+/** Stands where the button would be, when there is nothing to buy. */
+const notice = (color: string, text: string) =>
+  sliced("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
+    label("text:lab", text, texts.smallButton, { y: 4, width: 264, height: 44 }),
+  ]);
+
+const block = (name: string, children: Parameters<typeof node>[2], options: NodeOptions = {}) =>
+  node(name, { ...BLOCK, ...options }, children);
+
+const detail = row("detail", DETAIL, [
+  masteryPoint("point", { x: -232, y: 66 }),
+  block("stages", [
+    column("now", -124),
+    sprite("arrow", "images/icon/arrow_right", { width: 34, height: 34 }),
+    column("next", 124),
+  ]),
+  block(
+    "complete",
+    [label("effect:lab", "", texts.strong, { width: BLOCK.width, height: 90 }), notice("yellow", "i18n_101")],
+    { active: false },
+  ),
+  block(
+    "unlock",
+    [
+      label("effect:lab", "", texts.strong, { y: 46, width: BLOCK.width, height: 64 }),
+      label("caption:lab", "i18n_8000764", texts.quiet, { y: -4, width: BLOCK.width, height: 30 }),
+      node(
+        "needs",
+        {
+          y: -48,
+          width: BLOCK.width,
+          height: 48,
+          components: [part("Layout", { type: "row", spacing: 12 })],
+        },
+        [need("need1"), need("need2"), need("need3")],
+      ),
+      notice("grey", "i18n_22"),
+    ],
+    { active: false },
+  ),
+  button("btn_reset", "blue", "i18n_102", {
+    x: -206,
+    y: -106,
+    width: 180,
+    height: 92,
+    size: 28,
+    cost: { icon: "images/item/item_11011001", text: "" },
+  }),
+  button("btn_strengthen", "green", "i18n_21", {
+    x: 72,
+    y: -106,
+    width: 300,
+    height: 92,
+    size: 32,
+    cost: { icon: "images/item/item_11022001", text: "" },
+    components: [part("touch_count_node")],
+  }),
+]);
+
+export default () =>
+  node("personal_mastery_view", { ...PANEL }, [
+    node(
+      "tabs",
+      {
+        x: TAB.x + TAB.width / 2,
+        y: TAB.y,
+        width: TAB.width * 2,
+        height: TAB.height,
+        components: [part("ToggleContainer")],
+      },
+      [tab("toggle_common", common), tab("toggle_break", broken)],
+    ),
+    node(
+      "lock",
+      { x: TAB.x + TAB.width, y: TAB.y, width: TAB.width, height: TAB.height, components: [pressable()] },
+      [sprite("icon", "images/icon/lock", { x: 66, y: 16, width: 40, height: 40 })],
+    ),
+    roundButton("btn_help", "info", { x: 92, y: 478, width: 52 }),
+    { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+    inner("common_bg", { ...TREE, tone: "sky" }),
+    inner("break_bg", { ...TREE, tone: "violet", active: false }),
+    {
+      ...tree,
+      components: [
+        ...(tree.components ?? []),
+        part("personal_mastery_tree", { pointPrefab: new Prefab(masteryPoint("personal_mastery_point")) }),
+      ],
+    },
+    detail,
+    ribbon("ribbon", "i18n_30", { width: 460, y: PANEL.height / 2 + 2, color: "green" }),
+  ]);

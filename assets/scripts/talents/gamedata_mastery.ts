@@ -1,0 +1,207 @@
+import { bus } from "#scripts/client_core/business";
+import { Debug } from "#scripts/client_core/debug";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const, SystemTargetType } from "#scripts/global/const2";
+import { MasteryType } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+
+export enum MasteryPointState {
+  Unknown = -1,
+  Locked = 0,
+  Unlocked = 1,
+  /** Some stages are bought. */
+  Researching = 2,
+  Complete = 3,
+}
+
+const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
+const { SP, PP } = Const.ITEMS;
+/** Row of `GlobalConfigData`: the last server whose players keep the first form of the trees. */
+const LAST_OLD_SERVER = 8000009;
+
+const rowOf = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
+
+/** The talent trees: what the player has bought of them, and what can be bought. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export default class gamedata_mastery {
+  /** What the stages of a tree are paid with. */
+  static readonly CostItem: Record<number, number | undefined> = {
+    [MasteryType.Common]: SP,
+    [MasteryType.Break]: PP,
+  };
+  /** By tree, the nodes whose next stage the player can pay for. */
+  static readonly masteryPointRedpoints: Record<number, Map<number, boolean>> = {
+    [MasteryType.Common]: new Map(),
+    [MasteryType.Break]: new Map(),
+  };
+  /** By tree, the node that the screen shows, also when it opens again; 0 for none. */
+  static readonly selectMasteryPointId: Record<number, number> = {
+    [MasteryType.Common]: 0,
+    [MasteryType.Break]: 0,
+  };
+  /** The form of the trees on the player's server, 0 until it is known. */
+  static serverType = 0;
+  private static isDebugOn = false;
+
+  static init() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, gamedata_mastery.refresh, gamedata_mastery);
+    // The player may come before the tables.
+    Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
+    Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
+    register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
+      gamedata_mastery.updateRedpoint();
+      Notifier.trigger(GameEventType.MASTERY_POINT_UPDATE, { masteryPointId: Number(id) });
+    });
+    const title = () => `【天赋】调试模式: ${gamedata_mastery.isDebugOn ? "已开启" : "已关闭"}`;
+    const callfunc = () => {
+      gamedata_mastery.isDebugOn = !gamedata_mastery.isDebugOn;
+    };
+    Debug.regDebugList([{ title, callfunc }]);
+  }
+
+  /** The nodes show their ids. */
+  static get isDebugModel() {
+    return DEBUG_MODEL && gamedata_mastery.isDebugOn;
+  }
+
+  private static refresh() {
+    if (ConfigLoad.ProficiencyConfigData && GameDataPlayer.getGamePlayer()) gamedata_mastery.updateRedpoint();
+  }
+
+  private static onItemChanged(change?: { itemId: number }) {
+    if (change?.itemId === SP || change?.itemId === PP) gamedata_mastery.updateRedpoint();
+  }
+
+  // The trees
+
+  static getMasterServerType() {
+    if (gamedata_mastery.serverType) return gamedata_mastery.serverType;
+    const { serverId } = UserInfo;
+    const last = ConfigLoad.GlobalConfigData?.getOne(LAST_OLD_SERVER);
+    const type = Number(serverId) <= Number(last?.Value) ? 1 : 2;
+    // Asked too early, it is no more than a guess.
+    if (serverId !== undefined && last) gamedata_mastery.serverType = type;
+    return type;
+  }
+
+  static getLayers(type: number) {
+    return ConfigLoad.ProficiencyConfigData.getNodeLayers(type, gamedata_mastery.getMasterServerType());
+  }
+
+  static getChildren(type: number) {
+    return ConfigLoad.ProficiencyConfigData.getNodeChildren(type, gamedata_mastery.getMasterServerType());
+  }
+
+  static getRoot(type: number) {
+    return ConfigLoad.ProficiencyConfigData.getFirstNode(type, gamedata_mastery.getMasterServerType());
+  }
+
+  // What the player has bought
+
+  private static entryOf(id: number) {
+    const stage = GameDataPlayer.getGamePlayer()?.MasteryManager?.NodeStageMap?.get(id);
+    return stage === undefined ? undefined : Number(stage);
+  }
+
+  static getMasteryPointStage(id: number) {
+    return gamedata_mastery.entryOf(id) ?? 0;
+  }
+
+  static getMasteryPointState(id: number): MasteryPointState {
+    const stage = gamedata_mastery.entryOf(id);
+    if (stage === undefined) {
+      const isRoot = id === gamedata_mastery.getRoot(rowOf(id)?.Type ?? 0);
+      return isRoot || gamedata_mastery.isParentUnlock(id) ? Unlocked : Locked;
+    }
+    // The server notes a node as soon as it is open.
+    if (stage === 0) return Unlocked;
+    return gamedata_mastery.isComplete(id) ? Complete : Researching;
+  }
+
+  /** The stage that the node's parent at this place has to reach. */
+  static getParentNeed(id: number, place: number) {
+    const row = rowOf(id);
+    const stage = row?.ParentLv?.[place] ?? 0;
+    return stage > 0 ? stage : (rowOf(row?.ParentIds[place] ?? 0)?.StageCount ?? 0);
+  }
+
+  static isParentUnlock(id: number) {
+    const { ParentIds = [], ParentLv = [] } = rowOf(id) ?? {};
+    return ParentIds.every((parent, place) =>
+      ParentLv[place] > 0
+        ? gamedata_mastery.getMasteryPointStage(parent) >= ParentLv[place]
+        : gamedata_mastery.isComplete(parent),
+    );
+  }
+
+  static isLocked(id: number) {
+    return gamedata_mastery.getMasteryPointState(id) === Locked;
+  }
+
+  static isComplete(id: number) {
+    const stage = gamedata_mastery.getMasteryPointStage(id);
+    return stage > 0 && stage >= (rowOf(id)?.StageCount ?? 0);
+  }
+
+  static isUnlockedOrResearching(id: number) {
+    const state = gamedata_mastery.getMasteryPointState(id);
+    return state === Unlocked || state === Researching;
+  }
+
+  /** Something of the tree is bought, and could be given back. */
+  static needReset(type: number) {
+    return gamedata_mastery.getMasteryPointState(gamedata_mastery.getRoot(type)) >= Researching;
+  }
+
+  static getStrengthenItemCount(type: number) {
+    const itemId = gamedata_mastery.CostItem[type];
+    return itemId ? GameDataPlayer.getItemCount(itemId) : 0;
+  }
+
+  static getStrengthenItemPath(type: number) {
+    const itemId = gamedata_mastery.CostItem[type];
+    return itemId ? GF.getLocalItemPath(itemId) : "";
+  }
+
+  // Badges
+
+  static updateRedpoint() {
+    const { masteryPointRedpoints } = gamedata_mastery;
+    for (const type of [MasteryType.Common, MasteryType.Break]) {
+      const flags = masteryPointRedpoints[type];
+      flags.clear();
+      const held = gamedata_mastery.getStrengthenItemCount(type);
+      for (const id of gamedata_mastery.getLayers(type).flat())
+        if (gamedata_mastery.isUnlockedOrResearching(id)) flags.set(id, held >= (rowOf(id)?.Costs ?? 0));
+    }
+    Notifier.trigger(GameEventType.MASTERY_REDPOINT);
+  }
+
+  static isRed() {
+    if (!SystemLock.isUnlock(SystemTargetType.PROFICIENCY)) return false;
+    return [MasteryType.Common, MasteryType.Break].some(gamedata_mastery.isMasteryTypeRed);
+  }
+
+  static isMasteryTypeRed(type: number) {
+    if (type === MasteryType.Break && !SystemLock.isUnlock(SystemTargetType.MASTERY_BREAK)) return false;
+    return [...(gamedata_mastery.masteryPointRedpoints[type]?.values() ?? [])].includes(true);
+  }
+
+  static isMasteryPointRed(id: number, type: number) {
+    return gamedata_mastery.masteryPointRedpoints[type]?.get(id) === true;
+  }
+}
+
+bus.setModule("gamedata_mastery", gamedata_mastery);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    gamedata_mastery: typeof gamedata_mastery;
+  }
+}

@@ -1,0 +1,88 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/const2";
+import { GlobalCfgId } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
+import type { TouchCountNode } from "#scripts/global/touch_count_node";
+import { Util } from "#scripts/global/util";
+import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
+import { PersonalMasteryNeed } from "./personal_mastery_need";
+import { PersonalMasteryPoint } from "./personal_mastery_point";
+import { PersonalMasteryStage } from "./personal_mastery_stage";
+
+export const GEM = Const.ITEMS.item_11011001;
+
+/** What the selected talent gives, and what its next stage or its tree's reset costs. */
+@component("personal_mastery_detail")
+export class PersonalMasteryDetail extends BaseComponent {
+  @ncg({ path: "point", comp: PersonalMasteryPoint, type: PersonalMasteryPoint }) point: PersonalMasteryPoint;
+  @ncg("stages") stages: Node;
+  @ncg({ path: "stages.now", comp: PersonalMasteryStage, type: PersonalMasteryStage })
+  now: PersonalMasteryStage;
+  @ncg({ path: "stages.next", comp: PersonalMasteryStage, type: PersonalMasteryStage })
+  next: PersonalMasteryStage;
+  @ncg("complete") complete: Node;
+  @ncg("complete.effect:lab") completeEffect: Label;
+  @ncg("unlock") unlock: Node;
+  @ncg("unlock.effect:lab") unlockEffect: Label;
+  @ncg({ list: "unlock.needs.need[1-3]", comp: PersonalMasteryNeed, type: PersonalMasteryNeed })
+  needs: PersonalMasteryNeed[];
+  @ncg({ path: "btn_strengthen", type: "touch_count_node" }) strengthen: TouchCountNode;
+  @ncg("btn_strengthen.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
+  @ncg("btn_reset") resetButton: Node;
+  @ncg("btn_reset.face.cost.cost:lab") resetCost: Label;
+  /** The player can pay for a reset. */
+  isGemEnough = false;
+
+  show(id: number) {
+    this.initParse();
+    const row = ConfigLoad.ProficiencyConfigData.getOne(id);
+    if (!row) return;
+    const state = gamedata_mastery.getMasteryPointState(id);
+    const stage = gamedata_mastery.getMasteryPointStage(id);
+    const isOpen = gamedata_mastery.isUnlockedOrResearching(id);
+    this.point.updateMasteryPoint(id, false);
+    this.updateResetCost();
+    this.stages.active = isOpen;
+    this.strengthen.node.active = isOpen;
+    this.unlock.active = state === MasteryPointState.Locked;
+    this.complete.active = state === MasteryPointState.Complete;
+    if (isOpen) this.showNextStage(id, stage, row);
+    else if (this.unlock.active) this.showNeeds(id, row.ParentIds);
+    else this.completeEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, stage);
+  }
+
+  private showNextStage(id: number, stage: number, { Type, Costs }: { Type: number; Costs: number }) {
+    this.now.show(id, stage);
+    this.next.show(id, stage + 1);
+    const isEnough = gamedata_mastery.getStrengthenItemCount(Type) >= Costs;
+    GF.setTexture(this.costIcon, gamedata_mastery.getStrengthenItemPath(Type));
+    this.cost.text = Util.formatNumber(Costs);
+    this.cost.color = isEnough ? palette.white : palette.brightRed;
+    this.strengthen.setAvailable(isEnough);
+  }
+
+  private showNeeds(id: number, parents: number[]) {
+    this.unlockEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, 1);
+    for (const [place, need] of this.needs.entries()) {
+      need.node.active = place < parents.length;
+      if (need.node.active) need.show(parents[place], gamedata_mastery.getParentNeed(id, place));
+    }
+  }
+
+  private updateResetCost() {
+    const price = ConfigLoad.GlobalConfigData.getInt(GlobalCfgId.MASTERY_RESET_COST);
+    this.isGemEnough = GameDataPlayer.getItemCount(GEM) >= price;
+    this.resetCost.text = Util.formatNumber(price);
+    this.resetCost.color = this.isGemEnough ? palette.white : palette.brightRed;
+    GF.setNodeGray(this.resetButton, !this.isGemEnough);
+  }
+}

@@ -1,0 +1,31 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { GF } from "#scripts/global/global_functions";
+import gamedata_mastery from "./gamedata_mastery";
+import { talentIcon } from "./personal_mastery_point";
+
+const MET = "#39e005";
+const SHORT = "#f72025";
+
+/** How far a parent is, and how far it has to be. */
+@component("personal_mastery_need")
+export class PersonalMasteryNeed extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("stage:lab") stage: Label;
+  @ncg("need:lab") need: Label;
+
+  show(parent: number, needed: number) {
+    this.initParse();
+    const stage = gamedata_mastery.getMasteryPointStage(parent);
+    const isMet = stage >= needed;
+    GF.setTexture(this.icon, talentIcon(parent));
+    this.stage.text = `${stage}`;
+    this.need.text = `/${needed}`;
+    this.stage.color = isMet ? MET : SHORT;
+    this.need.color = isMet ? MET : palette.white;
+  }
+}

@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
+
+/** The picture of the first property that a talent raises. */
+export function talentIcon(id: number) {
+  const property = ConfigLoad.ProficiencyConfigData.getAttrName(id);
+  return GameDataConst.FightPropIcon + (GameDataConst.FightBaseProp[property]?.res ?? "");
+}
+
+/** One talent, in the tree or beside its description. */
+@component("personal_mastery_point")
+export class PersonalMasteryPoint extends BaseComponent {
+  @ncg({ path: "", type: "Button" }) button: Button;
+  @ncg("select") select: Node;
+  @ncg("bg.unlock") unlockBack: Node;
+  @ncg("bg.in_progress") progressBack: Node;
+  @ncg("bg.complete") completeBack: Node;
+  @ncg("icon_layer") iconLayer: Node;
+  @ncg("icon_layer.icon:spr") icon: Sprite;
+  @ncg("icon_layer.infinite") infinite: Node;
+  @ncg("icon_layer.redpoint") redpoint: Node;
+  @ncg("label_layer") labelLayer: Node;
+  @ncg("label_layer.stage:lab") stageLabel: Label;
+  @ncg("label_layer.complete_stage:lab") completeLabel: Label;
+  @ncg("label_layer.test:lab") testLabel: Label;
+  private masteryPointId = 0;
+
+  /** The shared parents let the icons of all nodes be drawn together, and their texts too. */
+  init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
+    this.initParse();
+    this.masteryPointId = id;
+    this.updateMasteryPoint(id, isInTree);
+    this.testLabel.text = gamedata_mastery.isDebugModel ? `${id}` : "";
+    if (!SystemInfo.masteryOptimize || this.iconLayer.parent === iconParent) return;
+    this.iconLayer.moveTo(iconParent);
+    this.labelLayer.moveTo(labelParent);
+    this.node.on(NodeEvent.scale, this.scaleLayers, this);
+  }
+
+  updateMasteryPoint(id: number, isInTree: boolean) {
+    this.initParse();
+    const row = ConfigLoad.ProficiencyConfigData.getOne(id);
+    if (!row) return;
+    this.button.enabled = isInTree;
+    const state = gamedata_mastery.getMasteryPointState(id);
+    const stage = gamedata_mastery.getMasteryPointStage(id);
+    const isOpenEnded = row.StageCount > SystemInfo.masteryInfiniteStage;
+    const isFull = stage >= row.StageCount;
+    GF.setTexture(this.icon, talentIcon(id));
+    this.unlockBack.active = state <= MasteryPointState.Unlocked;
+    this.progressBack.active = state === MasteryPointState.Researching;
+    this.completeBack.active = state === MasteryPointState.Complete;
+    this.stageLabel.text = this.completeLabel.text = isOpenEnded ? `${stage}` : `${stage}/${row.StageCount}`;
+    this.stageLabel.node.active = !isFull;
+    this.completeLabel.node.active = isFull;
+    this.infinite.active = isOpenEnded && !isFull;
+    this.redpoint.active = gamedata_mastery.isMasteryPointRed(id, row.Type);
+    this.setGray(state === MasteryPointState.Locked);
+  }
+
+  setSelected(isSelected: boolean) {
+    this.initParse();
+    this.select.active = isSelected;
+  }
+
+  setActive(isShown: boolean) {
+    this.initParse();
+    for (const part of [this.node, this.iconLayer, this.labelLayer]) part.active = isShown;
+  }
+
+  /** Takes back what lies in the shared layers: the next talent has another place. */
+  onPutInPool() {
+    if (this.iconLayer.parent === this.node) return;
+    this.node.off(NodeEvent.scale, this.scaleLayers, this);
+    for (const layer of [this.iconLayer, this.labelLayer]) {
+      this.node.addChild(layer);
+      layer.setPosition(0, 0);
+      layer.setScale(1, 1);
+    }
+  }
+
+  @ccg("")
+  onClickPoint() {
+    Notifier.trigger(GameEventType.MASTERY_POINT_SELECT, this.masteryPointId);
+  }
+
+  private setGray(isGray: boolean) {
+    const own = this.node.children.filter((part) => part !== this.select);
+    for (const part of new Set([...own, this.iconLayer, this.labelLayer])) GF.setNodeGray(part, isGray, true);
+  }
+
+  private scaleLayers() {
+    for (const layer of [this.iconLayer, this.labelLayer]) layer.setScale(this.node.scaleX, this.node.scaleY);
+  }
+}

@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+/** How far the upper of two rows stands above the middle. */
+const RAISED = 18;
+
+/** What a talent gives at one of its stages: a row for each property. */
+@component("personal_mastery_stage")
+export class PersonalMasteryStage extends BaseComponent {
+  @ncg({ list: "row[1-2].name:lab" }) names: Label[];
+  @ncg({ list: "row[1-2].value:lab" }) values: Label[];
+
+  show(id: number, stage: number) {
+    this.initParse();
+    const { ProficiencyConfigData } = ConfigLoad;
+    const names = ProficiencyConfigData.getDescWithoutValue(id, stage);
+    const values = ProficiencyConfigData.getDescValue(id, stage);
+    for (const place of [0, 1]) {
+      this.names[place].text = names[place] ?? "";
+      this.values[place].text = values[place] ?? "";
+    }
+    const [first] = this.names;
+    if (first.node.parent) first.node.parent.y = values.length > 1 ? RAISED : 0;
+  }
+}

@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+
+/** Holds the talent trees, anew each time it is shown. */
+@component("personal_mastery_window")
+export class PersonalMasteryHelpWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/personal/mastery/personal_mastery_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.holder") holder: Node;
+
+  override onShow() {
+    for (const view of [...this.holder.children]) view.destroy();
+    UIUtils.addView("personal_mastery_view", this.holder);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

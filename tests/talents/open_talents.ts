@@ -1,0 +1,35 @@
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import mastery from "#scripts/talents/gamedata_mastery";
+import { stackOf } from "#server/game/bag";
+import { openGame } from "../support/open_game";
+
+/** The game with a player who has both talent trees; the test keeps his record, as the server does. */
+export async function openTalents() {
+  const game = await openGame();
+  mastery.serverType = 1;
+  mastery.selectMasteryPointId[1] = mastery.selectMasteryPointId[2] = 0;
+  const player = new GameEntity.GamePlayer();
+  player.MaxProgress = 220999999;
+  const { NodeStageMap } = player.MasteryManager;
+
+  /** Stages bought, by talent. */
+  function learn(stages: Record<number, number>) {
+    for (const [id, stage] of Object.entries(stages)) NodeStageMap.add(Number(id), stage);
+  }
+
+  function forget() {
+    for (const id of NodeStageMap.keys()) NodeStageMap.remove(id);
+  }
+
+  const hold = (itemId: number, count: number) => {
+    stackOf(player, itemId).Count = count;
+  };
+
+  /** Lets the client know what has changed. */
+  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+
+  return { ...game, player, learn, forget, hold, sync };
+}
+
+export type OpenTalents = Awaited<ReturnType<typeof openTalents>>;

@@ -1,0 +1,79 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/notifier";
+import { UserInfo } from "#scripts/client_core/user_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import mastery, { MasteryPointState } from "#scripts/talents/gamedata_mastery";
+import { type OpenTalents, openTalents } from "./open_talents";
+
+const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
+const [SP, PP] = [11022001, 11022002];
+
+let game: OpenTalents;
+beforeEach(async () => {
+  game = await openTalents();
+  return () => vi.restoreAllMocks();
+});
+
+const states = (...ids: number[]) => ids.map((id) => mastery.getMasteryPointState(id));
+
+it("keeps the form of the trees once the server and the tables are known", async () => {
+  await game.enter(game.player);
+  const form = (serverId: number | undefined) => {
+    UserInfo.serverId = serverId;
+    return mastery.getMasterServerType();
+  };
+  const before = UserInfo.serverId;
+  mastery.serverType = 0;
+  form(undefined);
+  expect(mastery.serverType).toBe(0);
+  const rows = vi.spyOn(ConfigLoad.GlobalConfigData, "getOne").mockReturnValue(undefined);
+  form(5);
+  expect(mastery.serverType).toBe(0);
+  rows.mockRestore();
+  expect([form(5), form(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([1, 1, 1011, 2011]);
+  mastery.serverType = 0;
+  expect([form(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([2, 11011, 12011]);
+  UserInfo.serverId = before;
+});
+
+it("opens a talent once its parents are far enough", async () => {
+  await game.enter(game.player);
+  expect(states(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
+  expect([mastery.needReset(1), mastery.getMasteryPointStage(1011)]).toEqual([false, 0]);
+  game.learn({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
+  await game.sync();
+  expect(states(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
+  // An open talent may be noted with stage 0, also before its parents are complete.
+  game.learn({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
+  await game.sync();
+  expect(states(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
+  expect([mastery.needReset(1), mastery.needReset(2)]).toEqual([true, false]);
+});
+
+it("marks what the player can pay for, in trees that are open", async () => {
+  await game.enter(game.player);
+  expect(mastery.isRed()).toBe(false);
+  const changed = vi.fn();
+  Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, changed, changed);
+  game.hold(PP, 1000);
+  await game.sync();
+  expect([mastery.isRed(), mastery.isMasteryTypeRed(1), mastery.isMasteryTypeRed(2)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  const locks = vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== "BreakProficiency");
+  expect([mastery.isRed(), mastery.isMasteryTypeRed(2)]).toEqual([false, false]);
+  game.hold(SP, 1);
+  await game.sync();
+  expect([mastery.isRed(), mastery.isMasteryPointRed(1011, 1)]).toEqual([true, true]);
+  locks.mockReturnValue(false);
+  expect(mastery.isRed()).toBe(false);
+
+  game.learn({ 1011: 5 });
+  await game.sync();
+  expect(changed.mock.calls).toEqual([[{ masteryPointId: 1011 }]]);
+  expect([mastery.isMasteryPointRed(1011, 1), mastery.isMasteryPointRed(1021, 1)]).toEqual([false, true]);
+});

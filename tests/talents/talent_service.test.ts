@@ -1,0 +1,59 @@
+import { beforeEach, expect, it } from "vitest";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [SP, PP, GEM] = [11022001, 11022002, 11011001];
+
+let player: Player;
+beforeEach(() => {
+  player = newcomer();
+  player.record.MaxProgress = 220999999;
+});
+
+const buy = (NodeId: unknown, Stage: unknown = 1) => ask(player, "MasteryEnhance", { NodeId, Stage }).Code;
+const reset = (MasteryType: unknown) => ask(player, "MasteryReset", { MasteryType }).Code;
+const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const stage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
+
+it("sells one stage at a time, and each only once", () => {
+  expect([buy(1011), stage(1011)]).toEqual([501, undefined]);
+  give(player.record, [{ itemId: SP, count: 100 }]);
+  const attack = player.record.AttackProp.Value;
+  expect([buy(1011), buy(1011), count(SP), stage(1011)]).toEqual([0, 0, 99, 1]);
+  expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
+  // Too far ahead, none at all, nonsense, another server's tree, and one that is not open yet.
+  expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([3, 3, 3, 3, 500]);
+  for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(0);
+  expect([buy(1011, 6), buy(1021), count(SP)]).toEqual([1002, 0, 94]);
+  expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
+
+  player.record.MaxProgress = 220103056;
+  expect([buy(2011), buy(1022)]).toEqual([500, 0]);
+});
+
+it("opens what needs its parents at a stage only", () => {
+  give(player.record, [{ itemId: SP, count: 1000 }]);
+  const { NodeStageMap } = player.record.MasteryManager;
+  NodeStageMap.add(1101, 20);
+  NodeStageMap.add(1102, 19);
+  expect(buy(1211)).toBe(500);
+  NodeStageMap.add(1102, 20);
+  expect(buy(1211)).toBe(0);
+});
+
+it("gives the points of one tree back for diamonds", () => {
+  give(
+    player.record,
+    [SP, PP].map((itemId) => ({ itemId, count: 50 })),
+  );
+  expect([reset(1), reset(3), reset("x")]).toEqual([3, 3, 3]);
+  expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([0, 0, 0]);
+  const attack = player.record.AttackProp.Value;
+  const held = count(GEM);
+  if (held < 10) expect([reset(1), stage(1011)]).toEqual([501, 2]);
+  give(player.record, [{ itemId: GEM, count: 10 }]);
+  expect([reset(1), count(GEM), count(SP), stage(1011), stage(2011)]).toEqual([0, held, 50, undefined, 1]);
+  expect(player.record.AttackProp.Value).toBeLessThan(attack);
+  expect([reset(1), count(SP)]).toEqual([3, 50]);
+});

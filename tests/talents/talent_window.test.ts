@@ -1,0 +1,145 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import mastery from "#scripts/talents/gamedata_mastery";
+import { type OpenTalents, openTalents } from "./open_talents";
+
+const [SP, GEM] = [11022001, 11011001];
+
+let game: OpenTalents;
+beforeEach(async () => {
+  game = await openTalents();
+  return () => vi.restoreAllMocks();
+});
+
+async function open() {
+  const window = await game.openWindow("personal_mastery_window");
+  const view = await game.until(() => window.node.find("window/holder/personal_mastery_view"));
+  const find = (path: string) => view.find(path) as Node;
+  const scroll = find("tree").getComponent<ScrollView>("ScrollView") as ScrollView;
+  await game.play(2);
+  return {
+    window,
+    find,
+    scroll,
+    text: (path: string) => find(path).getComponent<Label>("Label")?.text,
+    nodes: () => find("tree/view/content/nodes").children,
+    icons: () => find("tree/view/content/icons").children,
+    async press(node: Node) {
+      game.tap(node);
+      await game.play(0.5);
+    },
+  };
+}
+
+const isAtRoot = ({ scroll }: { scroll: ScrollView }) =>
+  Math.round(scroll.getScrollOffset().y) === Math.round(scroll.getMaxScrollOffset().y);
+
+it("buys stages of the selected talent while there are points", async () => {
+  game.hold(SP, 2);
+  await game.enter(game.player);
+  const talents = await open();
+  expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
+  await talents.press(talents.find("detail/btn_strengthen"));
+  expect(game.server.requests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
+  expect(talents.text("detail/stages/next/row1/value:lab")).toBe("+4%");
+
+  game.learn({ 1011: 1 });
+  game.hold(SP, 0);
+  await game.sync();
+  await game.play(0.2);
+  expect(talents.text("detail/point/label_layer/stage:lab")).toBe("1/5");
+  expect(talents.find("tree/view/content/up_ani").active).toBe(true);
+  await talents.press(talents.find("detail/btn_strengthen"));
+  expect(game.server.requests()).toEqual([]);
+});
+
+it("shows what a locked talent waits for", async () => {
+  game.learn({ 1101: 7, 1102: 20 });
+  await game.enter(game.player);
+  mastery.selectMasteryPointId[1] = 1211;
+  const talents = await open();
+  // With a talent remembered, it opens at the root.
+  expect(isAtRoot(talents)).toBe(true);
+  const need = (place: number) =>
+    ["stage:lab", "need:lab"].map((name) => {
+      const label = talents.find(`detail/unlock/needs/need${place}/${name}`).getComponent<Label>("Label");
+      return [label?.text, label?.color];
+    });
+  expect([need(1), need(2)]).toEqual([
+    [
+      ["7", "#f72025"],
+      ["/20", "#ffffff"],
+    ],
+    [
+      ["20", "#39e005"],
+      ["/20", "#39e005"],
+    ],
+  ]);
+  expect([
+    talents.find("detail/unlock/needs/need3").active,
+    talents.find("detail/btn_strengthen").active,
+  ]).toEqual([false, false]);
+});
+
+it("has nodes only around the view, and uses them again", async () => {
+  await game.enter(game.player);
+  const talents = await open();
+  const highest = () => Math.max(...talents.nodes().map(({ y }) => y));
+  const few = talents.nodes().length;
+  expect(few).toBeLessThan(30);
+  expect(talents.icons()).toHaveLength(few);
+  const lowest = highest();
+  talents.scroll.scrollToTop();
+  await game.play(0.5);
+  expect([highest(), highest() > lowest, talents.nodes().length < 30]).toEqual([-103, true, true]);
+  // The layers have come along.
+  expect(
+    talents
+      .icons()
+      .map(({ x, y }) => `${x},${y}`)
+      .sort(),
+  ).toEqual(
+    talents
+      .nodes()
+      .map(({ x, y }) => `${x},${y}`)
+      .sort(),
+  );
+
+  // Each tree has a place of its own.
+  await talents.press(talents.find("tabs/toggle_break"));
+  expect([mastery.selectMasteryPointId[2], isAtRoot(talents), talents.find("break_bg").active]).toEqual([
+    2011,
+    true,
+    true,
+  ]);
+  await talents.press(talents.find("tabs/toggle_common"));
+  expect(talents.scroll.getScrollOffset().y).toBe(0);
+});
+
+it("asks before it resets a tree", async () => {
+  SystemInfo.masteryOptimize = 0;
+  await game.enter(game.player);
+  const tips = vi.spyOn(GF, "showTip").mockImplementation(() => undefined as never);
+  const talents = await open();
+  expect(talents.icons()).toEqual([]);
+  const reset = talents.find("detail/btn_reset");
+  await talents.press(reset);
+  game.learn({ 1011: 2 });
+  await game.sync();
+  await talents.press(reset);
+  expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_729"]]);
+  game.hold(GEM, 10);
+  await game.sync();
+  await talents.press(reset);
+  const box = await game.findWindow("msg_box_window");
+  await talents.press(box.node.find("window/right:but") as Node);
+  expect(game.server.requests()).toEqual([{ name: "MasteryReset", MasteryType: 1 }]);
+  game.forget();
+  await game.sync();
+  await game.play(0.5);
+  expect([talents.text("detail/point/label_layer/stage:lab"), mastery.needReset(1)]).toEqual(["0/5", false]);
+});

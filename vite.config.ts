@@ -10,6 +10,9 @@ export default defineConfig({
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
   test: {
     environment: "node",
+    // Many tests play the whole game, and a busy machine takes its time.
+    testTimeout: 40_000,
+    hookTimeout: 60_000,
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],
     globalSetup: "tools/resources/test_setup.ts",

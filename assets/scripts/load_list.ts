@@ -41,6 +41,7 @@ import "./game_data/button_event_behavior";
 import "./shop/data";
 import "./vip/data";
 import "./welfare/data";
+import "./funds/gamedata_fund";
 import "./settings/data";
 
 import "./launch/app_delegate";
@@ -78,6 +79,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./limited_gifts/main"),
   () => import("./vip/main"),
   () => import("./welfare/main"),
+  () => import("./funds/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),

@@ -14,6 +14,7 @@ import * as events from "./events";
 import * as fightChecks from "./fight_checks";
 import * as firstRecharge from "./first_recharge";
 import * as freeOffers from "./free_offers";
+import * as funds from "./funds";
 import * as gameServers from "./game_servers";
 import * as gear from "./gear";
 import * as gloopDraws from "./gloop_draws";
@@ -62,6 +63,7 @@ export const features: readonly Feature[] = [
   fightChecks,
   firstRecharge,
   freeOffers,
+  funds,
   gear,
   gloopDraws,
   gloops,

@@ -95,7 +95,10 @@ it("leads from the first tier to the gift behind the last one", async () => {
 
   await buy(SECOND);
   await buy(THIRD);
-  game.clock.advance(2 * 86_400_000);
+  for (const tier of record.ActivityManager.MultiRechargeMgr.MultiRechargeItems.values())
+    tier.UnLockTime -= 2 * 86_400;
+  services.service.lookRound();
+  await game.play(0.3);
   expect(DidezaMultiGift.isOpen()).toBe(false);
   Tiers.popWindow();
   const last = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
@@ -104,7 +107,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
 
-  // After two days others greet the player too, one after another.
+  // What the player bought has raised his VIP level, which wants to be celebrated first.
   await game.until(() => {
     if (isOpen("dideza_multi_gift_window")) return true;
     closeAllWindows();

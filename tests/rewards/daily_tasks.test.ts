@@ -144,7 +144,7 @@ it("pays for ads and counts shares", async () => {
   const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   watch();
-  await hall.play(0.3);
+  await hall.play(0.5);
   expect([window.isShow, rewards.length]).toEqual([true, 0]);
   ad.mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: STAGES });
   watch();

@@ -88,7 +88,7 @@ it("is entered from the hall, and starts with the first page that is on", async 
   game.tap(at(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
-  expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 3], 0]);
+  expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
   expect([window.buyAll.active, window.exchange.active, window.pass.active]).toEqual([false, false, false]);
   window.close();
   await game.play(0.5);
@@ -98,7 +98,7 @@ it("is entered from the hall, and starts with the first page that is on", async 
     return row === 11 ? 0 : getInt.call(ConfigLoad.GlobalConfigData, row);
   });
   const next = await open();
-  expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 3], 1]);
+  expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
 });
 
 it("leads to a page, and to a place in it, once", async () => {

@@ -1,0 +1,48 @@
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge, card, inner } from "#kit/panels";
+import { texts } from "#kit/text";
+import { PAGE } from "./parts";
+
+const TAB = { width: 170, height: 70 };
+
+export const chapterTab = () =>
+  node("fund_tab", { ...TAB, components: [part("fund_tab")] }, [
+    sliced("tab:but", "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
+      sliced("chosen", "images/kit/tab_on", TAB),
+      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - 30, height: 38 }),
+      badge("redpoint", { x: TAB.width / 2 - 16, y: TAB.height / 2 - 16, width: 32, height: 32 }),
+    ]),
+  ]);
+
+const ROW = { width: PAGE.width, height: 138 };
+const REWARD = { width: 112, height: 112 };
+const WORDS = { left: 112, width: 400 };
+
+const reward = inner("reward:but", { right: 22, ...REWARD, tone: "peach", components: [pressable()] }, [
+  node("rewards", REWARD),
+  sliced("taken", "images/kit/dark", { ...REWARD, opacity: 190 }, [
+    sprite("check", "images/kit/check", { width: 64, height: 64 }),
+  ]),
+  sprite("itemLock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
+  sprite("seniorLock", "images/icon/lock", { width: 64, height: 64 }),
+  badge("redpoint", { x: 46, y: 46, width: 36, height: 36 }),
+]);
+
+/** A step: its number, what it takes, and its reward. */
+export const fundItem = () =>
+  card("fund_item", { ...ROW, components: [part("fund_item")] }, [
+    inner("senior", { width: ROW.width - 16, height: ROW.height - 18, y: 1, tone: "violet" }, [
+      sprite("crown", "images/icon/crown", { right: 146, top: 10, width: 46, height: 46 }),
+    ]),
+    sliced("current", "images/kit/chosen", { width: ROW.width, height: ROW.height }),
+    sprite("badge", "images/kit/round_blue", { left: 24, width: 68, height: 68 }, [
+      label("step:lab", "", texts.smallButton, { y: 3, width: 54, height: 38 }),
+    ]),
+    label("level:lab", "", "strong", { ...WORDS, top: 14, width: 350, height: 34, align: "left" }),
+    label("system:lab", "", "gain", { ...WORDS, top: 48, width: 350, height: 30, align: "left" }),
+    bar("progress", { ...WORDS, bottom: 18, height: 34, color: "green", text: "", labelName: "step:lab" }),
+    reward,
+    sliced("lock", "images/kit/dark", { width: ROW.width - 8, height: ROW.height - 8, opacity: 70 }),
+  ]);

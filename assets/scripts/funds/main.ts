@@ -1,0 +1,5 @@
+/** The guides on the welfare page, and their passes. */
+import "./fund_tab";
+import "./fund_item";
+import "./fund_view";
+import "./fund_pass_window";

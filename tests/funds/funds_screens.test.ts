@@ -1,0 +1,150 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { FundItem } from "#scripts/funds/fund_item";
+import type { ChapterTab, FundTab } from "#scripts/funds/fund_tab";
+import type { FundView } from "#scripts/funds/fund_view";
+import { FundManager } from "#scripts/funds/gamedata_fund";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
+import { stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let player: Player;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  player = services.signIn() as Player;
+  // Neither a higher VIP level nor the question for a rating may come between the windows.
+  stackOf(player.record, 11190101).Count = 10_000_000;
+  Object.assign(SystemInfo, { unLockAll: true, markHwAPP: 0 });
+  await enterHall(game);
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+async function reach(stage: number, depth: number) {
+  player.record.MaxProgress = stage;
+  player.record.MineManager.Deep = depth;
+  services.service.deliver();
+  await game.play(0.5);
+}
+
+async function buy(name: string) {
+  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  await game.play(0.5);
+}
+
+async function open() {
+  openWindow("welfares_main_window", { jumpData: 2 });
+  const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
+  const view = await game.until(() => window.node.getComponentInChildren<FundView>("fund_view"));
+  await game.until(() => view.list?.getVisibleCellList().length);
+  await game.play(0.5);
+  return { window, view };
+}
+
+const at = (node: Node, path: string) => node.find(path) as Node;
+const tabsOf = (view: FundView) => (view.tabs.cellDatalist as ChapterTab[]).map(({ chapter }) => chapter);
+const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
+const cell = (view: FundView, index: number) =>
+  (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
+/** What a cell shows of: lock, marker, taken, senior lock, badge. */
+const marksOf = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
+  [lock, current, taken, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
+
+it("pays what is reached, and leads to the pass for the rest", async () => {
+  await reach(220102035, 0);
+  expect(FundManager.isReceiveRed()).toBe(true);
+  const { window, view } = await open();
+  expect([tabsOf(view), window.pass.active]).toEqual([[1], true]);
+  expect([0, 1, 2].map((index) => marksOf(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
+
+  game.tap(at(cell(view, 0).node, "reward:but"));
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+  // The list has moved on to the last step that was reached.
+  expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, cell(view, 0)]).toEqual([3, undefined]);
+
+  const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
+  game.tap(at(cell(view, 2).node, "reward:but"));
+  expect(tips).toHaveBeenCalledOnce();
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  game.tap(at(cell(view, 1).node, "reward:but"));
+  const pass = await game.findWindow<BaseWindow>("fund_pass_window");
+  expect(at(pass.node, "window/buy:but/face/label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
+  game.tap(at(pass.node, "window/buy:but"));
+  expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_GJZN01" });
+  await buy("GJZN01");
+  await game.play(0.5);
+  expect(ViewFactory.findView("fund_pass_window")).toHaveLength(0);
+  expect(marksOf(cell(view, 1))).toBe("01001");
+  window.close();
+  await game.play(0.5);
+});
+
+it("shows each chapter with its own states, those of the mine between those of the level", async () => {
+  await reach(220203095, 50);
+  // Progress like this brings an offer.
+  (await game.findWindow<BaseWindow>("time_limit_window")).close();
+  await game.play(0.5);
+  const { window, view } = await open();
+  expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
+  // What was told when the page opened is of chapter 2, which has one step.
+  expect(marksOf(cell(view, 2))).toBe("00001");
+  game.tap(at(tabCells(view)[1].node, "tab:but"));
+  await game.play(0.5);
+  expect([FundManager.showChapterIndex, marksOf(cell(view, 0))]).toEqual([201, "01001"]);
+  const shown = vi.fn();
+  Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, shown, shown);
+  window.tabs.changeTab(0);
+  expect([shown.mock.calls, window.pass.active]).toEqual([[[false]], false]);
+  Notifier.ignoreScope(shown);
+});
+
+it("drops the tab of a chapter that was bought and taken, and finds where a list begins", () => {
+  const chapter = (states: number[], bought = 1) => {
+    const made = new GameEntity.GameChapterManager();
+    Object.assign(made, { advancedBuyTime: bought, unlockAll: 1 });
+    for (const [index, Status] of states.entries()) {
+      const step = new GameEntity.WelfareRecord();
+      step.Status = Status;
+      made.taskStats.add(index + 1, step);
+    }
+    return made;
+  };
+  const { chapterMgr } = GameDataPlayer.getGamePlayer();
+  const cases = [
+    { made: chapter([3, 3]), shown: false, index: 1 },
+    { made: chapter([3, 3], 0), shown: true, index: 1 },
+    { made: chapter([0, 0]), shown: false, index: 0 },
+    { made: chapter([3, 3, 3, 3, 3, 3, 3, 0]), shown: true, index: 6 },
+    { made: chapter([3, 3, 3, 3, 3, 3, 3, 0, 2]), shown: true, index: 8 },
+  ];
+  for (const { made, shown, index } of cases) {
+    chapterMgr.add(5, made);
+    expect([FundManager.isChapterShow(5), FundManager.getIndex(5)]).toEqual([shown, index]);
+  }
+  chapterMgr.remove(5);
+  expect([FundManager.isChapterShow(5), FundManager.getIndex(5)]).toEqual([false, 0]);
+});

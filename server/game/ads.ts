@@ -20,6 +20,8 @@ import { tables } from "./tables";
 type Reward = (record: GamePlayer, argument: number, placement: number) => unknown;
 
 const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
+/** The kind of placement that plays a video; the other one shares the game. */
+const VIDEO = 1;
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
 /** By placement. */
@@ -75,7 +77,7 @@ export const handlers: Handlers = {
     info.DayTimes++;
     info.LastTime = clock.now();
     record.ADSManager.LastADSTime = info.LastTime;
-    gainFavour(record);
+    if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavour(record);
     happened(record, "watch_ad_count");
     return { Rewards, ADSInfo: encodeImage(info.MsgWriteAll()), argument_1: argument };
   },

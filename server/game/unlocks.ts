@@ -4,6 +4,7 @@ import { playerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "./days";
 import { tables, unlockRules } from "./tables";
+import { vipLevelOf } from "./vip_level";
 
 const DAY = 86_400;
 
@@ -14,6 +15,7 @@ const conditions: Record<string, (record: GamePlayer, wanted: number) => boolean
   MineDepth: (record, depth) => record.MineManager.Deep >= depth,
   GloopCount: (record, count) => record.GloopManager.keys().length >= count,
   CreateTime: (record, days) => seconds() - days * DAY > record.timeManger.CreateTime,
+  VipLevel: (record, level) => vipLevelOf(record).Level >= level,
   OpenServerDay: (record, days) => isServerOpenFor(record, days),
 };
 

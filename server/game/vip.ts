@@ -11,6 +11,7 @@ import type { Player } from "./player";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";
+import { VIP_EXPERIENCE, vipLevelOf } from "./vip_level";
 
 declare module "./player" {
   interface Notes {
@@ -19,7 +20,6 @@ declare module "./player" {
   }
 }
 
-const VIP_EXPERIENCE = 11190101;
 /** Daily counters. */
 const [GIFT, EXPERIENCE] = [1010, 1011];
 const DAY = 24 * 60 * 60_000;
@@ -29,19 +29,13 @@ const PER_YUAN = 10;
 const levels = Object.values(tables.NewVIPData.getAll());
 const dailyExperience = Object.values(tables.NewVIPpointData.getAll());
 
-/** The last level has a lower bound than the one before, so the rows count in their order. */
-function levelOf(record: GamePlayer) {
-  const experience = countOf(record, VIP_EXPERIENCE);
-  return levels.find((row) => experience < row.Exp) ?? levels[levels.length - 1];
-}
-
 /** What paying for a product is worth, unless the product says so itself. */
 export function experienceFor({ price, content }: TableRow<"ProductsConfigData">): ItemCount {
   const isListed = parseItems(content).some(({ itemId }) => itemId === VIP_EXPERIENCE);
   return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * PER_YUAN) };
 }
 
-export const bonuses = (record: GamePlayer): Bonus[] => parseBonuses(levelOf(record).Privilege);
+export const bonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
 /** Counts the days in a row. Days may be an hour longer or shorter, where clocks change. */
 export function newDay({ record: { NewVipMgr }, notes }: Player) {
@@ -62,7 +56,7 @@ export const handlers: Handlers = {
   },
 
   NewVipGetDailyReward({ record }, { Selects }) {
-    const gift = opened(record, levelOf(record).DailyRewards, Selects);
+    const gift = opened(record, vipLevelOf(record).DailyRewards, Selects);
     claimToday(record, GIFT);
     return { Rewards: give(record, gift) };
   },
@@ -70,7 +64,7 @@ export const handlers: Handlers = {
   NewVipGetReward({ record }, claims) {
     const level = whole(claims.Level);
     const row = levels.find(({ Level }) => Level === level);
-    if (!row || level > levelOf(record).Level) throw new Refusal(Code.IllegalParameter);
+    if (!row || level > vipLevelOf(record).Level) throw new Refusal(Code.IllegalParameter);
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
     if (bought >= row.Cyclecount) throw new Refusal(Code.AlreadyClaimed);

@@ -7,6 +7,7 @@ import { handlers } from "#server/game/gloop_draws";
 import type { Player } from "#server/game/player";
 import { Refusal } from "#server/game/refusal";
 import { tables } from "#server/game/tables";
+import { VIP_EXPERIENCE } from "#server/game/vip_level";
 import { newcomer } from "../server/game/newcomer";
 
 const [TICKET, LEGEND_TICKET] = [11014001, 11014003];
@@ -68,7 +69,12 @@ it("brings a gloop with every ten draws, and a rare one within the first ninetee
 
 it("draws legends only for who has chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
-  give(player.record, [{ itemId: LEGEND_TICKET, count: 20 }]);
+  // The legends of this machine are for the highest VIP levels.
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(500);
+  give(player.record, [
+    { itemId: LEGEND_TICKET, count: 20 },
+    { itemId: VIP_EXPERIENCE, count: 10_000_000 },
+  ]);
   expect([draw().Code, call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code]).toEqual([3, 3]);
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(0);
   expect(draw().Code).toBe(0);

@@ -5,6 +5,7 @@ import { instantiate } from "#engine/prefab";
 import type { Slider } from "#engine/widgets/slider";
 import recorderButton from "#prefab/settings/byte_record_node";
 import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { GameMap } from "#scripts/entity/game_map";
 import { GameDataByteRecorder, RECORD_STATUS } from "#scripts/game_data/gamedata_byte_recorder";
@@ -105,6 +106,8 @@ it("records for half a minute at most", async () => {
   await game.play(0.1);
   const shown = () => node.children.filter((child) => child.active).map((child) => child.name);
   expect(shown()).toEqual(["record_btn", "record", "startLab"]);
+  // The server's clock counts whole seconds.
+  while (ServerTime.getServerTimeMS() % 1000 > 100) await game.play(0.05);
   game.tap(node.children[0]);
   await game.play(12.1);
   expect([shown(), node.find("time")?.getComponent("Label")]).toMatchObject([

@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /** Runs while another world visits this one; missing with its feature. */
 interface Crossover {
@@ -7,4 +7,4 @@ interface Crossover {
   addLinkageIcon(icon: { index: number; view: Node; pos: object; scale: object }): void;
 }
 
-export const crossover = () => bus.getModule("Linkage86Manager" as never, false) as Crossover | undefined;
+export const crossover = () => neighbour<Crossover>("Linkage86Manager");

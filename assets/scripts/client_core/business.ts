@@ -9,6 +9,9 @@ class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {}
 /** Feature modules that others reach by name. */
 export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & BusinessModules;
 
+/** A feature that loads later, or not at all: looked up when it is needed, and nothing while it is missing. */
+export const neighbour = <Module>(name: string) => bus.getModule(name, false) as Module | undefined;
+
 export const BusinessModuleCreate = (name: string) => Generate(name, undefined, bus);
 
 declare module "./core_module" {

@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /*
  * What the summons ask of features that load beside them. Each is looked up when it is needed, and missing while its
@@ -31,11 +31,9 @@ interface Guide {
   setBlockTime(time?: number): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const ads = () => service<Ads>("ButtonEventInterface");
-export const guide = () => service<Guide>("GuideManager");
-export const ratePrompt = () => service<{ popGoodWindow(): void }>("markData");
+export const ads = () => neighbour<Ads>("ButtonEventInterface");
+export const guide = () => neighbour<Guide>("GuideManager");
+export const ratePrompt = () => neighbour<{ popGoodWindow(): void }>("markData");
 
 const NO_ADS: AdStatus = { cnt: 0, maxCnt: 0, totalCnt: 0, leftTime: 0, freeTag: false };
 

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/battle_rows";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -42,7 +42,7 @@ export class FightGuildBossTitleView extends TitleControl {
   }
 
   override onBegin(_stage: FieldStateConfig, duration: number) {
-    const guild = bus.getModule("GuildManager" as string, false) as Guild | undefined;
+    const guild = neighbour<Guild>("GuildManager");
     const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
     const [unitId] = ConfigLoad.FieldStateData.getDataById(boss?.SceneId ?? 0)?._unit_ids ?? [];

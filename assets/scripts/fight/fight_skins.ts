@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { Log } from "#scripts/client_core/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -20,9 +20,9 @@ interface Partners {
   getWearPartners(): Map<unknown, number>;
 }
 
-const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
-const remains = () => bus.getModule("gamedata_remains" as string, false) as Remains | undefined;
-const partners = () => bus.getModule("gamedata_partner" as string, false) as Partners | undefined;
+const roster = () => neighbour<Roster>("gamedata_role");
+const remains = () => neighbour<Remains>("gamedata_remains");
+const partners = () => neighbour<Partners>("gamedata_partner");
 
 /** What somebody in a fight looks like, and what his skills do. */
 export class FightSkins {

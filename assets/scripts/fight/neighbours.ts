@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { bus, neighbour } from "#scripts/client_core/business";
 import type { GamePlayer } from "#scripts/entity/game_player";
 
 /*
@@ -28,10 +28,10 @@ interface Player {
 }
 
 export const player = () => bus.getModule("GameDataPlayer") as unknown as Player;
-export const lineups = () => bus.getModule("gamedata_lineup" as string, false) as Lineups | undefined;
-export const guide = () => bus.getModule("GuideManager" as string, false) as Guide | undefined;
+export const lineups = () => neighbour<Lineups>("gamedata_lineup");
+export const guide = () => neighbour<Guide>("GuideManager");
 
-const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
+const roster = () => neighbour<Roster>("gamedata_role");
 
 export function viewRoleId(gloopId: number, fashionId: number) {
   return roster()?.getViewRoleId?.(gloopId, fashionId) || gloopId;
@@ -51,12 +51,12 @@ interface Mounts {
   bFightEnd?(): boolean;
 }
 
-export const wings = () => bus.getModule("GameDataWing" as string, false) as Wings | undefined;
-export const mounts = () => bus.getModule("GameDataMount" as string, false) as Mounts | undefined;
+export const wings = () => neighbour<Wings>("GameDataWing");
+export const mounts = () => neighbour<Mounts>("GameDataMount");
 
 interface Journey {
   /** Counts the round, and tells whether it was the last one. */
   bFightEnd(): boolean;
 }
 
-export const journey = () => bus.getModule("WestJourneyData" as string, false) as Journey | undefined;
+export const journey = () => neighbour<Journey>("WestJourneyData");

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/global_functions";
@@ -24,7 +24,7 @@ interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-const roster = () => bus.getModule("gamedata_role" as string, false) as Roster | undefined;
+const roster = () => neighbour<Roster>("gamedata_role");
 
 /** Another player's gloop has its level and stars in the report only. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];

@@ -1,5 +1,5 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
+import { bus, neighbour } from "#scripts/client_core/business";
 import { core } from "#scripts/client_core/core_module";
 import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
 import { Log } from "#scripts/client_core/log";
@@ -63,8 +63,7 @@ interface Login {
 }
 
 /** Neither loads before this: one belongs to a feature, the other to the launch. */
-const privilegeCards = () =>
-  bus.getModule("GamedataDrawRolePrivilegeCard" as string, false) as PrivilegeCards | undefined;
+const privilegeCards = () => neighbour<PrivilegeCards>("GamedataDrawRolePrivilegeCard");
 const isInGame = () =>
   (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
 

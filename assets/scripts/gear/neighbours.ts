@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /*
  * What the gear asks of features that load beside it, or not at all. Each is looked up when it is needed, and
@@ -17,7 +17,5 @@ interface Crossover {
   addLinkageIcon(icon: { index: number; view: Node; pos: { x: number; y: number } }): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const guide = () => service<Guide>("GuideManager");
-export const crossover = () => service<Crossover>("Linkage86Manager");
+export const guide = () => neighbour<Guide>("GuideManager");
+export const crossover = () => neighbour<Crossover>("Linkage86Manager");

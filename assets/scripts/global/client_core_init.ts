@@ -1,5 +1,5 @@
 import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
+import { neighbour } from "#scripts/client_core/business";
 import { Debug } from "#scripts/client_core/debug";
 import { CoreConfig } from "#scripts/client_core/default_config";
 import { PlatformEnum } from "#scripts/client_core/enums";
@@ -24,7 +24,7 @@ interface PlayerData {
 }
 
 GALog.regGAProperties(({ data }) => {
-  const player = core.Business.getModule("GameDataPlayer" as never, false) as PlayerData | undefined;
+  const player = neighbour<PlayerData>("GameDataPlayer");
   data.proj_chapter_level = player?.getGamePlayer()?.CurProgress ?? 0;
   data.proj_fp = player?.getFP() ?? 0;
 });

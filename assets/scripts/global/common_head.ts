@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AssetsLoader } from "#scripts/client_core/assets_loader";
 import { BaseComponent } from "#scripts/client_core/base_component";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { Log } from "#scripts/client_core/log";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -91,7 +91,7 @@ export class CommonHead extends BaseComponent {
   onClick() {
     const { userInfo } = this;
     if (!userInfo?.click) return this.clickCb?.();
-    (bus.getModule("gamedata_social" as never, false) as Social | undefined)?.openSocialWindow(userInfo);
+    neighbour<Social>("gamedata_social")?.openSocialWindow(userInfo);
   }
 
   private get isOwn() {

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
 import { BaseWindow } from "#scripts/client_core/base_window";
-import { bus } from "#scripts/client_core/business";
+import { bus, neighbour } from "#scripts/client_core/business";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { GameEventType } from "./game_event";
@@ -45,7 +45,7 @@ interface Guide {
   registerTargetHandler(type: string, getter: () => Node, owner: object): void;
 }
 
-const guide = () => bus.getModule("GuideManager" as string, false) as Guide | undefined;
+const guide = () => neighbour<Guide>("GuideManager");
 
 const managers: Partial<Record<number, string>> = {
   [ItemKind.Equip]: "gamedata_equip",

@@ -1,3 +1,4 @@
+import { neighbour } from "#scripts/client_core/business";
 import { core } from "#scripts/client_core/core_module";
 
 /*
@@ -23,6 +24,6 @@ interface Account {
   createOrder(product: object, extra?: object): void;
 }
 
-export const player = () => core.Business.getModule("GameDataPlayer" as never, false) as Player | undefined;
+export const player = () => neighbour<Player>("GameDataPlayer");
 
 export const account = () => core.getModule("SDK", false) as Account | undefined;

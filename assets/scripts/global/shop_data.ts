@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { SystemInfo } from "#scripts/client_core/system_info";
 
 /** What the shop sells for money. */
@@ -23,7 +23,7 @@ interface ShopData {
 }
 
 /** The catalogue loads after this folder; tools run without it. */
-export const shop = () => bus.getModule("ShopData" as string, false) as ShopData | undefined;
+export const shop = () => neighbour<ShopData>("ShopData");
 
 /** What a product costs in token coins, each of which is worth a hundredth. */
 export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {

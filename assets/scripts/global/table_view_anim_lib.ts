@@ -1,8 +1,8 @@
 import type { Node } from "#engine/node";
 import type { AnimOptions } from "#scripts/client_core/anim_builtin";
 import { AnimLib } from "#scripts/client_core/anim_utils";
+import { neighbour } from "#scripts/client_core/business";
 import { ConfigObject } from "#scripts/client_core/config_object";
-import { core } from "#scripts/client_core/core_module";
 import { regDebugList } from "#scripts/client_core/debug_list";
 import { PlatformEnum } from "#scripts/client_core/enums";
 import { FrameEvent } from "#scripts/client_core/event";
@@ -146,6 +146,6 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 }
 
-const playerData = () => core.Business.getModule("GameDataPlayer" as never, false) as PlayerData | undefined;
+const playerData = () => neighbour<PlayerData>("GameDataPlayer");
 
 export const TableViewAnimLib = new TableViewAnimLibClass();

@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /* What the gloop draws ask of features that load beside them, or not at all: each is missing while its feature is. */
 
@@ -18,13 +18,11 @@ interface DrawCard {
   isRed(): unknown;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
 /** In the order of the pages. */
 export const drawOf = (page: number) => {
   const name = ["gamedata_draw_role_forever", "gamedata_draw_role_legend", "RoleTemple"][page];
-  return name ? service<GloopDraw>(name) : undefined;
+  return name ? neighbour<GloopDraw>(name) : undefined;
 };
 
-export const drawCard = () => service<DrawCard>("gamedata_draw_role_privilege_card");
-export const ratePrompt = () => service<{ popRoleWindow(): void }>("markData");
+export const drawCard = () => neighbour<DrawCard>("gamedata_draw_role_privilege_card");
+export const ratePrompt = () => neighbour<{ popRoleWindow(): void }>("markData");

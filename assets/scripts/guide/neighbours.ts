@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import type { GamePlayer } from "#scripts/entity/game_player";
 
 /*
@@ -64,18 +64,16 @@ interface Lineups {
   getLineByType(type: number): ArrayLike<number | undefined>;
 }
 
-const manager = <Manager>(name: string) => bus.getModule(name as never, false) as Manager | undefined;
-
-export const gamePlayer = () => manager<{ getGamePlayer(): GamePlayer }>("GameDataPlayer")?.getGamePlayer();
-export const gear = () => manager<Gear>("gamedata_equip");
-export const skills = () => manager<Skills>("gamedata_skill");
-export const partners = () => manager<Partners>("gamedata_partner");
-export const relics = () => manager<Relics>("gamedata_remains");
-export const research = () => manager<Research>("gamedata_research");
-export const mine = () => manager<Mine>("mine_utils");
+export const gamePlayer = () => neighbour<{ getGamePlayer(): GamePlayer }>("GameDataPlayer")?.getGamePlayer();
+export const gear = () => neighbour<Gear>("gamedata_equip");
+export const skills = () => neighbour<Skills>("gamedata_skill");
+export const partners = () => neighbour<Partners>("gamedata_partner");
+export const relics = () => neighbour<Relics>("gamedata_remains");
+export const research = () => neighbour<Research>("gamedata_research");
+export const mine = () => neighbour<Mine>("mine_utils");
 export const dungeons = () =>
-  manager<{ getDungeonLvById(id: number): number | undefined }>("DungeonListData");
-export const arena = () => manager<{ isCanOpenWindow(): boolean }>("pvp_data");
-export const territory = () => manager<Territory>("TerritoryManager");
-export const farm = () => manager<Farm>("GameDataFarm");
-export const lineups = () => manager<Lineups>("gamedata_lineup");
+  neighbour<{ getDungeonLvById(id: number): number | undefined }>("DungeonListData");
+export const arena = () => neighbour<{ isCanOpenWindow(): boolean }>("pvp_data");
+export const territory = () => neighbour<Territory>("TerritoryManager");
+export const farm = () => neighbour<Farm>("GameDataFarm");
+export const lineups = () => neighbour<Lineups>("gamedata_lineup");

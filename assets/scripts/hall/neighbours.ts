@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /*
@@ -50,29 +50,27 @@ interface Offer {
   showWindow(): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const guide = () => service<Guide>("GuideManager");
-export const lineups = () => service<Lineups>("gamedata_lineup");
-export const guild = () => service<Guild>("GuildManager");
-export const vip = () => service<Vip>("VipData");
-export const vipService = () => service<VipService>("gamedata_vip");
-export const chat = () => service<{ getSystemUnlock(): boolean }>("ChatMgr");
-export const ratePrompt = () => service<{ popMainLevelWindow(): void }>("markData");
-export const pushGifts = () => service<{ init(): void }>("GameDataPushGift");
-export const firstRecharge = () => service<Recharge>("gamedata_first_recharge");
-export const signIn = () => service<{ sevenSignInCheck(): void }>("SevenSinInData");
-export const subscriptions = () => service<{ updateAlways(): void }>("gamedata_subscribe");
-export const invitations = () => service<{ tryShowCdKeyWindow(): void }>("gamedata_linkage_card");
+export const guide = () => neighbour<Guide>("GuideManager");
+export const lineups = () => neighbour<Lineups>("gamedata_lineup");
+export const guild = () => neighbour<Guild>("GuildManager");
+export const vip = () => neighbour<Vip>("VipData");
+export const vipService = () => neighbour<VipService>("gamedata_vip");
+export const chat = () => neighbour<{ getSystemUnlock(): boolean }>("ChatMgr");
+export const ratePrompt = () => neighbour<{ popMainLevelWindow(): void }>("markData");
+export const pushGifts = () => neighbour<{ init(): void }>("GameDataPushGift");
+export const firstRecharge = () => neighbour<Recharge>("gamedata_first_recharge");
+export const signIn = () => neighbour<{ sevenSignInCheck(): void }>("SevenSinInData");
+export const subscriptions = () => neighbour<{ updateAlways(): void }>("gamedata_subscribe");
+export const invitations = () => neighbour<{ tryShowCdKeyWindow(): void }>("gamedata_linkage_card");
 export const sceneReport = () =>
-  service<{ init(): void; onEnterHallMainView(): void }>("gamedata_report_scene");
-export const banners = () => service<{ canShowTypeEntrance(tab: number): boolean }>("BannerListData");
-export const survey = () => service<Offer>("gamedata_questionnaire");
-export const sideBar = () => service<Offer>("gamedata_ttsidebar");
+  neighbour<{ init(): void; onEnterHallMainView(): void }>("gamedata_report_scene");
+export const banners = () => neighbour<{ canShowTypeEntrance(tab: number): boolean }>("BannerListData");
+export const survey = () => neighbour<Offer>("gamedata_questionnaire");
+export const sideBar = () => neighbour<Offer>("gamedata_ttsidebar");
 /** The answer opens its window. */
-export const idleRewards = () => service<{ getHookReward(): void }>("gamedata_idle_reward");
+export const idleRewards = () => neighbour<{ getHookReward(): void }>("gamedata_idle_reward");
 export const powerSaving = () =>
-  service<{ updateTouchTime(): void; openWindow(): boolean }>("power_saving_control");
+  neighbour<{ updateTouchTime(): void; openWindow(): boolean }>("power_saving_control");
 
 interface GloopTable {
   getNoumenonId(gloopId: number): number;

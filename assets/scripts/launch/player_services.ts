@@ -1,3 +1,4 @@
+import { neighbour } from "#scripts/client_core/business";
 import { core } from "#scripts/client_core/core_module";
 import type { GamePlayer } from "#scripts/entity/game_player";
 
@@ -22,6 +23,6 @@ export const share = () => core.getModule("Share" as string, false) as ShareServ
 
 /** The player's record; empty until the login has filled it. */
 export function playerRecord() {
-  const business = core.Business.getModule("GameDataPlayer" as string, false) as PlayerService | undefined;
+  const business = neighbour<PlayerService>("GameDataPlayer");
   return business?.getGamePlayer();
 }

@@ -12,8 +12,9 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Purchase } from "#scripts/global/event_payloads";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
 import { ShopData } from "#scripts/shop/shop_data";
-import { isGuiding, isPlayerBusy } from "./neighbours";
+import { isPlayerBusy } from "./neighbours";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;

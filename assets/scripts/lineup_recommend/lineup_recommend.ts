@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { bus, neighbour } from "#scripts/client_core/business";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { regSysConfig } from "#scripts/client_core/system_info";
@@ -35,9 +35,7 @@ interface Roster {
 const numbers = (text: string) => text.split(",").map(Number);
 
 export const isOwned = (gloopId: number) =>
-  Boolean(
-    (bus.getModule("gamedata_role" as never, false) as Roster | undefined)?.getRoleOwnDataById(gloopId),
-  );
+  Boolean(neighbour<Roster>("gamedata_role")?.getRoleOwnDataById(gloopId));
 
 export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   const places = numbers(Position);

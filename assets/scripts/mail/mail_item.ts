@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
@@ -35,7 +35,7 @@ interface AdRewards {
   ): Promise<{ argument_1?: number } | undefined>;
 }
 
-const ads = () => bus.getModule("ButtonEventInterface" as never, false) as AdRewards | undefined;
+const ads = () => neighbour<AdRewards>("ButtonEventInterface");
 
 export function countText({ ItemId, Count }: ItemStack) {
   const count = Number(Count);

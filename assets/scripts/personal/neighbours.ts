@@ -1,7 +1,7 @@
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { SystemInfo } from "#scripts/client_core/system_info";
 
 /*
@@ -51,13 +51,11 @@ interface Guide {
   registerCondHandler(name: string, check: (condition: { index: number }) => boolean, owner: object): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const gear = () => service<Gear>("gamedata_equip");
-export const wings = () => service<Wings>("GameDataWing");
-export const mounts = () => service<Mounts>("GameDataMount");
-export const pacts = () => service<Pacts>("Contract");
-export const guide = () => service<Guide>("GuideManager");
+export const gear = () => neighbour<Gear>("gamedata_equip");
+export const wings = () => neighbour<Wings>("GameDataWing");
+export const mounts = () => neighbour<Mounts>("GameDataMount");
+export const pacts = () => neighbour<Pacts>("Contract");
+export const guide = () => neighbour<Guide>("GuideManager");
 
 /** Switches that other features declare; missing with their feature. */
 interface Switches {

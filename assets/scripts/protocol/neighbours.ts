@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { core } from "#scripts/client_core/core_module";
 import { gameTables } from "#scripts/client_core/game_tables";
 
@@ -31,7 +31,7 @@ interface RunningFights {
 export const stageType = (stage: number) => gameTables()?.FieldStateData?.getDataById(stage)?.Type;
 
 export function playerProgress() {
-  const data = bus.getModule("GameDataPlayer" as string, false) as PlayerData | undefined;
+  const data = neighbour<PlayerData>("GameDataPlayer");
   return data?.getGamePlayer();
 }
 

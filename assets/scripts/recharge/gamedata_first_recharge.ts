@@ -15,6 +15,7 @@ import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { readReward } from "#scripts/global/reward_entry";
 import { SystemTargetType } from "#scripts/global/system_target_type";
+import { isGuiding } from "#scripts/guide/guide_late";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -22,7 +23,6 @@ import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
 import "#scripts/shop/offer_switches";
 import { ShopData } from "#scripts/shop/shop_data";
-import { isGuiding } from "./neighbours";
 
 @regSysConfig("GameDataFirstRecharge")
 class FirstRechargeSettings {

@@ -1,5 +1,5 @@
 import { GameClient } from "#scripts/battle/game_client";
-import { bus } from "#scripts/client_core/business";
+import { bus, neighbour } from "#scripts/client_core/business";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import type { Key } from "#scripts/entity/container";
@@ -41,9 +41,7 @@ interface RunChampionship {
   upRunRoles: readonly number[];
 }
 
-const runners = () =>
-  (bus.getModule("run_championship_rank_data" as string, false) as RunChampionship | undefined)?.upRunRoles ??
-  [];
+const runners = () => neighbour<RunChampionship>("run_championship_rank_data")?.upRunRoles ?? [];
 
 /** Who fights where: one line-up for each kind of fight, by position, 0 for a place that is empty. */
 export class GameDataLineupClass {

@@ -1,5 +1,5 @@
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { SystemInfo } from "#scripts/client_core/system_info";
 
 /*
@@ -35,13 +35,11 @@ interface Guide {
   registerTargetHandler(type: string, getter: (target: { index?: number }) => unknown, owner: object): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const wings = () => service<Wings>("GameDataWing");
-export const firstRecharge = () => service<FirstRecharge>("gamedata_first_recharge");
-export const adRewards = () => service<AdRewards>("ButtonEventInterface");
-export const handbook = () => service<Handbook>("GameDataHandbook");
-export const guide = () => service<Guide>("GuideManager");
+export const wings = () => neighbour<Wings>("GameDataWing");
+export const firstRecharge = () => neighbour<FirstRecharge>("gamedata_first_recharge");
+export const adRewards = () => neighbour<AdRewards>("ButtonEventInterface");
+export const handbook = () => neighbour<Handbook>("GameDataHandbook");
+export const guide = () => neighbour<Guide>("GuideManager");
 
 /** Switches that other features declare; missing with their feature. */
 interface Switches {

@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /*
  * What the settings ask of features that load beside them, or not at all. Each is looked up when it is needed, and
@@ -17,9 +17,7 @@ interface VipService {
   isVip?: unknown;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as never, false) as Service | undefined;
-
-export const vip = () => service<Vip>("VipData");
-export const vipService = () => service<VipService>("gamedata_vip");
-export const chat = () => service<{ updateUserInfo(): void }>("ChatMgr");
-export const research = () => service<{ isRed(): boolean; isResearching(): boolean }>("gamedata_research");
+export const vip = () => neighbour<Vip>("VipData");
+export const vipService = () => neighbour<VipService>("gamedata_vip");
+export const chat = () => neighbour<{ updateUserInfo(): void }>("ChatMgr");
+export const research = () => neighbour<{ isRed(): boolean; isResearching(): boolean }>("gamedata_research");

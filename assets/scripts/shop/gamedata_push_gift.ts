@@ -7,6 +7,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
 import { areMet, type Condition, type ConditionList, readConditions } from "./conditions";
 import "./offer_switches";
 import { ShopData } from "./shop_data";
@@ -32,9 +33,6 @@ const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer(
 const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
 
 /** Looked up when a gift is due: the guide loads beside the shop. */
-const isGuiding = () =>
-  (bus.getModule("GuideManager" as string, false) as { isGuiding(): boolean } | undefined)?.isGuiding() ??
-  false;
 
 /** Offers a gift at the moment when the player has got far enough for it, once. */
 export class GameDataPushGiftClass {

@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /** What the shop asks of the VIP levels; missing while they are. */
 interface Vip {
@@ -12,4 +12,4 @@ interface Vip {
   getNextDayLoginExp(): number;
 }
 
-export const vip = () => bus.getModule("VipData" as string, false) as Vip | undefined;
+export const vip = () => neighbour<Vip>("VipData");

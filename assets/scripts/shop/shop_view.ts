@@ -1,7 +1,7 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { BaseWindow } from "#scripts/client_core/base_window";
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -40,7 +40,7 @@ interface Guide {
   registerCondHandler(name: string, check: (condition: { index: number }) => boolean, owner: object): void;
 }
 
-const guide = () => bus.getModule("GuideManager" as never, false) as Guide | undefined;
+const guide = () => neighbour<Guide>("GuideManager");
 
 /** A page that is not there yet has no tab, nor has one that would lead nowhere. */
 const hasContent = (index: number, page: string) =>

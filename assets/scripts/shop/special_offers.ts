@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 import { Log } from "#scripts/client_core/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -40,12 +40,10 @@ interface Summons {
   tryOpenWindow(): void;
 }
 
-const service = <Service>(name: string) => bus.getModule(name as string, false) as Service | undefined;
-
-const forge = () => service<Forge>("gamedata_artifact_forge");
-const pools = () => service<HeroPools>("gamedata_role_draw");
-const summons = () => service<Summons>("DrawRoleMainWindow");
-const wings = () => service<{ isRed(): unknown }>("gamedata_draw_wing");
+const forge = () => neighbour<Forge>("gamedata_artifact_forge");
+const pools = () => neighbour<HeroPools>("gamedata_role_draw");
+const summons = () => neighbour<Summons>("DrawRoleMainWindow");
+const wings = () => neighbour<{ isRed(): unknown }>("gamedata_draw_wing");
 
 const UNAVAILABLE = "i18n_912";
 /** Seconds in which the record of a pool arrives behind its answer. */

@@ -1,3 +1,4 @@
+import { scheduler } from "#engine/scheduler";
 import { bus } from "#scripts/client_core/business";
 import { Debug } from "#scripts/client_core/debug";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -55,7 +56,8 @@ export default class gamedata_mastery {
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
-      gamedata_mastery.updateRedpoint();
+      // A login or a reset changes hundreds of nodes at once.
+      scheduler.once(gamedata_mastery, gamedata_mastery.updateRedpoint);
       Notifier.trigger(GameEventType.MASTERY_POINT_UPDATE, { masteryPointId: Number(id) });
     });
     const title = () => `【天赋】调试模式: ${gamedata_mastery.isDebugOn ? "已开启" : "已关闭"}`;

@@ -5,6 +5,7 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
 import { UserInfo } from "#scripts/client_core/user_info";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -19,8 +20,6 @@ class VipServiceSettings {
 declare module "#scripts/client_core/system_info" {
   interface SysConfig extends VipServiceSettings {}
 }
-
-const guide = () => bus.getModule("GuideManager" as never, false) as { isGuiding(): boolean } | undefined;
 
 /** Who may talk to the customer service of the best customers. The server decides, whatever the VIP level is. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -54,7 +53,7 @@ export class gamedata_vip {
   }
 
   static checkPopVipWindow() {
-    if (gamedata_vip.isRed() && !guide()?.isGuiding()) openWindow("vip_window");
+    if (gamedata_vip.isRed() && !isGuiding()) openWindow("vip_window");
   }
 }
 

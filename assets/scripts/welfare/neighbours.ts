@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/business";
 
 /** Sells the pass of the guide funds; missing while its feature is. */
 interface Funds {
@@ -6,4 +6,4 @@ interface Funds {
   bChapterByPass(): boolean;
 }
 
-export const funds = () => bus.getModule("FundManager" as string, false) as Funds | undefined;
+export const funds = () => neighbour<Funds>("FundManager");

@@ -72,6 +72,11 @@ it("pays letters once: by a tap, by an ad, or all at once", () => {
 
   const paid = ask(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
   expect(paid).toMatchObject({ Code: 0, argument_1: 3 });
+  const { Vip } = player.record.BlessMgr;
+  const watched = [Vip.Level, Vip.Count];
+  sendMail(player, 103);
+  expect(ask(player, "ADSGetReward", { ADSType: 172, argument_1: 5 }).Code).toBe(0);
+  expect([Vip.Level, Vip.Count]).toEqual(watched);
   expect(Object.keys(paid.Rewards).length).toBeGreaterThan(0);
   expect(Mails.get(3)?.GetState).toBe(1);
   expect(claim(99)).toEqual({ Code: 3 });

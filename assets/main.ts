@@ -27,6 +27,8 @@ if (import.meta.env.DEV && query.has("show")) {
   const { show } = await import("./show");
   await show(query);
 } else {
+  // What the browser's tools and `npm run bench` tell the way to the hall by.
+  Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => performance.mark(game.scene.name));
   SceneManager.run("nativeLoading");
   // They must not hold up the first picture.
   Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, () => featureChunks.load(features), undefined, true);

@@ -81,21 +81,48 @@ function build(data: NodeData, late: LateValue[]): Node {
   return node;
 }
 
-function addPart(node: Node, { type, values }: ComponentData, late: LateValue[]) {
-  const cls = classNamed(type) as (new () => Component) | undefined;
-  if (!cls) {
-    console.error(`prefab: unknown component "${type}" on node "${node.name}"`);
+/** What a part's data come to; a prefab is looked through only once. */
+interface Recipe {
+  type: new () => Component;
+  keys: string[];
+  /** Of the same length: what to do with each value. */
+  ways: ("take" | "copy" | "later")[];
+}
+
+const recipes = new WeakMap<ComponentData, Recipe>();
+
+function recipeFor(data: ComponentData): Recipe | undefined {
+  const type = classNamed(data.type) as (new () => Component) | undefined;
+  if (!type) return undefined;
+  const values = data.values ?? {};
+  const keys = Object.keys(values);
+  const ways = keys.map((key) =>
+    pointsInside(values[key]) ? "later" : Array.isArray(values[key]) ? "copy" : "take",
+  );
+  const recipe = { type, keys, ways };
+  recipes.set(data, recipe);
+  return recipe;
+}
+
+function addPart(node: Node, data: ComponentData, late: LateValue[]) {
+  const recipe = recipes.get(data) ?? recipeFor(data);
+  if (!recipe) {
+    console.error(`prefab: unknown component "${data.type}" on node "${node.name}"`);
     return;
   }
-  const part = new cls();
+  const part = new recipe.type();
   node._adopt(part);
+  const { values } = data;
   if (!values) return;
-  part._given = Object.keys(values);
+  const { keys, ways } = recipe;
+  part._given = keys;
   const target = part as unknown as Record<string, unknown>;
-  for (const key of part._given) {
+  for (let i = 0; i < keys.length; i++) {
+    const key = keys[i];
     const value = values[key];
-    if (pointsInside(value)) late.push({ target: part, key, value });
-    else target[key] = Array.isArray(value) ? [...value] : value;
+    if (ways[i] === "take") target[key] = value;
+    else if (ways[i] === "copy") target[key] = [...(value as unknown[])];
+    else late.push({ target: part, key, value });
   }
 }
 
@@ -103,17 +130,10 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 }
 
-const checked = new WeakMap<object, boolean>();
-
-/** Whether there is a reference anywhere in a value; the data of a prefab is looked through only once. */
+/** Whether there is a reference anywhere in a value. */
 function pointsInside(value: unknown): boolean {
   if (!Array.isArray(value) && !isRecord(value)) return false;
-  let inside = checked.get(value);
-  if (inside === undefined) {
-    inside = isReference(value) || Object.values(value).some(pointsInside);
-    checked.set(value, inside);
-  }
-  return inside;
+  return isReference(value) || Object.values(value).some(pointsInside);
 }
 
 /**

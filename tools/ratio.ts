@@ -22,6 +22,9 @@ function callsFor(work: Work) {
 export function printRatio(title: string, ours: Work, bare: Work, limit: number) {
   const calls = [callsFor(ours), callsFor(bare)];
   const ratios = Array.from({ length: ROUNDS }, () => timeOf(ours, calls[0]) / timeOf(bare, calls[1]));
-  const ratio = ratios.sort((a, b) => a - b)[ROUNDS >> 1];
+  tellRatio(title, ratios.sort((a, b) => a - b)[ROUNDS >> 1], limit);
+}
+
+export function tellRatio(title: string, ratio: number, limit: number) {
   console.log(`${ratio <= limit ? "✓" : "✗"} ${title}: ${ratio.toFixed(2)} (at most ${limit})`);
 }

@@ -7,31 +7,14 @@
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page; `core`, `bus` and `player` are there
  */
-import { spawn } from "node:child_process";
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { placeOf } from "../tests/browser/play";
 import { findChromium } from "./chromium.mjs";
+import { startDevServer } from "./dev_server";
 
 const SIZE = { width: 720, height: 1280 };
 
-const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
-  env: {
-    ...process.env,
-    STILL: "1",
-    PORT: String(21000 + Math.floor(Math.random() * 9000)),
-    DATA: process.env.DATA ?? mkdtempSync(join(tmpdir(), "gloops-")),
-  },
-  stdio: ["ignore", "pipe", "inherit"],
-});
-const address = await new Promise<string>((resolve) => {
-  server.stdout.on("data", (part) => {
-    const found = String(part).match(/http:\S+\//)?.[0];
-    if (found) resolve(found);
-  });
-});
+const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({ viewport: SIZE });
 // Code that runs in the page comes compiled, and names its functions with this.
@@ -91,5 +74,5 @@ try {
   }
 } finally {
   await browser.close();
-  server.kill();
+  stop();
 }

@@ -2,29 +2,13 @@
  * Takes a picture of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`.
  * With more paths than one, the pictures stand side by side. `--language zh` chooses the texts.
  */
-import { spawn } from "node:child_process";
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { findChromium } from "./chromium.mjs";
+import { startDevServer } from "./dev_server";
 
 const given = process.argv.slice(2);
 const target = given.pop() as string;
-const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
-  env: {
-    ...process.env,
-    PORT: String(21000 + Math.floor(Math.random() * 9000)),
-    DATA: mkdtempSync(join(tmpdir(), "gloops-")),
-  },
-  stdio: ["ignore", "pipe", "inherit"],
-});
-const address = await new Promise<string>((resolve) => {
-  server.stdout.on("data", (part) => {
-    const found = String(part).match(/http:\S+\//)?.[0];
-    if (found) resolve(found);
-  });
-});
+const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 720, height: 1280 } });
@@ -43,5 +27,5 @@ try {
   await page.screenshot({ path: target });
 } finally {
   await browser.close();
-  server.kill();
+  stop();
 }

@@ -9,10 +9,10 @@ import { seconds } from "./days";
 import type { GameService } from "./game_service";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
+import { purchaseEffects } from "./purchase_effects";
 import { Code, Refusal, text } from "./refusal";
 import { loaded } from "./tables";
 import { experienceFor } from "./vip";
-import { creditWelfares } from "./welfares";
 
 type Product = TableRow<"ProductsConfigData">;
 
@@ -73,7 +73,7 @@ function deliver(record: GamePlayer, product: Product): Rewards {
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
   if (!known) record.ProductMgr.add(product.ID, bought);
-  creditWelfares(record, product);
+  for (const effect of purchaseEffects) effect(record, product);
   return give(record, items);
 }
 

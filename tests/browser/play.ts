@@ -17,8 +17,8 @@ export interface Play {
   see(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
-  /** Bytes that travelled so far. */
-  received(): number;
+  /** Bytes that travelled until the first scene stood. */
+  firstBytes(): Promise<number>;
   end(): Promise<void>;
 }
 
@@ -51,6 +51,8 @@ export async function play(path = ""): Promise<Play> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
+  // Code that runs in the page may come compiled, and names its functions with this.
+  await page.addInitScript("globalThis.__name = (named) => named");
   // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
   await page.addInitScript(
     "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
@@ -60,12 +62,6 @@ export async function play(path = ""): Promise<Play> {
     if (message.type() === "error" && !message.text().startsWith("【E】")) errors.push(message.text());
   });
 
-  let bytes = 0;
-  const session = await page.context().newCDPSession(page);
-  await session.send("Network.enable");
-  session.on("Network.loadingFinished", ({ encodedDataLength }) => {
-    bytes += encodedDataLength;
-  });
   await page.goto(server.address + path);
   const see = async (name: string) => {
     const found = await page.waitForFunction(placeOf, name);
@@ -78,11 +74,22 @@ export async function play(path = ""): Promise<Play> {
     const [x, y] = await see(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
+  const firstBytes = () =>
+    page.evaluate(() => {
+      const [{ startTime }] = performance.getEntriesByName("nativeLoading");
+      const loaded = [
+        ...performance.getEntriesByType("navigation"),
+        ...performance.getEntriesByType("resource"),
+      ] as PerformanceResourceTiming[];
+      return loaded
+        .filter(({ responseEnd }) => responseEnd < startTime)
+        .reduce((bytes, { transferSize }) => bytes + transferSize, 0);
+    });
   const end = async () => {
     await browser.close();
     server.process.kill();
   };
-  return { page, errors, see, tap, received: () => bytes, end };
+  return { page, errors, see, tap, firstBytes, end };
 }
 
 function startServer() {

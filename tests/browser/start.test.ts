@@ -11,8 +11,9 @@ it("draws its first scene with at most one megabyte over the wire", async () => 
   await game.see("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
-  expect(game.received()).toBeGreaterThan(100_000);
-  expect(game.received()).toBeLessThan(1_000_000);
+  const bytes = await game.firstBytes();
+  expect(bytes).toBeGreaterThan(100_000);
+  expect(bytes).toBeLessThan(1_000_000);
 });
 
 it("leads a new player to the login with one consent, and a returning one without a tap", async () => {

@@ -30,9 +30,9 @@ beforeAll(async () => {
   game = await openGame();
   services = startServices();
   player = services.signIn() as Player;
-  // Neither greetings nor a higher VIP level nor the question for a rating may come between the windows.
+  // A higher VIP level may not come between the windows.
   stackOf(player.record, 11190101).Count = 10_000_000;
-  Object.assign(SystemInfo, { unLockAll: true, markHwAPP: 0, popWnds: 0 });
+  Object.assign(SystemInfo, { unLockAll: true });
   await enterHall(game);
 }, 60_000);
 

@@ -92,6 +92,7 @@ it("hides the ways into the features while another fight goes on", async () => {
 it("greets the player a second after it has opened", async () => {
   const starts = heard(GameEventType.POP_WINDOW_START);
   await open();
+  SystemInfo.popWnds = 1;
   expect(starts).toEqual([]);
   await hall.play(1);
   expect(starts).toHaveLength(1);

@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
 import { UserInfo } from "#scripts/client_core/user_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -35,8 +34,6 @@ beforeAll(async () => {
   game = await openGame();
   services = startServices();
   services.signIn();
-  // No greetings may come between the windows.
-  Object.assign(SystemInfo, { popWnds: 0 });
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
   icon = hall.mainView?.node.find("top/:wid/first_recharge") as Node;

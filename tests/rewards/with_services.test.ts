@@ -30,7 +30,7 @@ async function comeBack() {
   const later = startServices(services.folder);
   later.signIn();
   // Nothing but the player's finger opens windows here.
-  Object.assign(SystemInfo, { guideOpen: 0, popWnds: 0, unLockAll: true });
+  Object.assign(SystemInfo, { guideOpen: 0, unLockAll: true });
   const scene = await enterHall(game);
   await game.play(1);
   return { scene, players: later.players };

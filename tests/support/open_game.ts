@@ -129,7 +129,8 @@ async function boot() {
   await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
   await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
   console.error = error;
-  settings = { ...SystemInfo };
+  // Greetings and the question for a rating would come between the windows and the test's finger.
+  settings = { ...SystemInfo, popWnds: 0, markHwAPP: 0 };
 }
 
 /**

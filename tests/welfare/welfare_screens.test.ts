@@ -37,9 +37,9 @@ beforeAll(async () => {
   game = await openGame();
   services = startServices();
   const player = services.signIn();
-  // Neither a higher VIP level nor the question for a rating may come between the windows.
+  // A higher VIP level may not come between the windows.
   if (player) stackOf(player.record, 11190101).Count = 10_000_000;
-  Object.assign(SystemInfo, { unLockAll: true, markHwAPP: 0 });
+  Object.assign(SystemInfo, { unLockAll: true });
   hall = await enterHall(game);
   entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
 }, 60_000);

@@ -1,3 +1,4 @@
+import { changedNodes } from "../../engine/node";
 import { instantiate, type NodeData } from "../../engine/prefab";
 import { printRatio } from "../ratio";
 import "../../engine/widgets/label";
@@ -32,7 +33,11 @@ function copy<T>(value: T): T {
 
 printRatio(
   "a prefab of 200 nodes against a copy of its data",
-  () => instantiate(screen),
+  () => {
+    instantiate(screen);
+    // As the picture does in every frame; else nothing would ever be let go.
+    changedNodes.length = 0;
+  },
   () => copy(screen),
   3,
 );

@@ -1,0 +1,29 @@
+import { chromium } from "playwright-core";
+import { findChromium } from "../chromium.mjs";
+import { startDevServer } from "../dev_server";
+import { tellRatio } from "../ratio";
+
+const { address, stop } = await startDevServer();
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  const page = await browser.newPage({ viewport: { width: 180, height: 320 } });
+  page.on("pageerror", (error) => console.error(String(error)));
+  const empty = `${address}empty.html`;
+  // Only pages that are apart from all others get an exact clock.
+  const headers = {
+    "Cross-Origin-Opener-Policy": "same-origin",
+    "Cross-Origin-Embedder-Policy": "require-corp",
+  };
+  await page.route(empty, (route) =>
+    route.fulfill({ contentType: "text/html", headers, body: "<!doctype html>" }),
+  );
+  await page.goto(empty);
+  const { moving, still } = await page.evaluate<{ moving: number; still: number }>(
+    `import("/tools/bench/page/frame.ts").then(({ compareFrames }) => compareFrames())`,
+  );
+  tellRatio("a frame of 1,500 nodes, some moving, against the bare drawing library", moving, 1.5);
+  tellRatio("a frame in which nothing changed", still, 1.1);
+} finally {
+  await browser.close();
+  stop();
+}

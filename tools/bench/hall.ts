@@ -1,0 +1,31 @@
+import { play } from "../../tests/browser/play";
+import { tellRatio } from "../ratio";
+
+/** Seconds. */
+const LIMIT = 1;
+
+const game = await play();
+try {
+  const { page, see, tap } = game;
+  await tap("agree:but");
+  await see("hall_main_view");
+  const session = await page.context().newCDPSession(page);
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const worked = async () => {
+    const { metrics } = await session.send("Performance.getMetrics");
+    return metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
+  };
+  const before = await worked();
+  await page.reload();
+  await see("hall_main_view");
+  const seconds = (await worked()) - before;
+  const marks = await page.evaluate(() =>
+    performance
+      .getEntriesByType("mark")
+      .map(({ name, startTime }) => `${name} after ${Math.round(startTime)} ms`),
+  );
+  console.log(`  with network and waiting: ${marks.join(", ")}`);
+  tellRatio("seconds of the program's own work up to the hall, with a warm cache", seconds / LIMIT, 1);
+} finally {
+  await game.end();
+}

@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { instantiate, Prefab } from "#engine/prefab";
+import "#engine/widgets/all";
+import { scrollArea } from "#kit/windows";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { CommonTableView } from "#scripts/global/common_table_view";
+import { tellRatio } from "../ratio";
+
+const ROWS = 10_000;
+const ROW = { width: 600, height: 100 };
+const VIEW = 1000;
+
+@component("bench_cell")
+class BenchCell extends CommonTableCell {
+  override updateView() {}
+}
+
+const area = scrollArea("list", { width: ROW.width, height: VIEW });
+const node = instantiate({
+  ...area,
+  components: [
+    {
+      type: "common_table_view",
+      values: { ...area.components?.[0]?.values, cellItemPrefab: new Prefab({ name: "bench_cell", ...ROW }) },
+    },
+  ],
+});
+const scene = new Node("scene");
+scene.addChild(node);
+game.run(scene);
+const table = node.getComponent(CommonTableView) as CommonTableView;
+table.createCellListByData(Array.from({ length: ROWS }, (_, i) => i));
+for (let i = 0; i < 60; i++) game.step(1 / 60);
+const cells = table.content?.getComponentsInChildren(BenchCell).length ?? 0;
+tellRatio(
+  `cells that a list of ${ROWS} rows holds, against a screenful and two`,
+  cells / (VIEW / ROW.height + 2),
+  1,
+);

@@ -1,0 +1,69 @@
+import { decode } from "@msgpack/msgpack";
+import { takeImage } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { createPlayer } from "#server/game/newcomer";
+import { Players } from "#server/game/players";
+import { settle } from "#server/game/upkeep";
+import { loadTablesFromFolder } from "#server/load_tables";
+import { printRatio } from "../ratio";
+
+const BYTES = 300_000;
+
+/** The record of somebody who has collected for years. */
+function oldHand() {
+  const player = createPlayer(new Players("nowhere"), 1);
+  const { record } = player;
+  settle(player);
+  let image = encodeImage(takeImage(record));
+  for (let id = 1; image.length < BYTES; id++) {
+    const numbers = { ItemId: id, ID: id, ProductId: `product_${id}`, Count: id * 7, Level: id % 100 };
+    record.BagManager.add(id, Object.assign(new GameEntity.GameItem(), numbers));
+    record.GameSimpleTaskManager.add(id, Object.assign(new GameEntity.GameSimpleTask(), numbers));
+    record.GloopManager.add(id, Object.assign(new GameEntity.GameGloop(), numbers));
+    record.ProductMgr.add(id, Object.assign(new GameEntity.ProductItem(), numbers));
+    if (id % 200 === 0) image = encodeImage(takeImage(record));
+  }
+  return image;
+}
+
+const image = oldHand();
+const read = () => {
+  const player = new GameEntity.GamePlayer();
+  player.MsgReadFromBuffer(image);
+  return player;
+};
+printRatio(
+  `reading a login image of ${Math.round(image.length / 1000)} KB against bare decoding`,
+  read,
+  () => decode(image),
+  3,
+);
+
+const rows = new ConfigData(loadTablesFromFolder().FieldStateConfigData);
+const plain = new Map(Object.values(rows.getAll()).map((row) => [row.ID, row]));
+const keys = [...plain.keys()];
+/** Many at a time: one alone is over before a clock can tell. */
+const often = (work: (key: number) => unknown) => () => {
+  let found = 0;
+  for (const key of keys) if (work(key)) found++;
+  return found;
+};
+const look = often((key) => plain.get(key));
+printRatio(
+  "a row of a table by its key against a map lookup",
+  often((key) => rows.getOne(key)),
+  look,
+  3,
+);
+
+const player = read();
+handleDirtys(player);
+printRatio(
+  "a flush with nothing changed against a map lookup",
+  often(() => handleDirtys(player) ?? true),
+  look,
+  1.5,
+);

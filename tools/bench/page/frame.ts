@@ -1,0 +1,146 @@
+import { BitmapText, Container, Sprite as PixiSprite, Texture, WebGLRenderer } from "pixi.js";
+import { WebFiles } from "#engine/assets/files";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { startPicture } from "#engine/render/stage";
+import { frameOf } from "#engine/sprite_frame";
+import { Label, textStyle } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import { openResources } from "../../../assets/resources/bundle";
+
+/** 1,500 nodes: 100 groups of a node, four bare ones, six pictures and four texts. */
+const GROUPS = 100;
+const BARE = 4;
+const PICTURES = ["11011001", "11011002", "11011003", "11011004", "11011007", "11011001"];
+const TEXTS = ["Gloop", "Lv. 12", "1,250", "Claim"];
+const SIZE = 24;
+/** One node in so many moves. */
+const MOVING = 20;
+
+const ROUNDS = 9;
+const FRAMES = 20;
+/** Frames until every picture has been painted. */
+const WARM_UP = 120;
+
+const placeOf = (group: number, piece: number) => ({
+  x: (group % 10) * 70 - 330 + (piece % 4) * 16,
+  y: Math.floor(group / 10) * 120 - 560 + Math.floor(piece / 4) * 30,
+});
+
+interface Placed {
+  x: number;
+}
+
+interface Painted {
+  moving: readonly Placed[];
+  draw(): void;
+}
+
+/** A canvas in a box of the window's size. */
+function addCanvas() {
+  const box = document.body.appendChild(document.createElement("div"));
+  Object.assign(box.style, { width: `${innerWidth}px`, height: `${innerHeight}px` });
+  return box.appendChild(document.createElement("canvas"));
+}
+
+const seldom = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING === 0);
+
+async function ours(): Promise<Painted> {
+  const canvas = addCanvas();
+  await Promise.all([startPicture(canvas, { run: false }), openResources(new WebFiles("resources/"))]);
+  const screen = new Node("screen");
+  const all: Node[] = [];
+  const style = textStyle({ size: SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
+  for (let group = 0; group < GROUPS; group++) {
+    const parent = new Node("group");
+    const add = (piece: number) => {
+      const node = new Node("piece");
+      const { x, y } = placeOf(group, piece);
+      node.setPosition(x, -y);
+      parent.addChild(node);
+      all.push(node);
+      return node;
+    };
+    for (let i = 0; i < BARE; i++) add(i);
+    PICTURES.forEach((item, i) => {
+      const node = add(i);
+      node.setSize(SIZE, SIZE);
+      node.addComponent(Sprite, { frame: frameOf(`images/item/item_${item}`) });
+    });
+    TEXTS.forEach((text, i) => void add(i).addComponent(Label, { text, style }));
+    screen.addChild(parent);
+  }
+  game.run(screen);
+  return { moving: seldom(all), draw: () => game.step(1 / 60) };
+}
+
+/** The same picture out of the drawing library's own parts. */
+async function bare(): Promise<Painted> {
+  const canvas = addCanvas();
+  const renderer = new WebGLRenderer();
+  await renderer.init({ canvas, width: innerWidth, height: innerHeight, antialias: true });
+  const textures = PICTURES.map((_, i) => {
+    const picture = new OffscreenCanvas(64, 64);
+    const pen = picture.getContext("2d") as OffscreenCanvasRenderingContext2D;
+    pen.fillStyle = `hsl(${i * 60} 80% 60%)`;
+    pen.arc(32, 32, 30, 0, 7);
+    pen.fill();
+    return Texture.from(picture);
+  });
+  const screen = new Container();
+  screen.position.set(innerWidth / 2, innerHeight / 2);
+  screen.scale.set(innerWidth / 720);
+  const all: Container[] = [];
+  const style = { fontSize: SIZE, fill: "#ffffff", stroke: { color: "#4a2718", width: 4 } };
+  for (let group = 0; group < GROUPS; group++) {
+    const parent = new Container();
+    const add = (piece: number, view: Container) => {
+      view.position.copyFrom(placeOf(group, piece));
+      parent.addChild(view);
+      all.push(view);
+    };
+    for (let i = 0; i < BARE; i++) add(i, new Container());
+    textures.forEach((texture, i) => {
+      add(i, new PixiSprite({ texture, width: SIZE, height: SIZE, anchor: 0.5 }));
+    });
+    TEXTS.forEach((text, i) => {
+      add(i, new BitmapText({ text, style, anchor: 0.5 }));
+    });
+    screen.addChild(parent);
+  }
+  return { moving: seldom(all), draw: () => renderer.render(screen) };
+}
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/** Milliseconds of the page's own work; the graphics process does its part between the frames. */
+async function workOf({ moving, draw }: Painted, moves: boolean) {
+  let work = 0;
+  for (let frame = 0; frame < FRAMES; frame++) {
+    const start = performance.now();
+    if (moves) for (const one of moving) one.x += frame % 2 ? 1 : -1;
+    draw();
+    work += performance.now() - start;
+    await nextFrame();
+  }
+  return work;
+}
+
+const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+
+/** How many times the library's own work ours is: with some nodes moving, and with none. */
+export async function compareFrames() {
+  const [game, library] = [await ours(), await bare()];
+  for (let i = 0; i < WARM_UP; i++) {
+    game.draw();
+    library.draw();
+    await nextFrame();
+  }
+  const ratios = async (moves: boolean) => {
+    const found: number[] = [];
+    for (let round = 0; round < ROUNDS; round++)
+      found.push((await workOf(game, moves)) / (await workOf(library, moves)));
+    return middle(found);
+  };
+  return { moving: await ratios(true), still: await ratios(false) };
+}

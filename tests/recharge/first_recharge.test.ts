@@ -9,7 +9,6 @@ import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/game_event";
-import { closeAllWindows } from "#scripts/global/open_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -17,6 +16,7 @@ import { DidezaMultiGift } from "#scripts/recharge/dideza_multi_gift";
 import Pack from "#scripts/recharge/gamedata_first_recharge";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
+import { stackOf } from "#server/game/bag";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -33,7 +33,9 @@ let record: NonNullable<ReturnType<ReturnType<typeof startServices>["players"]["
 beforeAll(async () => {
   game = await openGame();
   services = startServices();
-  services.signIn();
+  const player = services.signIn();
+  // A higher VIP level may not come between the windows.
+  if (player) stackOf(player.record, 11190101).Count = 10_000_000;
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
   icon = hall.mainView?.node.find("top/:wid/first_recharge") as Node;
@@ -107,13 +109,7 @@ it("leads from the first tier to the gift behind the last one", async () => {
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
 
-  // What the player bought has raised his VIP level, which wants to be celebrated first.
-  await game.until(() => {
-    if (isOpen("dideza_multi_gift_window")) return true;
-    closeAllWindows();
-    game.tap(icon.find("inner:but") as Node);
-    return false;
-  });
+  game.tap(icon.find("inner:but") as Node);
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");
     expect(DidezaMultiGift.getCanBuyGift()).toEqual([gift]);

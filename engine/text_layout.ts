@@ -16,11 +16,26 @@ export interface TextLine {
 
 /** Signs of the east are as wide as they are high, and a line may break beside each of them. */
 function isWide(code: number) {
-  return code >= 0x2e80 && code < 0xfe50 && !(code >= 0xa000 && code < 0xac00);
+  if (code < 0x2e80) return false;
+  return (code < 0xfe50 && !(code >= 0xa000 && code < 0xac00)) || (code >= 0xff00 && code < 0xfff0);
+}
+
+/** No line begins with one of the first, or ends with one of the second. */
+const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
+const opening = new Set("（「『【《〈〔“‘([{");
+
+const codeOf = (char: string) => char.codePointAt(0) ?? 0;
+
+/** Whether a line may end between two letters. Blanks stay with the word before them. */
+export function breaksBetween(before: string, after: string) {
+  if (after === " ") return false;
+  if (before === " ") return true;
+  if (!isWide(codeOf(before)) && !isWide(codeOf(after))) return false;
+  return !closing.has(after) && !opening.has(before);
 }
 
 function advance(char: string, { fontSize, weight, spacing }: TextMeasure) {
-  const code = char.codePointAt(0) ?? 0;
+  const code = codeOf(char);
   const width = isWide(code) || code > 0xff00 ? 1 : (advances(weight)[char] ?? 0.6);
   return (width + spacing) * fontSize;
 }
@@ -41,7 +56,7 @@ export function breakLines(text: string, measure: TextMeasure, width = Number.PO
 function breakParagraph(text: string, measure: TextMeasure, width: number, lines: TextLine[]) {
   let line = "";
   let used = 0;
-  for (const part of parts(text)) {
+  for (const part of wordsOf(text)) {
     const length = textWidth(part, measure);
     if (used + textWidth(part.trimEnd(), measure) <= width || line === "") {
       line += part;
@@ -78,19 +93,19 @@ function fitting(text: string, measure: TextMeasure, width: number) {
   return head;
 }
 
-/** Words with the blanks behind them, and wide signs one by one. */
-function parts(text: string): string[] {
-  const found: string[] = [];
+/** What stays together in a line: words and wide signs, with the blanks and marks that belong to them. */
+export function wordsOf(text: string): string[] {
+  const words: string[] = [];
   let word = "";
+  let before = "";
   for (const char of text) {
-    const wide = isWide(char.codePointAt(0) ?? 0);
-    if (wide || (char !== " " && word.endsWith(" "))) {
-      if (word) found.push(word);
+    if (word && breaksBetween(before, char)) {
+      words.push(word);
       word = "";
     }
-    if (wide) found.push(char);
-    else word += char;
+    word += char;
+    before = char;
   }
-  if (word) found.push(word);
-  return found;
+  if (word) words.push(word);
+  return words;
 }

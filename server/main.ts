@@ -22,7 +22,7 @@ async function clientInWork(): Promise<Route> {
       middlewareMode: true,
       // Whoever watches the game does not want it to begin anew in the middle.
       ...(process.env.STILL
-        ? { hmr: false, watch: null }
+        ? { hmr: false, ws: false, watch: null }
         : { hmr: { server: port.server, path: "changes" } }),
     },
   });

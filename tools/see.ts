@@ -5,7 +5,7 @@
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window
  * - `wait:<seconds>`, `shot:<file>`, `reload`
- * - `run:<code>`: runs code in the page; `core`, `bus` and `player` are there
+ * - `run:<code>`: runs code in the page; `core`, `bus`, `player`, `SystemInfo` and `GuideManager` are there
  */
 import { chromium } from "playwright-core";
 import { placeOf } from "../tests/browser/play";
@@ -43,6 +43,8 @@ const run = (code: string) =>
       const { bus } = await import("/assets/scripts/client_core/business.ts");
       const { core } = await import("/assets/scripts/client_core/core_module.ts");
       const { openWindow } = await import("/assets/scripts/global/open_window.ts");
+      const { SystemInfo } = await import("/assets/scripts/client_core/system_info.ts");
+      const { GuideManager } = await import("/assets/scripts/guide/guide_manager.ts");
       const player = bus.getModule("GameDataPlayer", false)?.getGamePlayer();
       ${code}
     })()`,

@@ -42,7 +42,10 @@ import "./shop/data";
 import "./vip/data";
 import "./welfare/data";
 import "./funds/gamedata_fund";
+import "./battle_pass/battlepass_data";
 import "./settings/data";
+import "./token_event/data";
+import "./week_battle_pass/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -80,8 +83,11 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./vip/main"),
   () => import("./welfare/main"),
   () => import("./funds/main"),
+  () => import("./battle_pass/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),
+  () => import("./token_event/main"),
+  () => import("./week_battle_pass/main"),
   () => import("./debug/main"),
 ];

@@ -33,7 +33,9 @@ export class Painting {
 
 /** Milliseconds of a frame that may go into painting. */
 const BUDGET = 5;
-/** Milliseconds that an unseen painting is kept. */
+/** Pixels of unseen paintings that are kept, for screens come back. */
+const MOST_UNSEEN = 12_000_000;
+/** Milliseconds that even those beyond are kept. */
 const KEEP = 30_000;
 const LONGEST_SIDE = 4096;
 const MOST_PIXELS = 8_000_000;
@@ -135,8 +137,14 @@ export class Paintings {
 
   private sweep(now: number) {
     this.swept = now;
-    for (const painting of this.all.values())
-      if (painting.viewers.size === 0 && now - painting.idleSince > KEEP) this.drop(painting);
+    const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
+    unseen.sort((a, b) => b.idleSince - a.idleSince);
+    let pixels = 0;
+    for (const painting of unseen) {
+      const { width = 0, height = 0 } = painting.texture?.source ?? {};
+      pixels += width * height;
+      if (pixels > MOST_UNSEEN && now - painting.idleSince > KEEP) this.drop(painting);
+    }
   }
 
   private drop(painting: Painting) {

@@ -1,5 +1,5 @@
 import { frameOf } from "../sprite_frame";
-import { textWidth } from "../text_layout";
+import { breaksBetween, textWidth, wordsOf } from "../text_layout";
 import { type TextStyle, textStyle } from "./label";
 import type { RichImage, RichPiece } from "./rich_markup";
 
@@ -22,12 +22,6 @@ export interface RichLine {
   size: number;
 }
 
-/** A line may break beside each of these signs. */
-const wide = "\\u2e80-\\u9fff\\uac00-\\ufe4f";
-const words = new RegExp(`\n|[${wide}]|[^\n ${wide}]+ *| +`, "gu");
-const breaksBefore = new RegExp(`^[ ${wide}]`, "u");
-const breaksAfter = new RegExp(`[ ${wide}]$`, "u");
-
 /** Breaks pieces of different looks into lines. A line height of 0 follows the letters. */
 export function layRichText(
   pieces: RichPiece[],
@@ -39,7 +33,7 @@ export function layRichText(
   for (const piece of pieces) {
     const style = styleOf(piece, base);
     if (piece.image) flow.addImage(piece, style);
-    else for (const [text] of piece.text.matchAll(words)) flow.addText(piece, style, text);
+    else flow.addText(piece, style);
   }
   return flow.finish();
 }
@@ -72,15 +66,14 @@ class Flow {
     private readonly lineHeight: number,
   ) {}
 
-  addText(piece: RichPiece, style: TextStyle, text: string) {
-    if (text === "\n") {
-      this.endWord();
-      this.endLine();
-      return;
+  addText(piece: RichPiece, style: TextStyle) {
+    for (const [row, text] of piece.text.split("\n").entries()) {
+      if (row > 0) {
+        this.endWord();
+        this.endLine();
+      }
+      for (const word of wordsOf(text)) this.addWord(piece, style, word);
     }
-    if (breaksBefore.test(text)) this.endWord();
-    this.word.push(this.part(piece, style, text));
-    if (breaksAfter.test(text)) this.endWord();
   }
 
   addImage(piece: RichPiece, style: TextStyle) {
@@ -104,6 +97,13 @@ class Flow {
     this.endWord();
     this.endLine();
     return this.lines;
+  }
+
+  /** Goes on with the word of the piece before where no line may end between them. */
+  private addWord(piece: RichPiece, style: TextStyle, text: string) {
+    const before = [...(this.word.at(-1)?.text ?? "")].at(-1);
+    if (before && breaksBetween(before, [...text][0])) this.endWord();
+    this.word.push(this.part(piece, style, text));
   }
 
   private part(piece: RichPiece, style: TextStyle, text: string): RichPart {

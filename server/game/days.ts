@@ -9,6 +9,9 @@ export const seconds = () => Math.floor(clock.now() / 1000);
 /** Where this machine stands, in whole hours east of UTC: clients know no others. */
 export const timeZone = () => Math.round(-new Date(clock.now()).getTimezoneOffset() / 60);
 
+/** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
+export const timeOf = (date: string) => Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * HOUR;
+
 /** When the running day ends, in milliseconds. */
 export function nextDay() {
   const day = Math.floor((clock.now() - dayOffset()) / DAY);

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { give } from "./bag";
 import { addToMark, markOf } from "./day_marks";
-import { timeZone } from "./days";
+import { timeOf } from "./days";
 import type { Handlers } from "./handler";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
@@ -10,9 +10,6 @@ import { isUnlocked } from "./unlocks";
 /** Gifts of the calendar stand among the counters of the day from here on. */
 const FIRST_GIFT = 700;
 const MINUTE = 60_000;
-
-/** "2026-12-23 10:00:00" on the clocks of this place, in milliseconds. */
-const timeOf = (date: string) => Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * 60 * MINUTE;
 
 export const handlers: Handlers = {
   /** Each running event of the calendar gives a little every day. */

@@ -3,6 +3,7 @@ import * as appVersions from "./app_versions";
 import * as artifactForge from "./artifact_forge";
 import * as artifacts from "./artifacts";
 import * as bag from "./bag";
+import * as battlePass from "./battle_pass";
 import * as blessings from "./blessings";
 import * as collections from "./collections";
 import * as dayMarks from "./day_marks";
@@ -21,6 +22,7 @@ import * as gloopDraws from "./gloop_draws";
 import * as gloops from "./gloops";
 import * as guilds from "./guilds";
 import type { Feature, Handlers } from "./handler";
+import * as heroPools from "./hero_pools";
 import * as idleRewards from "./idle_rewards";
 import * as limitedGifts from "./limited_gifts";
 import * as lineupRewards from "./lineup_rewards";
@@ -41,8 +43,10 @@ import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
 import * as talents from "./talents";
 import * as territory from "./territory";
+import * as tokenEvent from "./token_event";
 import * as upgrades from "./upgrades";
 import * as vip from "./vip";
+import * as weekBattlePass from "./week_battle_pass";
 import * as welfares from "./welfares";
 
 /** Every feature that the services know. A new one adds its file here. */
@@ -53,6 +57,7 @@ export const features: readonly Feature[] = [
   artifactForge,
   artifacts,
   bag,
+  battlePass,
   blessings,
   collections,
   dayMarks,
@@ -68,6 +73,7 @@ export const features: readonly Feature[] = [
   gloopDraws,
   gloops,
   guilds,
+  heroPools,
   idleRewards,
   limitedGifts,
   lineupRewards,
@@ -88,8 +94,10 @@ export const features: readonly Feature[] = [
   subscriptions,
   talents,
   territory,
+  tokenEvent,
   upgrades,
   vip,
+  weekBattlePass,
   welfares,
   // Behind the quests, of which it lets developers ask for more.
   development,

@@ -60,8 +60,13 @@ export const handlers: Handlers = {
   },
 
   EquipUpgrade({ record }, { ItemId, itemDetailType }) {
-    const { Equips } = record.EquipManager;
-    return raiseLevels(record, Equips, tables.EquipmentConfigData, ItemId, piecesOf(whole(itemDetailType)));
+    const { EquipmentConfigData } = tables;
+    // Developers ask for both sorts at once.
+    const pieces =
+      itemDetailType === undefined
+        ? [...piecesOf(EquipType.weapon), ...piecesOf(EquipType.armor)]
+        : piecesOf(whole(itemDetailType));
+    return raiseLevels(record, record.EquipManager.Equips, EquipmentConfigData, ItemId, pieces);
   },
 
   SkillWear: ({ record }, { ItemId, Position }) => wear(books(record), ItemId, Position),

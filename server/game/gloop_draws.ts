@@ -55,7 +55,7 @@ export const handlers: Handlers = {
   },
 };
 
-function sizeOf(claim: unknown) {
+export function sizeOf(claim: unknown) {
   const count = whole(claim);
   if (!SIZES.includes(count)) throw new Refusal(Code.IllegalParameter);
   return count;

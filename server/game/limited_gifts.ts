@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { seconds } from "./days";
+import { seconds, timeOf } from "./days";
 import type { Player } from "./player";
 import { gloopBook, loaded, tables } from "./tables";
 
@@ -24,9 +24,7 @@ const firstStage = Math.min(
 
 const held = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
-/** "2026-12-01 00:00:00" on the clocks of this place, in seconds. */
-const timeOf = (date: string) => Date.parse(date.replace(" ", "T")) / 1000;
-const datesOf = ({ condition }: Row) => condition.split(",").map(timeOf);
+const datesOf = ({ condition }: Row) => condition.split(",").map((date) => timeOf(date) / 1000);
 
 /** When each kind of offer is due. Kinds that are not here belong to modes that tell the services nothing yet. */
 const moments: Record<number, ((record: GamePlayer, row: Row) => boolean) | undefined> = {

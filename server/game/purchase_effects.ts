@@ -1,9 +1,17 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { raiseByPass } from "./battle_pass";
+import { countTokenCoins } from "./token_event";
+import { openPaidRewards } from "./week_battle_pass";
 import { creditWelfares } from "./welfares";
 
 /** Called once the purchase is in the record of products. */
 export type PurchaseEffect = (record: GamePlayer, product: TableRow<"ProductsConfigData">) => void;
 
 /** A feature that watches for purchases adds its line here. */
-export const purchaseEffects: readonly PurchaseEffect[] = [creditWelfares];
+export const purchaseEffects: readonly PurchaseEffect[] = [
+  countTokenCoins,
+  creditWelfares,
+  openPaidRewards,
+  raiseByPass,
+];

@@ -1,11 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addUp, give, pairs, type Rewards } from "./bag";
+import { mayClaim } from "./battle_pass";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
 import { happened, openNext, openPool } from "./quest_book";
 import { Code, idList, Refusal, text, whole } from "./refusal";
 import { tables } from "./tables";
+import { scoreQuest } from "./week_battle_pass";
 
 const DAY_QUESTS = 1;
 const WEEK_QUESTS = 82;
@@ -23,8 +25,9 @@ export function newWeek({ record }: Player) {
 
 function isClaimable(record: GamePlayer, id: number) {
   const task = record.GameSimpleTaskManager.get(id);
-  const count = tables.TaskConfigData.getField(id, "count");
-  return task !== undefined && count !== undefined && !task.getReward && task.count >= count;
+  const quest = tables.TaskConfigData.getOne(id);
+  if (!task || !quest || task.getReward) return false;
+  return task.count >= quest.count && mayClaim(record, quest);
 }
 
 export function claimQuest(record: GamePlayer, id: number): Rewards {
@@ -33,6 +36,7 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   if (!task || !quest) throw new Refusal(Code.NoSuchQuest);
   if (!isClaimable(record, id)) throw new Refusal(task.getReward ? Code.AlreadyClaimed : Code.QuestNotDone);
   task.getReward = 1;
+  scoreQuest(record, quest);
   const goesOn = openNext(record, quest);
   // The hall shows the first main quest that it finds, claimed or not.
   if (goesOn && tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) {

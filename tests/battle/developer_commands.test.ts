@@ -44,6 +44,7 @@ describe("commands for players' requests", () => {
     ["set_string_prop 1 Bo", [1, "SetStringProp", [{ nick: "Bo" }]]],
     ["research_node_enhance 5 2", [1, "ResearchNodeEnhance", [5, 2]]],
     ["domain_conquer 2 77", [2, "DomainConquer", [77]]],
+    ["debug_prop HpProp 2.5", [1, undefined, ["HpProp", 2, 1, 1]]],
   ])("%s", (line, request) => {
     expect(typed(line)).toEqual([request]);
   });

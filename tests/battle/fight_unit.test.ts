@@ -1,4 +1,5 @@
-import { beforeAll, describe, expect, it } from "vitest";
+import { beforeAll, describe, expect, it, vi } from "vitest";
+import { ClientCallBack } from "#scripts/battle/client_callback";
 import { type FightUnit, getModifiedFightProp } from "#scripts/battle/fight_unit";
 import { SkillEffectName } from "#scripts/battle/skill_enum";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -131,4 +132,14 @@ it("the lamp counts what it loses, not what it heals", () => {
   foe._props.HpProp = 100;
   for (const hp of [100, 70, 90, 50]) foe.setHP(hp);
   expect(foe.getDamagedHp()).toBe(30 + 40);
+});
+
+it("the guild's boss tells all that it has lost in this fight", () => {
+  const { foe } = new Bout(newPlayer(GLOOPS), AppConst.GuildBossType);
+  const told = vi.spyOn(ClientCallBack, "client_recall");
+  foe._props.HpProp = 100;
+  for (const hp of [100, 70, 70, 90, 50]) foe.setHP(hp);
+  const damages = told.mock.calls.filter(([name]) => name === "BossDamaged").map(([, , , damage]) => damage);
+  expect(damages).toEqual([30, 70]);
+  told.mockRestore();
 });

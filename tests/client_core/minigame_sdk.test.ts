@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { host } from "#engine/host/host";
 import { Log } from "#scripts/client_core/log";
-import { AdRequestType, MinigameSDK } from "#scripts/client_core/minigame_sdk";
+import { MinigameSDK } from "#scripts/client_core/minigame_sdk";
+import { AdRequestType, CrashType, GATrackType } from "#scripts/client_core/sdk_define";
 
 const { API } = MinigameSDK;
 const call = vi.spyOn(host, "call");
@@ -17,6 +18,7 @@ it.each([
   ["a record", () => API.SetAIHelpUserInfo({ userId: "7" }), ["SetAIHelpUserInfo", '{"userId":"7"}']],
   ["nothing", () => API.AgreePrivacy(), ["AgreePrivacy", " "]],
   ["a logout", () => API.LoginOut(true), ["LoginOut", '{"cleanSdk":true,"sdkName":""}']],
+  ["an event", () => API.GATrack({ eventType: GATrackType.PAY }), ["GATrack", '{"eventType":"PAY"}']],
   ["an empty text", () => API.SetGameId(""), undefined],
   ["no callback", () => API.LoginByToken("t"), undefined],
 ])("tells the app of %s", (_case, use, told) => {
@@ -30,7 +32,9 @@ it("hands each answer to whoever asked, once", () => {
   API.GetClientId(answered);
   API.GetClientIdString(answered);
   API.loadAd(AdRequestType.Rewarded, "unit", answered);
+  API.testCrash(CrashType.ANR);
   expect(call.mock.calls[2].slice(1, 3)).toEqual(["LoadAd", '{"type":1,"unit_id":"unit"}']);
+  expect(call.mock.calls[3].slice(1, 3)).toEqual(["TestCrash", "2"]);
   onNativeAnswer(waiting(2), false, "no fill");
   onNativeAnswer(waiting(0), true, "24403");
   onNativeAnswer(waiting(1), true, "24403");

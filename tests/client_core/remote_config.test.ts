@@ -8,6 +8,8 @@ import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import "#scripts/client_core/remote_config";
 import { SystemInfo, SystemInfoClass } from "#scripts/client_core/system_info";
+import { serveConfig } from "#server/config";
+import { Port } from "#server/http";
 
 new StorageInterface();
 const analytics = { ga: vi.fn() };
@@ -94,6 +96,18 @@ it.each([
   info.appVersion = appVersion;
   await info.requestRoute();
   expect(info.serverConfigKey).toBe(version);
+});
+
+it("comes from the local services, and the changed settings are named", async () => {
+  vi.mocked(net.send).mockRestore();
+  const port = new Port();
+  serveConfig(port);
+  info.storage5 = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+  await info.getRemoteConfig();
+  port.server.closeAllConnections();
+  port.server.close();
+  expect(heard.mock.calls).toEqual([[expect.objectContaining({ buglyLogVer: info.buglyLogVer })]]);
+  expect(info.buglyLogVer).not.toBe(new SystemInfoClass().buglyLogVer);
 });
 
 it("takes the configuration that a tester chose", async () => {

@@ -7,6 +7,7 @@ import type { AndSDK } from "#scripts/client_core/and_sdk";
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
+import { Share } from "#scripts/client_core/share";
 import type { LoginData } from "#scripts/client_core/user_info";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
@@ -55,8 +56,20 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   DEBUG_MODEL = debug;
   const reports = { errReportUrl: "http://chat/", errorLogServer: "http://err/", payErrReport: true };
+  const salts = {
+    sharePrefixSalt: secret("prefix"),
+    shareSuffixSalt: secret("suffix"),
+    logoffSalt: secret("salt"),
+  };
   const robots = { debugErrReportToken: "r", onlineErrReportToken: "r", onlinePayErrReportToken: "r" };
-  Object.assign(core.SystemInfo, { ...reports, ...robots, appVersion: "22", buglyLogVer: 15, nativeGA: 1 });
+  Object.assign(core.SystemInfo, {
+    ...salts,
+    ...reports,
+    ...robots,
+    appVersion: "22",
+    buglyLogVer: 15,
+    nativeGA: 1,
+  });
 
   SDK.loginGame(() => {
     throw new Error("on purpose");
@@ -78,6 +91,8 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
 
   SDK.createOrder({ productId: "gem", price: 1, us_price: 1, displayName: "Gems" });
   SDK.onPayResponse({ errCode: 1, errStr: "No money" });
+  Share.start({ shareInfo: { serverId: 3 }, notCheckCanShare: true });
+  Share.handleSNSShare();
   Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, { errInfo: record, orderInfo: { token: record.token } });
   core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
   // Sealing takes its own time.
@@ -88,7 +103,7 @@ it.each([false, true])("nothing that opens an account leaves the program; debug 
 
   const text = JSON.stringify(left);
   // It did log, report, pay and store.
-  for (const trace of ["onLoginResult", "on purpose", "getPayReq", "支付异常", "sealed:"])
+  for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);
   expect(text.match(/.{0,200}s3cret.{0,20}/g)).toBeNull();
 });

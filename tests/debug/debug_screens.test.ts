@@ -13,6 +13,7 @@ import { Log, LogLevel } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
+import { DebugCompAnalyse } from "#scripts/debug/debug_comp_analyse";
 import { DebugTxtFinder } from "#scripts/debug/debug_txt_finder";
 import "#scripts/debug/main";
 import { testServerUrl } from "#scripts/debug/test_server";
@@ -20,6 +21,9 @@ import { type OpenGame, openGame } from "../support/open_game";
 
 // In debug mode everything is logged.
 Log.logFuncs = Log.logFuncs.map(() => () => {});
+
+/** The menu's own page, before a test empties the menu. */
+const screensPage = DebugList.find(({ title }) => title === "界面显隐");
 
 let game: OpenGame;
 const requests: ViewRequest[] = [];
@@ -114,6 +118,35 @@ it("a text is found by the screen on which it stands, but not on those for teste
   expect([DebugTxtFinder.search("needle"), DebugTxtFinder.search(5)]).toEqual([[], []]);
   DebugList.find(({ title }) => title === "查找路径-文本")?.callfunc?.();
   DEBUG_MODEL = false;
+});
+
+it("the scene's components are counted, the most frequent first", async () => {
+  const box = await game.openWindow<BaseWindow>("msg_box_window");
+  const lines = DebugCompAnalyse.analyse(box.node).split("\n");
+  const counts = lines.map((line) => line.match(/^(\S+) : (\d+)\/(\d+)$/)?.slice(1) ?? []);
+  expect(counts).toContainEqual(["msg_box_window", "1", "1"]);
+  const all = counts.map(([, , count]) => Number(count));
+  expect(all).toEqual([...all].sort((a, b) => b - a));
+  // The red button waits for its turn.
+  const [, shown, buttons] = counts.find(([name]) => name === "Button") ?? [];
+  expect(Number(shown)).toBeLessThan(Number(buttons));
+});
+
+it("an open screen can be taken out of sight for a while", async () => {
+  const box = await game.openWindow<BaseWindow>("msg_box_window");
+  const titles = () => screensPage?.list?.map(({ title }) => (title as () => string)());
+  const [entry] = screensPage?.list ?? [];
+  const seen = [0, 1].map(() => {
+    entry.callfunc?.();
+    return [titles(), box.node.opacity];
+  });
+  expect(seen).toEqual([
+    [["显示msg_box_window"], 0],
+    [["隐藏msg_box_window"], 255],
+  ]);
+  box.close();
+  await game.play(0.5);
+  expect([entry.callfunc?.(), titles()]).toEqual(["界面已关闭", []]);
 });
 
 describe("the window for a text", () => {

@@ -848,6 +848,9 @@ describe("a rich text", () => {
     expect(line("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
     expect(line("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
     expect(line("一二三四五")).toEqual(["一二三", "四五"]);
+    // A full stop belongs to its sentence, an opening mark to what it opens.
+    expect(line("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
+    expect(line("一二「三」四")).toEqual(["一二", "「三」", "四"]);
     expect(line("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
   });
 

@@ -45,7 +45,7 @@ const banners = (window: BannerListWindow) =>
 
 beforeEach(async () => {
   hall = await openHall();
-  SystemInfo.unLockAll = true;
+  Object.assign(SystemInfo, { unLockAll: true, tokenPreallocationOpen: 0 });
   open = [PVP, DRAWS, NEW_DRAWS, CALENDAR];
   for (const id of [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE]) register(id);
   const find = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;

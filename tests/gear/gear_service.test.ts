@@ -36,7 +36,7 @@ describe("levels", () => {
       upgrade(APRON, 1),
       upgrade(APRON, 3),
       upgrade(-1, 1),
-      upgrade(APRON, 2),
+      upgrade(APRON, undefined),
     ]).toEqual([501, 501, 3, 3, 0]);
   });
 

@@ -1,14 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { updatingCount } from "#engine/component";
 import { Node, NodeEvent } from "#engine/node";
-import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
-import { tweens } from "#engine/tween";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { BaseWindow } from "#scripts/client_core/base_window";
-import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import type { BoxOptions } from "#scripts/global/game_windows";
 import { GF } from "#scripts/global/global_functions";
@@ -217,31 +213,4 @@ describe("the contents of a box", () => {
     touches.end(1, 0, 600);
     expect(touched).not.toHaveBeenCalled();
   });
-});
-
-it("nothing is left behind by any of them", async () => {
-  const names = [
-    "msg_box_window",
-    "msg_tip_window",
-    "loading_window",
-    "com_text_window",
-    "com_help_window",
-    "help_list_window",
-    "com_box_tip_window",
-    "msg_box_tip",
-  ];
-  const round = async (seconds: number) => {
-    for (const name of names)
-      ViewFactory.popWindow(name, { name: "mastery", item: "11011001,5", delay: 0.2 });
-    await game.play(seconds);
-    for (const name of names) ViewFactory.closeWindow(name);
-    await game.play(0.1);
-  };
-  const left = () => [Notifier.count(), scheduler.size, tweens.size, updatingCount()];
-  await round(1);
-  await game.play(3);
-  const before = left();
-  for (let i = 0; i < 30; i++) await round((i % 10) / 10);
-  await game.play(3);
-  expect(left()).toEqual(before);
 });

@@ -217,8 +217,11 @@ describe("the number of exchanges", () => {
     expect(callback.mock.calls).toEqual([[most]]);
   });
 
-  it("can't be chosen by who has too little", async () => {
-    const { window, callback } = await open(5, 101);
+  it.each([
+    ["by who has too little", 5, 101],
+    ["when the shop allows no more", 0, 1],
+  ])("can't be chosen %s", async (_case, max, price) => {
+    const { window, callback } = await open(max, price);
     expect(find(window, "window/sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
     game.tap(find(window, "window/sure:but"));
     expect([callback.mock.calls, window.isShow]).toEqual([[], true]);

@@ -42,7 +42,7 @@ async function openHub() {
 
 it("presents the gloops, then everything, and offers to go on", async () => {
   const { hub, page, press } = await openHub();
-  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, false, false]);
+  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, false]);
   expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
 
   await press("sheet/one:but");
@@ -56,7 +56,7 @@ it("presents the gloops, then everything, and offers to go on", async () => {
     [GREAT, 1],
   ];
   await game.server.answer("RoleDraw", { Code: 0, Rewards });
-  expect([page.isFree, DrawRoleMain.isRed()]).toEqual([false, 0]);
+  expect([page.isFree, draw.isRed()]).toEqual([false, 0]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.until(() => received.content.children.length === 1);
   expect(received.ok.active).toBe(false);

@@ -116,6 +116,8 @@ it("closes and shows pages anew as the game goes on", async () => {
 it("shares a badge with a page that had it meanwhile", async () => {
   const badges = RedDotSystem.getInstance();
   const point = () => nodeOf(SHOP).getChildByName("redpoint")?.active;
+  // On a server as old as this one a free draw waits in the shop.
+  badges.setRedDot("DrawRoleLegend", false);
   badges.bindRedCallBack("Shop", () => {}, {});
   badges.setRedDot("Shop", true);
   expect(point()).toBe(false);

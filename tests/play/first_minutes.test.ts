@@ -48,5 +48,8 @@ it("leads a newcomer by the hand, and keeps what he has reached", { timeout: 60_
   services.service.close();
   startServices(services.folder).signIn();
   await enterHall(game);
-  expect(progress()).toEqual(reached);
+  // The fight goes on at once.
+  const kept = progress();
+  expect(kept.stage).toBeGreaterThanOrEqual(reached.stage);
+  expect({ ...kept, stage: reached.stage }).toEqual(reached);
 });

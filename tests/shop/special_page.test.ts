@@ -31,7 +31,7 @@ beforeAll(async () => {
 }, 60_000);
 
 it("leads to the summons that the game has, while they last", async () => {
-  bus.subModules.delete("DrawRoleMainWindow");
+  for (const name of ["DrawRoleMainWindow", "gamedata_role_draw"]) bus.subModules.delete(name);
   const before = specialRows().length;
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);

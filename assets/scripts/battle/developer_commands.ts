@@ -18,6 +18,7 @@ const CONNECTED = 2;
 const GAME = 130;
 const VERSION = "v0.0.0";
 
+const wholeOf = (token: unknown = 1) => Math.trunc(Number(token));
 const clientIdOf = (token: unknown) => Number(token) || OWN_CLIENT;
 
 function send(clientId: number, message: MessageName, values: readonly unknown[]) {
@@ -95,6 +96,12 @@ const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>>
   ],
 };
 
+/** Messages that only test servers of old knew. The game's own socket takes none of them. */
+const forTestServer =
+  (protoId: number, ...fields: Field[]): CommandHandler =>
+  ([, ...tokens]) =>
+    GameClient.sendData(OWN_CLIENT, protoId, read(fields, tokens));
+
 /** Scripts of testers still call them. */
 const withoutEffect: CommandHandler = () => {};
 
@@ -130,12 +137,20 @@ Object.assign(ClientCommand._console_cmds, {
   reconnect,
   runai: runRobot,
   test_meta: replaceClient,
+  domain_query: ([, clientId, player]) =>
+    console.log(`domain_query send msg ${clientIdOf(clientId)} ${Number(player) || 1}`),
+  debug_prop: forTestServer(10000, "", wholeOf, wholeOf, 1),
+  arena_reward: forTestServer(5903),
+  testdelboss: forTestServer(6096),
+  testgvgintime: forTestServer(5028),
   /** The guild war that clients without a picture join. */
-  testgvg([, war]) {
-    if (host.GlobalDict) host.GlobalDict.TESTGVG = Number(war);
+  testgvg(command) {
+    if (host.GlobalDict) host.GlobalDict.TESTGVG = Number(command[1]);
+    forTestServer(5029, 1)(command);
   },
   re_test: withoutEffect,
   random: withoutEffect,
+  test_msgpack: withoutEffect,
   show_prop: withoutEffect,
 } satisfies Record<string, CommandHandler>);
 

@@ -1,9 +1,11 @@
 import { core } from "./core_module";
 import { type AdapterCallback, SDKAdapter } from "./sdk_adapter";
+import { type AdRequestType, type CrashType, type GATrackType, ThirdExtendActionType } from "./sdk_define";
 
-export enum AdRequestType {
-  Interstitial = 0,
-  Rewarded = 1,
+/** An event for the trackers, with whatever they are to know of it. */
+interface TrackedEvent {
+  eventType: GATrackType;
+  [value: string]: unknown;
 }
 
 /** Nothing happens without these: a call that cannot work would keep its caller waiting for an answer. */
@@ -42,7 +44,6 @@ const always = guarded(
   "initAd",
   "openAdInspector",
   "logAFEvent",
-  "testCrash",
   "nicaiEncode",
   "getDeviceInfo",
   "getAfUid",
@@ -55,7 +56,6 @@ const withOne = guarded(
   "GetClientId",
   "GetClientIdString",
   "IsWxAppInstalled",
-  "GATrack",
   "TATrack",
   "GAProfileTrack",
   "GetTDDistinctId",
@@ -111,6 +111,12 @@ const API = {
   GetPhoneBindVerifyCode: GetPhoneBindVerify,
   opensAppsStore: SDKAdapter.openAppsStore,
 
+  GATrack(event?: TrackedEvent) {
+    if (event) SDKAdapter.GATrack(event);
+  },
+  testCrash(type: CrashType, callback?: AdapterCallback) {
+    SDKAdapter.testCrash(type, callback);
+  },
   ExitGame(text: string, callback?: AdapterCallback) {
     if (callback) SDKAdapter.Exit(text, callback);
   },
@@ -118,7 +124,8 @@ const API = {
     if (callback) SDKAdapter.GetServer("", callback);
   },
   GetSkuDetailsList(callback?: AdapterCallback) {
-    if (callback) SDKAdapter.ThirdExtend({ action: "ACTION_GET_SKU_DETAILS_LIST" }, callback);
+    if (callback)
+      SDKAdapter.ThirdExtend({ action: ThirdExtendActionType.ACTION_GET_SKU_DETAILS_LIST }, callback);
   },
   UploadUser(pointValue: number, combatValue: number, callback?: AdapterCallback) {
     SDKAdapter.ThirdExtend({ action: "oppoInfo", pointValue, combatValue }, callback);

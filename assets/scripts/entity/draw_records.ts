@@ -18,7 +18,7 @@ export class GameDrawCard extends record("GameDrawCard", {
 export class GameGloopDraw extends record("GameGloopDraw", {
   /** The current board. */
   CardPoolIndex: number,
-  /** By position on the board. */
+  /** How many of each prize have been drawn, by the row of the prize. */
   RewardsIndex: plainMap,
   DrawCnt: number,
   Guarantee: plainMap,

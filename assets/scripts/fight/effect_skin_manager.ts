@@ -42,6 +42,10 @@ class EffectSkins {
     return this.skills.get(skinId);
   }
 
+  getSkillIds(): string[] {
+    return [...this.skills.keys()];
+  }
+
   getEffect(effectId: string): EffectSkin | undefined {
     return this.effects.get(effectId);
   }

@@ -116,6 +116,17 @@ export class FightAssetsManagerClass {
     together(steps, () => done(stage));
   }
 
+  /** Everything that any fight can show, for testers; tells how far it has come. */
+  loadDebug(done: Done) {
+    const items = [...EffectSkinManager.getAssetsLoad().assets, ...RoleSkinManager.getAssets()];
+    let loaded = 0;
+    AssetsLoader.loads(items, done, (_part, _asset, _item, error) => {
+      if (error) Log.e("[FightAssets]", "loadDebug", error.message);
+      const percent = Math.floor((100 * ++loaded) / items.length);
+      if (DEBUG_MODEL) Notifier.trigger(FightEventType.FIGHT_DEBUG_RES_LOADED, percent);
+    });
+  }
+
   load(
     roleSkins: Iterable<number>,
     skillSkins: Iterable<string>,

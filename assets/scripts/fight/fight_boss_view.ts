@@ -30,6 +30,8 @@ const WITH_BAR: readonly (number | undefined)[] = [
   DungeonTypeRemains,
 ];
 
+const BELOW_COUNT = -46;
+
 /** How fast the lost part of the bar goes, in bars a second. */
 const FALL = 0.8;
 
@@ -98,6 +100,8 @@ export class FightBossView extends BaseComponent {
     this.boss = role;
     role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
     this.head.frame = `images/fight/head/${role.sid}`;
+    // In a dungeon the count of its stages hangs below the sign.
+    this.panel.y = this.type === MainFieldType ? 0 : BELOW_COUNT;
     this.panel.active = true;
     this.health.set(1, 0);
     this.showHealth();

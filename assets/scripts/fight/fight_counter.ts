@@ -10,6 +10,10 @@ export const Counter = {
     counts.set(effectId, Math.max(0, Counter.GetCount(effectId) + change));
   },
 
+  all(): [effectId: string, count: number][] {
+    return [...counts].filter(([, count]) => count > 0);
+  },
+
   clear() {
     counts.clear();
   },

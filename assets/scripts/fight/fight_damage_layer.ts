@@ -5,6 +5,7 @@ import { Label, type TextStyle } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
 import { outlined } from "#kit/text";
 import { BaseComponent } from "#scripts/client_core/base_component";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { Util } from "#scripts/global/util";
 import { FDAdapter } from "./fight_device_adapter";
 import { fightNode } from "./fight_layer";
@@ -27,6 +28,7 @@ const styles: Readonly<Record<string, TextStyle>> = {
 };
 
 const HEAD = 130;
+const LINE = 30;
 
 /** Numbers and words that jump off the roles. */
 @component("fight_damage_layer")
@@ -36,11 +38,12 @@ export class FightDamageLayer extends BaseComponent {
   private readonly byRole = new Map<FightRoleModel, number>();
 
   setModel(model: FightModel) {
-    this.pool = new NodePool(this.node, () => {
+    const make = () => {
       const node = fightNode("number");
       node.addComponent(Label);
       return node;
-    });
+    };
+    this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.fightNodePoolSimple > 0 });
     model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
     model.notifier.listen(ViewEvent.RoleOut, (role) => role.notifier.ignoreScope(this), this);
   }
@@ -54,11 +57,9 @@ export class FightDamageLayer extends BaseComponent {
     if (!change?.value || FDAdapter.isOn("$closeDamage")) return;
     const isHeal = change.info === "heal";
     const look = change.info === "" && !role.isEnmy() ? "own" : change.info;
-    this.jump(
-      role,
-      `${isHeal ? "+" : ""}${Util.formatNumber(Math.abs(change.value))}`,
-      styles[look] ?? styles[""],
-    );
+    // A scratch still shows as a hit.
+    const amount = Math.max(1, Math.round(Math.abs(change.value)));
+    this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""]);
   }
 
   private showWords(role: FightRoleModel, { info }: RoleUpdate) {
@@ -78,7 +79,8 @@ export class FightDamageLayer extends BaseComponent {
     label.style = style;
     label.text = text;
     const lean = (own % 2 === 0 ? 1 : -1) * 14 * own;
-    const y = place.y + HEAD * role.getSkinScale();
+    // All rise alike: each begins above the one before it.
+    const y = place.y + HEAD * role.getSkinScale() + own * LINE;
     node.setPosition(place.x + lean, y);
     node.setScale(1.4);
     tweens.stopTarget(node);

@@ -4,6 +4,7 @@ import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { playClip } from "./effect_clips";
 import { type EffectAction, type EffectSkin, EffectSkinManager } from "./effect_skin_manager";
 import { Counter } from "./fight_counter";
@@ -45,11 +46,12 @@ export class FightEffectLayer extends BaseComponent {
 
   setModel(model: FightModel) {
     this.model = model;
-    this.pool = new NodePool(this.node, () => {
+    const make = () => {
       const node = fightNode("default_eff");
       node.addComponent(Sprite, { ownSize: true });
       return node;
-    });
+    };
+    this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.fightEffectNodePoolSimple > 0 });
     model.notifier.listen(ViewEvent.EffectIn, this.begin, this);
     model.notifier.listen(ViewEvent.EffectOut, this.endState, this);
     model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);

@@ -41,7 +41,7 @@ export class FightGuildBossTitleView extends TitleControl {
     Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, this.onDamaged, this);
   }
 
-  override onBegin(_stage: FieldStateConfig, duration: number) {
+  override onBegin(stage: FieldStateConfig, duration: number) {
     const guild = neighbour<Guild>("GuildManager");
     const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
@@ -50,6 +50,7 @@ export class FightGuildBossTitleView extends TitleControl {
     this.damageBefore = damage;
     this.health = new TrailingBar(this.progressBar, this.nBehind);
     this.view.guild.active = true;
+    this.view.white.text = stage.Title;
     this.lblName.text = boss?.Name ?? "";
     this.lblLevel.text = String(id);
     this.showDamage(damage, 0);

@@ -223,3 +223,14 @@ export type FightInfo =
   | BeatBack
   | RoleRun
   | PlainInfo;
+
+/** Who fights, for the screen around a duel: it comes beside the events, one for each side. */
+export interface FieldLineupInfo {
+  /** The side, 1 or 2. */
+  Crop?: number;
+  PlayerId?: number;
+  NickName?: string;
+  ImgUrl?: string;
+  LineupGloopIds?: readonly number[];
+  GloopInfos?: readonly (readonly [gloopId: number, level?: number, stars?: number])[];
+}

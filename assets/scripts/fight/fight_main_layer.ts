@@ -1,49 +1,49 @@
 import { component } from "#engine/component";
 import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
+import { FightBoneLayer } from "./fight_bone_layer";
 import { FightDamageLayer } from "./fight_damage_layer";
 import { FightEffectLayer } from "./fight_effect_layer";
 import { FightEventType } from "./fight_events";
-import { fightNode } from "./fight_layer";
+import { toFightLayer } from "./fight_layer";
 import { FightManager } from "./fight_manager";
 import { FightModel } from "./fight_model";
 import { FightOutsidePlayer } from "./fight_outside_player";
 import { FightRoleLayer } from "./fight_role_layer";
 import { FightUiLayer } from "./fight_ui_layer";
 
-/** How far below the strip's middle the gloops stand. */
-const GROUND = -158;
-
-/** Draws a fight: its model, and a layer each for figures, effects, bars and numbers. */
+/** Draws a fight: its model, and a layer each for figures, effects, bars, numbers and bones. */
 @component("fight_main_layer")
 export class FightMainLayer extends BaseComponent {
+  @ncg({ path: "boneNode", type: FightBoneLayer }) bones: FightBoneLayer;
+  @ncg({ path: "roleNode", type: FightRoleLayer }) roles: FightRoleLayer;
+  @ncg({ path: "uiNode", type: FightUiLayer }) bars: FightUiLayer;
+  @ncg({ path: "weaponNode", type: FightEffectLayer }) effects: FightEffectLayer;
+  @ncg({ path: "damageNode", type: FightDamageLayer }) numbers: FightDamageLayer;
   readonly model = new FightModel();
 
   override onLoad() {
     super.onLoad();
-    const layers = {
-      roleNode: FightRoleLayer,
-      uiNode: FightUiLayer,
-      weaponNode: FightEffectLayer,
-      damageNode: FightDamageLayer,
-    };
-    for (const [name, Layer] of Object.entries(layers)) {
-      const node = this.node.addChild(fightNode(name));
-      node.y = GROUND;
-      node.addComponent(Layer as new () => FightRoleLayer).setModel(this.model);
-    }
+    toFightLayer(this.node);
+    for (const layer of [this.bones, this.roles, this.bars, this.effects, this.numbers])
+      layer.setModel(this.model);
     Notifier.listen(FightEventType.PREPARE, this.onPrepare, this);
   }
 
   override start() {
     FightOutsidePlayer.setFightModel(this.model);
-    FightManager.init(this.model);
+    this.beginFight();
   }
 
   override onDestroy() {
     super.onDestroy();
     FightOutsidePlayer.setFightModel(undefined);
     FightManager.destroy();
+  }
+
+  protected beginFight() {
+    FightManager.init(this.model);
   }
 
   /** The model, the figures and the effects are ready as they stand: pictures come while the gloops run in. */

@@ -1,3 +1,4 @@
+import { classNamed } from "#engine/component";
 import type { FieldStateConfig } from "#scripts/battle/battle_rows";
 import { EFightInfo } from "#scripts/battle/fight_enum";
 import { GameViewFactory } from "#scripts/client_core/game_view_factory";
@@ -93,6 +94,11 @@ interface FieldPlayer extends FightPlayerClass {
 
 interface ReportPlayer extends FieldPlayer {
   play(report?: FightReport): void;
+}
+
+/** A screen around a report may have something to show before it closes. */
+interface ReportScreen {
+  showEnd?(done: () => void): void;
 }
 
 /** The players load after the manager that they stand on. */
@@ -196,7 +202,9 @@ export const FightManager = {
   openReport(report: FightReport, records: ReportEntry[], stage: FieldStateConfig) {
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
-    FightManager._view = reportViews.find(({ types }) => types.includes(stage.Type));
+    const known = reportViews.find(({ types }) => types.includes(stage.Type));
+    // Without its screen the fight is still worth seeing, and must come to its end.
+    FightManager._view = known && classNamed(known.name) ? known : undefined;
     const view = FightManager._view;
     if (!view) return FightManager.playReport(report);
     const param: Record<string, unknown> = {
@@ -238,7 +246,7 @@ export const FightManager = {
     if (!view) return FightManager.playOver();
     const number = FightManager._report;
     const factory = view.isPage ? GameViewFactory : ViewFactory;
-    const found = factory.findView(view.name) as { showEnd?(done: () => void): void } | undefined;
+    const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
     const over = () => {
       // Another report may have taken the stage meanwhile.
       if (number !== FightManager._report) return;

@@ -4,6 +4,8 @@ import { NotifierCenter } from "#scripts/client_core/notifier_center";
 import { FDAdapter } from "./fight_device_adapter";
 import type { FightMessage, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
 import { type EffectEntry, FightRoleModel } from "./fight_role_model";
+import { FightUtil } from "./fight_util";
+import { ObjPool } from "./obj_pool";
 
 /** What the model tells the layers. */
 export const ViewEvent = {
@@ -22,10 +24,11 @@ export class FightModel {
   readonly roles = new Map<ViewId, FightRoleModel>();
   /** The player's own lead gloop. */
   heroId: ViewId | undefined = undefined;
-  private readonly pool: FightRoleModel[] = [];
+  private readonly pool = new ObjPool("role", () => new FightRoleModel());
 
   onFightMessage(message: FightMessage) {
     if (FDAdapter.isOn("$closeModelMsg")) return;
+    FightUtil.log(message);
     switch (message.m) {
       case "RoleEnter":
         return this.onMsgRoleEnter(message.a);
@@ -45,7 +48,7 @@ export class FightModel {
   onMsgRoleEnter(payload: RoleEnter) {
     // Whoever is still there under this id makes room: one id, one figure.
     if (this.roles.has(payload.id)) this.onMsgRoleOut({ id: payload.id, hp: 0 });
-    const role = this.pool.pop() ?? new FightRoleModel();
+    const role = this.pool.get();
     role.setFightModel(this);
     role.enter(payload);
     this.roles.set(payload.id, role);
@@ -64,7 +67,7 @@ export class FightModel {
     if (this.heroId === out.id) this.heroId = undefined;
     this.notifier.trigger(ViewEvent.RoleOut, role, out);
     role.reset();
-    this.pool.push(role);
+    this.pool.put(role);
   }
 
   onMsgEffectEnter(entry: EffectEntry) {
@@ -76,7 +79,7 @@ export class FightModel {
     this.notifier.trigger(ViewEvent.Clear);
     for (const role of this.roles.values()) {
       role.reset();
-      this.pool.push(role);
+      this.pool.put(role);
     }
     this.roles.clear();
     this.heroId = undefined;

@@ -4,9 +4,10 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightCombatPlayer } from "./fight_combat_player";
-import { FightEventType } from "./fight_events";
+import { FightClientEvent, FightEventType } from "./fight_events";
 import type { FightInfo } from "./fight_info";
 import { FightManager, type FightReport, fightPlayers } from "./fight_manager";
+import { fightPace } from "./fight_pace";
 import { ReplayFight } from "./replay_fight";
 
 const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType, WestJourney, MountType, WorldBossType } =
@@ -51,6 +52,22 @@ class FightReportPlayerClass extends FightCombatPlayer {
   override play(report?: Report) {
     if (report) this.setReport(report);
     super.play();
+  }
+
+  override pause() {
+    super.pause();
+    Notifier.trigger(FightClientEvent.PauseStateChange, true);
+  }
+
+  override resume() {
+    super.resume();
+    Notifier.trigger(FightClientEvent.PauseStateChange, false);
+  }
+
+  /** Whoever leaves a fight that rests must not leave the next one without its bars. */
+  override stop() {
+    if (fightPace.paused) this.resume();
+    super.stop();
   }
 
   override onUpdate(seconds: number) {

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
+import type { Figure } from "#engine/figures/figure";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
-import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
@@ -11,6 +11,9 @@ import { RoleEvent } from "./role_events";
 
 /** Monsters are drawn looking to the left. */
 const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
+
+/** Those who help from behind stand back, so that they hide nobody. */
+const HELPER = { up: 62, scale: 0.62 };
 
 const RUN = "run";
 const STAND = "stand";
@@ -23,24 +26,38 @@ export class FightRoleComp extends BaseComponent {
   role: FightRoleModel | undefined;
   private figure!: Skeleton;
   private body!: Node;
-  private shadow!: Node;
   private wing: Skeleton | undefined;
   private mount: Skeleton | undefined;
   private isWalking = false;
   private busyUntil = 0;
   private clock = 0;
+  /** The drawing that the sizes below are taken from. */
+  private drawing: Figure | undefined = undefined;
+  /** 0 until the drawing is there. */
+  width = 0;
+  height = 0;
+
+  /** The drawing that it shows, or showed last. */
+  get path() {
+    return this.figure?.path ?? "";
+  }
+
+  get data() {
+    return this.role;
+  }
+
+  get isActiveState() {
+    return this.role !== undefined;
+  }
+
+  /** A figure that nobody sees stands still. */
+  set seen(seen: boolean) {
+    this.figure.paused = !seen;
+  }
 
   /** Builds the parts once; the node is used for many roles. */
   private build() {
     if (this.body) return;
-    this.shadow = this.node.addChild(fightNode("shadow"));
-    this.shadow.setSize(96, 20);
-    this.shadow.opacity = 60;
-    this.shadow.addComponent(Sprite, {
-      frame: "images/kit/white",
-      mode: "simple",
-      color: "#4a2718",
-    }).enabled = false;
     this.body = this.node.addChild(fightNode("body"));
     const node = this.body.addChild(fightNode("figure"));
     this.figure = node.addComponent(Skeleton);
@@ -49,10 +66,11 @@ export class FightRoleComp extends BaseComponent {
   setRole(role: FightRoleModel) {
     this.build();
     this.role = role;
-    this.node.setPosition(role.x, role.y);
+    const { isAssistor } = role;
+    this.node.setPosition(role.x, role.y + (isAssistor ? HELPER.up : 0));
     this.node.name = String(role.id);
     const looksLeft = LOOKS_LEFT.test(role.spineRes);
-    const scale = role.getSkinScale();
+    const scale = role.getSkinScale() * (isAssistor ? HELPER.scale : 1);
     this.body.setScale(scale * role.dir * (looksLeft ? -1 : 1), scale);
     this.body.setPosition(0, 0);
     this.figure.path = role.spineRes;
@@ -73,7 +91,9 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleTrans, this.onTransform, this);
     notifier.listen(RoleEvent.RoleWingChange, this.showWing, this);
     notifier.listen(RoleEvent.RoleMountChange, this.showMount, this);
-    notifier.trigger(RoleEvent.RoleCompLoaded);
+    this.drawing = undefined;
+    this.width = this.height = 0;
+    this.measure();
   }
 
   /** The role has left; `done` once the figure has fallen. */
@@ -82,16 +102,30 @@ export class FightRoleComp extends BaseComponent {
     this.role = undefined;
     tweens.stopTarget(this.node);
     tweens.stopTarget(this.body);
+    // Its fall is waited for, seen or not.
+    this.seen = true;
     if (!falls) return done();
     this.figure.play("die").onComplete = done;
   }
 
   override update(seconds: number) {
     this.clock += seconds;
+    this.measure();
     if (this.busyUntil > 0 && this.clock >= this.busyUntil) {
       this.busyUntil = 0;
       this.rest();
     }
+  }
+
+  /** Whatever hangs on the figure is placed once it is there. */
+  private measure() {
+    const { data } = this.figure;
+    if (!data || data === this.drawing || !this.role) return;
+    this.drawing = data;
+    const { width, height } = sizeOf(data);
+    this.width = width * Math.abs(this.body.scaleX);
+    this.height = height * this.body.scaleY;
+    this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
 
   private rest() {
@@ -199,4 +233,21 @@ export class FightRoleComp extends BaseComponent {
     this.body.addChild(node, index);
     return node.addComponent(Skeleton);
   }
+}
+
+const sizes = new WeakMap<Figure, { width: number; height: number }>();
+
+/** How far a figure stands out from its place. */
+function sizeOf(figure: Figure) {
+  const known = sizes.get(figure);
+  if (known) return known;
+  const boxes = figure.parts.flatMap(({ box, hidden, animation }) =>
+    box && !hidden && !animation ? [box] : [],
+  );
+  const size = {
+    width: Math.max(...boxes.map(({ x, width }) => x + width)) - Math.min(...boxes.map(({ x }) => x)),
+    height: Math.max(...boxes.map(({ y, height }) => y + height)),
+  };
+  sizes.set(figure, size);
+  return size;
 }

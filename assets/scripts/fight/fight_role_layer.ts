@@ -2,12 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { roleNodes } from "./fight_damage_layer";
 import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";
 import { fightNode } from "./fight_layer";
 import type { RoleOut } from "./fight_messages";
 import { type FightModel, ViewEvent } from "./fight_model";
+import { FightOcclusionCulling } from "./fight_occlusion_culling";
 import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
@@ -20,21 +22,36 @@ export class FightRoleLayer extends BaseComponent {
   private readonly leaving = new Set<Node>();
 
   setModel(model: FightModel) {
-    this.pool = new NodePool(this.node, () => {
+    const make = () => {
       const node = fightNode("default_role");
       node.addComponent(FightRoleComp);
       return node;
+    };
+    this.pool = new NodePool(this.node, make, {
+      inPlace: () => SystemInfo.fightRoleNodePoolSimple > 0,
+      most: () => SystemInfo.fightPoolSize.role,
     });
+    Notifier.listen(FightEventType.ASSETS_RELEASED, this.onReleased, this);
     model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
     model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
     model.notifier.listen(ViewEvent.Clear, this.clear, this);
+  }
+
+  override update() {
+    for (const node of this.figures.values()) compOf(node).seen = FightOcclusionCulling.isSeen(node.x);
+  }
+
+  /** A figure that rests holds on to its drawing. */
+  private onReleased(paths: string[]) {
+    if (!(SystemInfo.fightReleasePoolAssets > 0)) return;
+    this.pool.drop((node) => paths.includes(compOf(node).path));
   }
 
   private onRoleIn(role: FightRoleModel) {
     const node = this.pool.get();
     this.figures.set(role, node);
     roleNodes.set(role, node);
-    (node.getComponent(FightRoleComp) as FightRoleComp).setRole(role);
+    compOf(node).setRole(role);
     this.sort();
     if (role.hero) Notifier.trigger(FightEventType.PLAYER_NODE, node);
   }
@@ -51,7 +68,7 @@ export class FightRoleLayer extends BaseComponent {
         pos: node.worldPosition,
       });
     this.leaving.add(node);
-    (node.getComponent(FightRoleComp) as FightRoleComp).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
+    compOf(node).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
       if (this.leaving.delete(node)) this.pool.put(node);
     });
   }
@@ -60,7 +77,7 @@ export class FightRoleLayer extends BaseComponent {
     if (this.figures.size > 0) Notifier.trigger(FightEventType.PLAYER_NODE, null);
     for (const [role, node] of this.figures) {
       roleNodes.delete(role);
-      (node.getComponent(FightRoleComp) as FightRoleComp).leave(false, () => this.pool.put(node));
+      compOf(node).leave(false, () => this.pool.put(node));
     }
     this.figures.clear();
     for (const node of this.leaving) this.pool.put(node);
@@ -71,4 +88,8 @@ export class FightRoleLayer extends BaseComponent {
     const order = [...this.figures.values()].sort((a, b) => b.y - a.y);
     for (const [i, node] of order.entries()) if (node.siblingIndex !== i) node.siblingIndex = i;
   }
+}
+
+function compOf(node: Node) {
+  return node.getComponent(FightRoleComp) as FightRoleComp;
 }

@@ -1,138 +1,114 @@
 import { component } from "#engine/component";
-import type { Node } from "#engine/node";
-import { instantiate, Prefab } from "#engine/prefab";
-import { ProgressBar } from "#engine/widgets/progress_bar";
-import { Sprite } from "#engine/widgets/sprite";
-import { node as data, part, sliced } from "#kit/build";
+import { instantiate, type Prefab } from "#engine/prefab";
 import { BaseComponent } from "#scripts/client_core/base_component";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { AppConst } from "#scripts/protocol/app_const";
+import { currentFight } from "./current_fight";
+import { FightBossHpbarComp } from "./fight_boss_hpbar_comp";
 import { roleNodes } from "./fight_damage_layer";
+import { FightDmgHandlerBarComp } from "./fight_dmg_handler_bar_comp";
+import { FightHpbarComp } from "./fight_hpbar_comp";
 import { toFightLayer } from "./fight_layer";
 import { type FightModel, ViewEvent } from "./fight_model";
+import type { FightPoolComp } from "./fight_pool_comp";
+import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
-import { RoleEvent } from "./role_events";
 
-const WIDTH = 72;
+/** Fights with bosses that have no bar at the top of the strip. */
+const WITHOUT_TOP_BAR: readonly (number | undefined)[] = [AppConst.WestJourney, AppConst.MountType];
 
-/** A thin bar under the feet, with the shield as a second line above it. */
-const bar = new Prefab(
-  data("default_hpbar", { width: WIDTH, height: 15 }, [
-    sliced(
-      "hp",
-      "images/kit/hp_back",
-      {
-        width: WIDTH,
-        height: 15,
-        components: [
-          part("ProgressBar", {
-            bar: { $ref: "fill", component: "Sprite" },
-            totalLength: WIDTH - 7,
-            progress: 1,
-          }),
-        ],
-      },
-      [
-        sliced("fill", "images/kit/hp_green", {
-          x: -(WIDTH - 7) / 2,
-          y: 0,
-          anchorX: 0,
-          width: WIDTH - 7,
-          height: 8,
-        }),
-      ],
-    ),
-    sliced(
-      "shield",
-      "images/kit/hp_back",
-      {
-        y: 12,
-        width: WIDTH,
-        height: 12,
-        active: false,
-        components: [
-          part("ProgressBar", {
-            bar: { $ref: "fill", component: "Sprite" },
-            totalLength: WIDTH - 7,
-            progress: 1,
-          }),
-        ],
-      },
-      [
-        sliced("fill", "images/kit/hp_blue", {
-          x: -(WIDTH - 7) / 2,
-          anchorX: 0,
-          width: WIDTH - 7,
-          height: 6,
-        }),
-      ],
-    ),
-  ]),
-);
+/** Lends out the bars of one kind. */
+class BarPool<Bar extends FightPoolComp> {
+  private readonly nodes: NodePool;
+
+  constructor(
+    layer: BaseComponent,
+    prefab: Prefab,
+    private readonly type: new () => Bar,
+  ) {
+    const make = () => toFightLayer(instantiate(prefab));
+    this.nodes = new NodePool(layer.node, make, { inPlace: () => SystemInfo.fightHpBarNodePoolSimple > 0 });
+  }
+
+  get(): Bar {
+    const bar = this.nodes.get().getComponent(this.type) as Bar;
+    bar.pool = this;
+    return bar;
+  }
+
+  recycleComp(bar: FightPoolComp) {
+    this.nodes.put(bar.node);
+  }
+}
 
 /** Health and shields of all roles. */
 @component("fight_ui_layer")
 export class FightUiLayer extends BaseComponent {
-  private pool!: NodePool;
-  private readonly bars = new Map<FightRoleModel, Node>();
+  declare default_hpbar: Prefab;
+  declare fight_bossBar: Prefab;
+  declare dmgHandlerBar: Prefab;
+  private hpBars!: BarPool<FightHpbarComp>;
+  private bossBars!: BarPool<FightBossHpbarComp>;
+  private shieldBars!: BarPool<FightDmgHandlerBarComp>;
+  private readonly health = new Map<FightRoleModel, FightHpbarComp>();
+  private readonly shields = new Map<FightRoleModel, FightDmgHandlerBarComp>();
   private model!: FightModel;
 
   setModel(model: FightModel) {
     this.model = model;
-    this.pool = new NodePool(this.node, () => toFightLayer(instantiate(bar)));
+    this.hpBars = new BarPool(this, this.default_hpbar, FightHpbarComp);
+    this.bossBars = new BarPool(this, this.fight_bossBar, FightBossHpbarComp);
+    this.shieldBars = new BarPool(this, this.dmgHandlerBar, FightDmgHandlerBarComp);
     model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
     model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
     model.notifier.listen(ViewEvent.Clear, this.clear, this);
     model.notifier.listen(ViewEvent.ShowShield, this.showShield, this);
   }
 
-  override lateUpdate() {
-    for (const [role, own] of this.bars) {
-      const place = roleNodes.get(role);
-      if (place) own.setPosition(place.x + (role.skinConfig?.hpbarPosX ?? 0), place.y - 16);
-    }
-  }
-
   private onRoleIn(role: FightRoleModel) {
-    // A boss has its own bar at the top of the strip.
-    if (role.hideHp || role.getMonsterType() === AppConst.MonsterType.Boss) return;
-    const own = this.pool.get();
-    const fill = own.find("hp/fill")?.getComponent(Sprite);
-    if (fill) fill.frame = role.isEnmy() ? "images/kit/hp_red" : "images/kit/hp_green";
-    this.bars.set(role, own);
-    this.show(role, "hp", role.hp, role.maxHp);
-    this.setShield(role, false);
-    role.notifier.listen(RoleEvent.RoleHp, () => this.show(role, "hp", ...role.getHpProgress()), this);
-    role.notifier.listen(
-      RoleEvent.RoleDmgHandler,
-      ({ dmg = 0, maxDmg = 0 }) => this.show(role, "shield", dmg, maxDmg),
-      this,
-    );
-  }
-
-  private show(role: FightRoleModel, name: "hp" | "shield", value: number, most: number) {
-    const progress = this.bars.get(role)?.getChildByName(name)?.getComponent(ProgressBar);
-    if (progress) progress.progress = most > 0 ? value / most : 0;
+    // Nobody strikes a helper.
+    if (role.hideHp || role.isAssistor) return;
+    const isBoss = role.getMonsterType() === AppConst.MonsterType.Boss;
+    if (isBoss && !WITHOUT_TOP_BAR.includes(currentFight.type)) return;
+    const figure = figureOf(role);
+    if (!figure) return;
+    const bar = (isBoss ? this.bossBars : this.hpBars).get();
+    bar.setRoleComp(figure);
+    bar.show();
+    this.health.set(role, bar);
   }
 
   private showShield(id: string | number, show: boolean) {
     const role = this.model.roles.get(id);
-    if (role) this.setShield(role, show);
+    if (!role) return;
+    if (!show) return this.dropShield(role);
+    const figure = this.shields.has(role) ? undefined : figureOf(role);
+    if (!figure) return;
+    const bar = this.shieldBars.get();
+    bar.setRoleComp(figure);
+    bar.show();
+    this.shields.set(role, bar);
   }
 
-  private setShield(role: FightRoleModel, show: boolean) {
-    const shield = this.bars.get(role)?.getChildByName("shield");
-    if (shield) shield.active = show;
+  private dropShield(role: FightRoleModel) {
+    const bar = this.shields.get(role);
+    this.shields.delete(role);
+    bar?.reset();
+    bar?.hide();
   }
 
   private onRoleOut(role: FightRoleModel) {
-    role.notifier.ignoreScope(this);
-    const own = this.bars.get(role);
-    this.bars.delete(role);
-    if (own) this.pool.put(own);
+    this.dropShield(role);
+    this.health.get(role)?.hide();
+    this.health.delete(role);
   }
 
   private clear() {
-    for (const role of [...this.bars.keys()]) this.onRoleOut(role);
+    for (const role of new Set([...this.health.keys(), ...this.shields.keys()])) this.onRoleOut(role);
   }
+}
+
+function figureOf(role: FightRoleModel) {
+  return roleNodes.get(role)?.getComponent(FightRoleComp);
 }

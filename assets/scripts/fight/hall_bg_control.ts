@@ -40,6 +40,9 @@ export interface BgView {
 export const BgSkinPath = "images/fighting_bg/";
 
 export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
+/** Layers that are made of several pictures are prefabs. */
+export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type?.[index] === 1;
+export const prefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
 export const piecePath = (skin: string, group: number, piece: number) =>
   `${BgSkinPath}${skin}/part${group}_${piece}`;
 
@@ -106,9 +109,9 @@ class HallBgControlClass {
   private load(name: string): Promise<void> {
     const known = this.loads.get(name);
     if (known) return known;
-    const paths = skins[name] ? picturesOf(name, skins[name]) : [];
-    const all = paths.map((path) =>
-      assets.load(path, "frame").catch(() => Log.e("[HallBg]", "load bg skin error :  load error ! ", path)),
+    const parts = skins[name] ? partsOf(name, skins[name]) : [];
+    const all = parts.map(([path, kind]) =>
+      assets.load(path, kind).catch(() => Log.e("[HallBg]", "load bg skin error :  load error ! ", path)),
     );
     const load = Promise.all(all).then(() => {});
     this.loads.set(name, load);
@@ -116,10 +119,15 @@ class HallBgControlClass {
   }
 }
 
-function picturesOf(name: string, { bg, part }: BgSkin) {
-  const layers = bg.pos.flatMap((place, i) => (place && !bg.type?.[i] ? [layerPath(name, i)] : []));
-  const pieces = part.count.flatMap((count, group) =>
-    Array.from({ length: count ?? 0 }, (_, piece) => piecePath(name, group, piece)),
+type Part = readonly [path: string, kind: "frame" | "prefab"];
+
+function partsOf(name: string, skin: BgSkin): Part[] {
+  const layers = skin.bg.pos.flatMap((place, i): Part[] => {
+    if (!place) return [];
+    return [isPrefab(skin, i) ? [prefabPath(name, i), "prefab"] : [layerPath(name, i), "frame"]];
+  });
+  const pieces = skin.part.count.flatMap((count, group) =>
+    Array.from({ length: count ?? 0 }, (_, piece): Part => [piecePath(name, group, piece), "frame"]),
   );
   return [...layers, ...pieces];
 }

@@ -1,10 +1,20 @@
+import { assets } from "#engine/assets/assets";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { instantiate } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
 import { BaseComponent } from "#scripts/client_core/base_component";
-import { fightNode } from "./fight_layer";
-import { type BgSkin, type BgView, HallBgControl, layerPath, piecePath } from "./hall_bg_control";
+import { fightNode, toFightLayer } from "./fight_layer";
+import {
+  type BgSkin,
+  type BgView,
+  HallBgControl,
+  isPrefab,
+  layerPath,
+  piecePath,
+  prefabPath,
+} from "./hall_bg_control";
 
 /** Every picture of a layer is as wide, and begins again behind itself. */
 const WIDTH = 1440;
@@ -39,6 +49,12 @@ export class HallBgView extends BaseComponent implements BgView {
     super.onLoad();
     this.stage = this.node.addChild(fightNode("stage"));
     HallBgControl.initView(this);
+  }
+
+  /** Scenery that still loads has nowhere to go. */
+  override onDestroy() {
+    super.onDestroy();
+    if (HallBgControl.view === this) HallBgControl.view = undefined;
   }
 
   startMoveBg(speed?: unknown) {
@@ -86,14 +102,17 @@ export class HallBgView extends BaseComponent implements BgView {
       .start();
   }
 
-  setBgSkin(name: string, { bg }: BgSkin) {
+  setBgSkin(name: string, skin: BgSkin) {
+    const { bg } = skin;
     this.skinName = name;
     this.stage.destroyAllChildren();
     this.moving = [];
     bg.pos.forEach((place, i) => {
-      if (!place || bg.type?.[i]) return;
+      if (!place) return;
       // Twice as wide as the picture, so that there is always a piece to come.
-      const node = this.add(layerPath(name, i), bg.zIndex[i], WIDTH * 2);
+      const node = isPrefab(skin, i)
+        ? this.addTwice(prefabPath(name, i), bg.zIndex[i])
+        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * 2);
       node.y = place[1] + RISE;
       this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, isPiece: false });
     });
@@ -118,6 +137,14 @@ export class HallBgView extends BaseComponent implements BgView {
     const node = this.stage.addChild(fightNode(String(depth)));
     if (width) node.setSize(width, HEIGHT);
     node.addComponent(Sprite, width ? { frame: path, mode: "tiled" } : { frame: path, ownSize: true });
+    return node;
+  }
+
+  private addTwice(path: string, depth: number) {
+    const node = this.stage.addChild(fightNode(String(depth)));
+    const prefab = assets.get(path, "prefab");
+    if (prefab)
+      for (const x of [-WIDTH / 2, WIDTH / 2]) node.addChild(toFightLayer(instantiate(prefab))).x = x;
     return node;
   }
 

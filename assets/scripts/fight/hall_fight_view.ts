@@ -57,6 +57,7 @@ interface TitleView {
 @component("HallFightView")
 export class HallFightView extends BaseComponent {
   @ncg("bg_view") bgNode!: Node;
+  @ncg("fight_main_layer") layerNode!: Node;
   @ncg("title_view") titleNode!: Node;
   @ncg("skill_view") skillNode!: Node;
   @ncg("boss_view") bossNode!: Node;
@@ -79,15 +80,13 @@ export class HallFightView extends BaseComponent {
   override onLoad() {
     super.onLoad();
     this.bg = this.bgNode.addChild(fightNode("hall_bg_view")).addComponent(HallBgView);
-    const layer = fightNode("fight_main_layer");
-    this.node.addChild(layer, this.bgNode.siblingIndex + 1);
     this.listen();
     this.state = follow.IDLE;
     Notifier.trigger(FightEventType.Notice_stopMoveBg);
     this.call(this.bossNode, "FightBossView", "init");
     this.maskNode.opacity = 255;
     // The fight begins as soon as somebody draws it: everybody above listens by now.
-    layer.addComponent(FightMainLayer);
+    this.layerNode.addComponent(FightMainLayer);
   }
 
   setSceneCamera(node: Node) {

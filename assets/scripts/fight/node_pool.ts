@@ -1,20 +1,35 @@
 import type { Node } from "#engine/node";
 
-/** Nodes that are used again: hidden where they are while nobody needs them. */
+export interface NodePoolOptions {
+  /** Nodes that rest stay where they are, hidden; else they leave the tree. */
+  inPlace?: () => boolean;
+  /** How many may rest; more are not kept. */
+  most?: () => number;
+}
+
+/** Every pool there is, for those who count what they hold. */
+export const nodePools = new Set<NodePool>();
+
+/** Nodes that are used again. */
 export class NodePool {
-  private readonly free: Node[] = [];
+  private free: Node[] = [];
 
   constructor(
-    private readonly parent: Node,
+    readonly parent: Node,
     private readonly make: () => Node,
-  ) {}
+    private readonly options: NodePoolOptions = {},
+  ) {
+    for (const pool of nodePools) if (!pool.parent.isValid) nodePools.delete(pool);
+    nodePools.add(this);
+  }
 
   get size() {
     return this.free.length;
   }
 
   get(): Node {
-    const node = this.free.pop() ?? this.parent.addChild(this.make());
+    const node = this.free.pop() ?? this.make();
+    if (node.parent !== this.parent) this.parent.addChild(node);
     node.opacity = 255;
     node.angle = 0;
     node.setScale(1);
@@ -24,7 +39,17 @@ export class NodePool {
 
   put(node: Node) {
     if (!node.isValid || this.free.includes(node)) return;
+    const { inPlace, most } = this.options;
+    if (most && this.free.length >= most()) return node.destroy();
     node.active = false;
+    if (inPlace && !inPlace()) node.removeFromParent();
     this.free.push(node);
+  }
+
+  /** Gives up the resting nodes that fit. */
+  drop(fits: (node: Node) => boolean) {
+    const gone = this.free.filter(fits);
+    this.free = this.free.filter((node) => !gone.includes(node));
+    for (const node of gone) node.destroy();
   }
 }

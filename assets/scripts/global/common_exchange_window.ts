@@ -55,8 +55,9 @@ export class CommonExchangeWindow extends BaseWindow {
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
     const held = player()?.getItemCount(costItemId) ?? 0;
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
-    this.most = Math.max(1, Math.min(exchangeMaxCount, affordable));
-    this.sureButton.interactable = affordable > 0;
+    const possible = Math.min(exchangeMaxCount, affordable);
+    this.most = Math.max(1, possible);
+    this.sureButton.interactable = possible > 0;
     this.addCells(exchange);
     this.choose(1);
   }

@@ -1,18 +1,24 @@
 import { bus } from "#scripts/client_core/business";
 import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { PrivilegeCardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
 import { RedDotState } from "#scripts/global/red_dot_node";
 import { ShopData } from "#scripts/shop/shop_data";
 import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/welfare/gamedata_privilege_cards";
 import draw from "./gamedata_draw_role_forever";
 
-const CARD = 4;
+/** Its row among the privilege cards. */
+export const CARD = 4;
 /** With the player's id: 0 once the card's window has been open. */
 const UNSEEN = "draw_role_privilege_card_window";
+
+const unseenKey = () => UNSEEN + GameDataPlayer.getGamePlayer().PlayerUid;
+const isUnseen = () => Number(core.Storage.getItem(unseenKey(), 1)) !== 0;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
 
@@ -60,9 +66,14 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 
   /** The player has not looked at the card yet. */
   static checkPopWindow() {
-    if (!GamedataDrawRolePrivilegeCard.canShowEntrance()) return false;
-    const { PlayerUid } = GameDataPlayer.getGamePlayer();
-    return Number(core.Storage.getItem(UNSEEN + PlayerUid, 1)) !== 0;
+    return GamedataDrawRolePrivilegeCard.canShowEntrance() && isUnseen();
+  }
+
+  /** The badge that asked for the first look goes out. */
+  static markSeen() {
+    if (!isUnseen()) return;
+    core.Storage.setItem(unseenKey(), 0);
+    Notifier.trigger(GameEventType.PRIVILEGE_RED);
   }
 
   /** "11014001:5" in words. */

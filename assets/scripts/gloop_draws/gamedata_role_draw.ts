@@ -10,6 +10,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/game_event";
 import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -22,7 +23,7 @@ const USUAL_ROUNDS = 4;
 const OFFER = 2;
 const TIME = "YYYY-MM-DD hh:mm:ss";
 
-type DrawnCards = AnswerFields<typeof ClientProtocols.GloopDrawCard>;
+export type DrawnCards = AnswerFields<typeof ClientProtocols.GloopDrawCard>;
 
 @regSysConfig("GameDataRoleDraw")
 class HeroPoolSettings {
@@ -131,8 +132,11 @@ class RoleDraw {
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
-  roleDrawCard(poolId: number, drawCnt: number) {
-    messageManager.request(ClientProtocols.GloopDrawCard, { poolId, drawCnt });
+  /** `HERO_DRAW_CARD` tells what came of it, even if that is nothing. */
+  async roleDrawCard(poolId: number, drawCnt: number) {
+    const answer = await ask("GloopDrawCard", { poolId, drawCnt });
+    // Cut off, or refused by another message: the listener has heard nothing.
+    if (answer !== this.drawn) this.onDrawn(answer);
   }
 
   getDrawCarInfo() {

@@ -1,9 +1,18 @@
-/*
- * Gloops out of the machine. The legend draw, the hero pools and the ticket card each join with the window that they
- * lead to.
- */
+/** Gloops out of the machine and out of the boxes, and the card that brings tickets for both. */
 import "./gamedata_draw_role_forever";
+import "./gamedata_draw_role_legend";
+import "./gamedata_draw_role_privilege_card";
+import "./gamedata_role_draw";
 import "./draw_role_main";
 import "./draw_role_main_window";
 import "./draw_role_forever_view";
+import "./draw_role_legend_view";
+import "./draw_role_legend_select_cell";
+import "./draw_role_legend_select_item";
+import "./draw_role_legend_selecte_window";
+import "./draw_role_legend_shop_cell";
+import "./draw_role_legend_shop_window";
+import "./draw_role_privilege_card_window";
 import "./role_receive_window";
+import "./shop_draw_role_reward_item";
+import "./shop_draw_role_window";

@@ -1,3 +1,4 @@
+import { classNamed } from "#engine/component";
 import { neighbour } from "#scripts/client_core/business";
 
 /* What the gloop draws ask of features that load beside them, or not at all: each is missing while its feature is. */
@@ -26,3 +27,7 @@ export const drawOf = (page: number) => {
 
 export const drawCard = () => neighbour<DrawCard>("gamedata_draw_role_privilege_card");
 export const ratePrompt = () => neighbour<{ popRoleWindow(): void }>("markData");
+
+/** The shop that trades what players collect during an event. */
+export const EVENT_SHOP = "activity_shop";
+export const hasEventShop = () => classNamed(EVENT_SHOP) !== undefined;

@@ -20,7 +20,7 @@ export class RoleReceiveItem extends BaseComponent {
   @ncg("role:lab") nameLabel: Label;
   @ncg("bg1") plain: Node;
   @ncg("bg2") great: Node;
-  @ncg("quality") quality: Sprite;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg("btn") button: Node;
   private itemId = 0;
 

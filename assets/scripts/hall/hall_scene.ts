@@ -17,6 +17,7 @@ import { ViewManager } from "#scripts/client_core/view_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { FightOcclusionCulling } from "#scripts/fight/fight_occlusion_culling";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonItemView } from "#scripts/global/common_item_view";
@@ -197,7 +198,8 @@ export class HallScene extends BaseComponent {
 
   /** Nobody draws the battle, nor the hall around it, behind a screen that covers all. */
   private onMaxDisplayType(type: DisplayType) {
-    const mask = type < DisplayType.FullCover ? FIGHT_LAYER : 0;
+    const isSeen = type < DisplayType.FullCover || FightOcclusionCulling.ignoresCover();
+    const mask = isSeen ? FIGHT_LAYER : 0;
     if (mask === this.fightCamera.mask) return;
     this.fightCamera.mask = mask;
     if (SystemInfo.openMainViewStatic) {

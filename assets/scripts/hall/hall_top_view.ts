@@ -15,9 +15,9 @@ import { RedDotKey } from "#scripts/global/red_dot_key";
 import { Badges } from "./badges";
 import { vip } from "./neighbours";
 
-/** Room for the name beside so many currencies. */
-const BESIDE_TWO = 280;
-const BESIDE_THREE = 140;
+/** Room for the name beside so many currencies: one line, or two short ones. */
+const BESIDE_TWO = [280, 40];
+const BESIDE_THREE = [144, 64];
 
 /** Frames are decorations with a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;
@@ -72,7 +72,8 @@ export class HallTopView extends BaseComponent {
     const { avatarUrl, userHeadFrame, userName } = UserInfo;
     const { node } = this.nameLabel;
     const left = node.x - node.width / 2;
-    node.width = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
+    const [width, height] = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
+    node.setSize(width, height);
     node.x = left + node.width / 2;
     this.nameLabel.text = userName;
     const scale = this.headParent.width / 100;

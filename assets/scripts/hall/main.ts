@@ -6,6 +6,7 @@ import "./banner_list_entrance";
 import "./daily_task_entrance";
 import "./fp_big_change_window";
 import "./fp_change_window";
+import "./fight_result_fail";
 import "./hall_menu_window";
 import "./hall_scene";
 import "./hall_top_view";

@@ -25,7 +25,7 @@ export default () =>
       {
         x: -52,
         y: -58,
-        width: 270,
+        width: 240,
         height: 34,
         components: [part("Slider", { handle: ref("knob") })],
       },

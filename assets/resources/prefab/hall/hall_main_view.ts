@@ -6,7 +6,9 @@ import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen } from "#kit/windows";
+import battlepassEntrance from "#prefab/battlepass/battlepass_entrance";
 import bossView from "#prefab/fight/fight_boss_view";
+import fightLayer from "#prefab/fight/fight_main_layer";
 import skillView from "#prefab/fight/fight_skill_view";
 import titleView from "#prefab/fight/fight_title_view";
 import recorder from "#prefab/settings/byte_record_node";
@@ -28,7 +30,7 @@ const columns = [
     { x: -312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, left: 4 })] },
     [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
-      entrance("battlepass", `${ICON}battle_pass`, "i18n_31010002", { color: "purple" }),
+      { ...battlepassEntrance(), name: "battlepass" },
       entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red" }),
       entrance("linkage86", `${ICON}festival`, "i18n_12209", { color: "orange" }),
     ],
@@ -203,6 +205,7 @@ const fighting = node(
   { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0 })] },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
+    fightLayer(),
     { ...titleView(), name: "title_view", y: 140 },
     { ...bossView(), name: "boss_view", y: 60 },
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),

@@ -34,7 +34,7 @@ export function productCard(
   before: NodeData[] = [],
 ): NodeData {
   const { width, height, indent, isNarrow, tagWidth } = size;
-  const shelf = { width: isNarrow ? width - 32 : width - indent - BUTTON.width - 42, height: 100 };
+  const shelf = { width: isNarrow ? width - 16 : width - indent - BUTTON.width - 42, height: 100 };
   const shelfPlace = isNarrow ? { top: 76 } : { left: indent, bottom: 18 };
   const line = isNarrow ? { top: 34, width: width - 40 } : { left: indent + 4, top: 34, width: shelf.width };
   return card(name, { width, height }, [

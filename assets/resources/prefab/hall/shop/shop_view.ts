@@ -17,7 +17,7 @@ const PAGES = [
 const tab = (title: string, index: number): NodeData =>
   node(`tab${index + 1}`, { ...TAB, components: [part("Button")] }, [
     sliced("spr_tab", "images/kit/tab_off", TAB),
-    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 26, height: 40 }),
+    label("lbl_title", title, texts.smallButton, { y: -4, width: TAB.width - 22, height: 56 }),
     badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false }),
   ]);
 

@@ -1,0 +1,100 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { plate, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import pvpBar from "#prefab/fight/pvp_bar";
+
+const HUD = "images/fight/hud/";
+const SIDE = 338;
+/** Down to here the fight is seen. */
+const FIGHT = 478;
+const BAR = { width: 290, height: 32 };
+const FILL = BAR.width - 12;
+
+const filling = (name: string, color: string) =>
+  sliced(name, `${HUD}fill`, { x: -FILL / 2, anchorX: 0, width: FILL, height: 18, color });
+
+const heading = (name: string, text: string) =>
+  label(name, text, texts.strong, { width: SIDE - 20, height: 30 });
+
+const gloops = Array.from({ length: 6 }, (_, i) => ({ ...pvpBar(), name: `gloop${i + 1}` }));
+
+interface Side {
+  x: number;
+  role: string;
+  color: string;
+}
+
+/** Name and health over the fight, the gloops below it. The right side's health runs towards the left one's. */
+const side = (name: string, { x, role, color }: Side) => {
+  const outer = Math.sign(x);
+  return node(
+    name,
+    { x, y: 240, width: SIDE, height: 800, components: [part("Align", { top: 10 }), part("DuelSideView")] },
+    [
+      plate("tag", { x: outer * 100, top: 0, width: 130, height: 32 }, [
+        label("role", role, texts.brightTiny, { width: 114, height: 26 }),
+      ]),
+      label("name:lab", "", texts.bright, { x: outer * 16, top: 34, width: 296, height: 34 }),
+      sliced(
+        "hp:pro",
+        `${HUD}trough`,
+        {
+          x: outer * 18,
+          top: 70,
+          ...BAR,
+          scaleX: -outer,
+          components: [part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 })],
+        },
+        [filling("behind", palette.cream), filling("value", color)],
+      ),
+      label("left:lab", "", outlined(22), { x: outer * 18, top: 71, width: 200, height: 30 }),
+      node(
+        "list",
+        {
+          top: FIGHT + 14,
+          width: SIDE,
+          height: 660,
+          components: [part("Layout", { type: "column", spacing: 3, alignY: "top" })],
+        },
+        [heading("main", "i18n_5"), ...gloops, heading("support", "i18n_405")],
+      ),
+    ],
+  );
+};
+
+/** The screen around a fight between two players. The fight itself goes on in its upper half. */
+export default () =>
+  node("fight_pvp_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sheet("board", {
+      width: 720,
+      height: 1280 - FIGHT,
+      y: -FIGHT / 2,
+      components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+    }),
+    side("own", { x: -176, role: "i18n_11199", color: palette.green }),
+    side("other", { x: 176, role: "i18n_11200", color: palette.red }),
+    node("versus", { y: 560, width: 120, height: 120, components: [part("Align", { top: 8 })] }, [
+      label("versus", "i18n_11201", outlined(44, palette.brightYellow), { y: 26, width: 110, height: 56 }),
+      node("line", { y: -62, width: 110, height: 30, components: [inLine(4)] }, [
+        sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
+        label("time:lab", "", texts.brightSmall),
+      ]),
+    ]),
+    node(
+      "sign",
+      { y: 390, width: 400, height: 110, active: false, components: [part("Align", { top: 190 })] },
+      [label("text:lab", "", outlined(72, palette.brightYellow), { width: 400, height: 100 })],
+    ),
+    node(
+      "buttons",
+      { y: -580, width: 500, height: 84, components: [part("Align", { bottom: 22 }), inLine(20)] },
+      [
+        button("pause:but", "blue", "i18n_758", { width: 230, height: 78 }),
+        button("skip:but", "orange", "i18n_1", { width: 230, height: 78 }),
+      ],
+    ),
+  ]);

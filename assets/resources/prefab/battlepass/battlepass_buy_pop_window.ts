@@ -1,0 +1,49 @@
+import { label, node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { table } from "#kit/lists";
+import { inner, panel, ribbon } from "#kit/panels";
+import { choices } from "#kit/toggles";
+import { passButton } from "./parts";
+
+const WIDTH = 648;
+const HEIGHT = 862;
+const INSIDE = WIDTH - 52;
+const LIST = { width: INSIDE - 20, height: 274 };
+
+const GAINS = [
+  { icon: "upgrade", text: "i18n_185" },
+  { icon: "gift", text: "i18n_186" },
+  { icon: "task", text: "i18n_187" },
+];
+
+const gain = ({ icon, text }: (typeof GAINS)[number], place: number) =>
+  node(`gain${place + 1}`, { top: 10 + place * 52, width: INSIDE - 20, height: 50 }, [
+    sprite("icon", `images/icon/${icon}`, { left: 6, width: 46, height: 46 }),
+    label("text:lab", text, "text", { left: 64, width: INSIDE - 96, height: 36, align: "left" }),
+  ]);
+
+const row = node("battlepass_buy_pop_cell", { width: LIST.width, height: 112 }, [
+  node("content", {
+    width: LIST.width,
+    height: 112,
+    components: [part("Layout", { type: "row", spacing: 3, alignX: "left" })],
+  }),
+]);
+
+export default () =>
+  node("battlepass_buy_pop_window", { width: 720, height: 1280 }, [
+    panel("ui", { width: WIDTH, height: HEIGHT }, [
+      choices("toggleGroup", ["i18n_180", "i18n_8000166"], { top: 60, width: INSIDE }),
+      inner("gains", { top: 134, width: INSIDE, height: 172, tone: "peach" }, GAINS.map(gain)),
+      label("season:lab", "i18n_184", "heading", { top: 318, width: INSIDE, height: 42 }),
+      inner("shelf", { top: 366, width: INSIDE, height: LIST.height + 20 }),
+      node("content_node", { top: 376, ...LIST }, [
+        table("common_table_view", row, { ...LIST, values: { spacing: 6 } }),
+      ]),
+      passButton("buyPass:but", { bottom: 36, width: 320, height: 108 }, [
+        { name: "price:lab", text: "", size: 40, y: 5 },
+      ]),
+      ribbon("gift_title", "", { y: HEIGHT / 2 + 2, width: 440, color: "orange", labelName: "price:lab" }),
+      roundButton("close:but", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+    ]),
+  ]);

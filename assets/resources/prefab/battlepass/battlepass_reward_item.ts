@@ -1,0 +1,43 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { outlined } from "#kit/text";
+
+const KIT = "images/kit/";
+const HEIGHT = 122;
+/** Players may well see what they are missing. */
+const VEIL = `${palette.white}59`;
+
+/** A reward on the ground of its track, as wide as the track. */
+export const rewardSlot = (width: number) => {
+  const whole = { width, height: HEIGHT };
+  return node(
+    "battlepass_reward_item",
+    {
+      ...whole,
+      components: [
+        part("battlepass_reward_item", {
+          bgGod: `${KIT}inner_peach`,
+          bgGray: `${KIT}inner`,
+          bgBlue: `${KIT}inner_sky`,
+          bgRed: `${KIT}inner_rose`,
+        }),
+      ],
+    },
+    [
+      sliced("bg:spr", `${KIT}inner`, whole),
+      node("glow", { y: 6, width: 66, height: 66 }),
+      sprite("itemIcon:spr", "", { y: 8, width: 84, height: 84 }),
+      label("count:lab", "", outlined(24), { right: 12, bottom: 6, width: width - 24, align: "right" }),
+      sliced("claimed", `${KIT}dark`, { ...whole, opacity: 200, active: false }, [
+        sprite("check", `${KIT}check`, { width: 62, height: 62 }),
+      ]),
+      sliced("lock", `${KIT}dark`, { ...whole, color: VEIL, active: false }, [
+        sprite("sign", "images/icon/lock", { x: width / 2 - 22, y: HEIGHT / 2 - 22, width: 40, height: 40 }),
+      ]),
+      node("click:but", { ...whole, components: [pressable()] }),
+    ],
+  );
+};
+
+export default () => rewardSlot(180);

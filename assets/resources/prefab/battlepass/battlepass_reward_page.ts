@@ -1,0 +1,127 @@
+import { Prefab, ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { rewardSlot } from "./battlepass_reward_item";
+import { PAGE, pageList, passPage } from "./parts";
+
+const HEIGHT = 134;
+const LEVEL = 96;
+const GAP = 8;
+const HEAD = 44;
+
+/** Where the tracks stand that share the room beside the levels. */
+function tracks(count: number) {
+  const width = (PAGE.width - 16 - LEVEL - count * GAP) / count;
+  const left = -PAGE.width / 2 + LEVEL + GAP + 8;
+  return { width, places: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
+}
+
+/** The bars of all levels together make one that runs through the list. */
+const levelBar = sliced(
+  "ProgressBar:pro",
+  "images/kit/white",
+  {
+    left: LEVEL / 2 - 3,
+    width: 22,
+    height: HEIGHT,
+    color: palette.wood,
+    components: [
+      part("ProgressBar", { bar: ref("filling", "Sprite"), upright: true, totalLength: HEIGHT, progress: 0 }),
+    ],
+  },
+  [
+    sprite("filling", "images/kit/white", {
+      y: HEIGHT / 2,
+      anchorY: 1,
+      width: 12,
+      height: HEIGHT,
+      color: palette.green,
+    }),
+  ],
+);
+
+function levelPanel(count: number) {
+  const { width, places } = tracks(count);
+  const values = { pfb_reward: new Prefab(rewardSlot(width)) };
+  return new Prefab(
+    node(
+      "battlepass_reward_item_panel",
+      { width: PAGE.width, height: HEIGHT, components: [part("battlepass_reward_item_panel", values)] },
+      [
+        levelBar,
+        sprite("lv_bg", "images/kit/round_blue", { left: 14, width: 68, height: 68 }, [
+          label("name:lab", "", outlined(28), { y: 3, width: 56, height: 38 }),
+        ]),
+        ...places.map((x, track) => node(`reward${track}`, { x })),
+      ],
+    ),
+  );
+}
+
+const extraPanel = new Prefab(
+  node(
+    "battlepass_reward_extar_panel",
+    { width: PAGE.width, height: HEIGHT, components: [part("battlepass_reward_extar_panel")] },
+    [
+      row("ground", { width: PAGE.width - 12, height: HEIGHT - 8 }),
+      sprite("icon:spr", "", { left: 18, top: 8, width: 88, height: 88 }),
+      label("propCount:lab", "", outlined(22), {
+        left: 14,
+        bottom: 8,
+        width: 96,
+        height: 30,
+        align: "center",
+      }),
+      label("ttiel:lab", "i18n_195", "strong", { left: 122, top: 10, width: 370, height: 32, align: "left" }),
+      label("txt:lab", "i18n_196", "label", {
+        left: 122,
+        top: 42,
+        width: 380,
+        height: 78,
+        align: "left",
+        lineHeight: 24,
+      }),
+      button("claim:but", "green", "i18n_201", { right: 18, top: 10, width: 160, height: 72, size: 28 }),
+      bar("pro_bar:pro", {
+        right: 18,
+        bottom: 12,
+        width: 160,
+        height: 32,
+        text: "",
+        labelName: "pro:lab",
+        progress: 0,
+      }),
+    ],
+  ),
+);
+
+const cell = node("battlepass_reward_cell", {
+  width: PAGE.width,
+  height: HEIGHT,
+  components: [
+    part("battlepass_reward_cell", { extraPanel, twoSlots: levelPanel(2), threeSlots: levelPanel(3) }),
+  ],
+});
+
+const TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
+
+/** Over each track its name. */
+function titles(count: number) {
+  const { width, places } = tracks(count);
+  const title = (x: number, track: number) =>
+    label(`track${track}`, TITLES[track], "strong", { x, width, height: 34 });
+  return node(`tracks${count}`, { width: PAGE.width, height: HEAD }, places.map(title));
+}
+
+export default () =>
+  passPage("battlepass_reward_page", [
+    node("titles", { top: 0, width: PAGE.width, height: HEAD, components: [part("Align", { top: 0 })] }, [
+      titles(2),
+      titles(3),
+    ]),
+    pageList(cell, HEAD, 0),
+  ]);

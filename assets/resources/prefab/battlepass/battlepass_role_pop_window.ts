@@ -1,0 +1,29 @@
+import { label, node, sprite } from "#kit/build";
+import { inLine, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { outlined, texts } from "#kit/text";
+import { passButton } from "./parts";
+
+/** The picture of the season has a stage, and below it a plate for the name. */
+const ART = { y: 60, width: 648, height: 768 };
+const STAGE = -122;
+const PLATE = -241;
+
+export default () =>
+  node("battlepass_role_pop_window", { width: 720, height: 1280 }, [
+    sprite("bg", "", ART),
+    node("role", { y: STAGE }),
+    node("ui", { width: 720, height: 1280 }, [
+      node("layout", { y: 322, width: 420, height: 66, components: [inLine(10)] }, [
+        label("qualityTitle:lab", "", outlined(34, palette.brightYellow)),
+        sprite("quality", "", { width: 100, height: 60 }),
+      ]),
+      label("name:lab", "", texts.heading, { y: PLATE, width: 500, height: 64 }),
+      passButton("buyPass:but", { y: -420, width: 330, height: 116 }, [
+        { name: "name:lab", text: "", size: 32, y: 24 },
+        { name: "price:lab", text: "", size: 32, y: -16 },
+      ]),
+      roundButton("help_btn:but", "info", { x: -276, y: 396 }),
+      roundButton("close:but", "close", { x: 290, y: 410 }),
+    ]),
+  ]);

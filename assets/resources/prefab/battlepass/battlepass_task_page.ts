@@ -1,0 +1,51 @@
+import { ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { PAGE, pageList, passPage } from "./parts";
+
+const ROW = { width: PAGE.width - 8, height: 136 };
+const WORDS = { left: 136 };
+const STATUS = { width: 150, height: 112 };
+
+const claim = sliced("claim", "images/kit/button_green", { width: 146, height: 92 }, [
+  node("glow", { x: -34, y: -12, width: 30, height: 30 }),
+  label("text:lab", "i18n_201", outlined(28), { y: 20, width: 120, height: 36 }),
+  node("reward", { y: -15, width: 130, height: 40 }, [
+    sprite("item_icon", "", { x: -24, width: 42, height: 42 }),
+    label("count:lab", "", outlined(24), { x: 24, width: 60, height: 32 }),
+  ]),
+]);
+
+const lock = row("lock", { ...STATUS, active: false }, [
+  sprite("icon", "images/icon/lock", { top: 4, width: 46, height: 46 }),
+  label("text:lab", "i18n_194", texts.label, { bottom: 8, width: STATUS.width - 16, height: 52 }),
+]);
+
+const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass_task_cell")] }, [
+  node("reward", { left: 14, width: 112, height: 112 }),
+  sliced("tag", "images/kit/level_tag", { ...WORDS, top: 12, width: 112, height: 32 }),
+  label("title_name:lab", "", outlined(20), { ...WORDS, top: 14, width: 112, height: 26, align: "center" }),
+  sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
+  label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30, align: "left" }),
+  label("task_name:lab", "", texts.strong, { ...WORDS, top: 47, width: 380, height: 36, align: "left" }),
+  node("pb_bg", { ...WORDS, bottom: 13, width: 376, height: 34 }, [
+    bar("pb_bar:pro", { width: 376, height: 34, color: "green", progress: 0 }),
+  ]),
+  label("task_pro:lab", "", outlined(20), { left: 146, bottom: 16, width: 356, height: 28, align: "center" }),
+  node("status", { right: 10, ...STATUS }, [
+    node("finish", { ...STATUS, active: false }, [
+      claim,
+      sprite("claimed", "images/icon/check", { width: 78, height: 78, active: false }),
+    ]),
+    lock,
+  ]),
+  node("click:but", {
+    right: 10,
+    ...STATUS,
+    components: [part("Button", { pressScale: 0.94, face: ref("^status") })],
+  }),
+]);
+
+export default () => passPage("battlepass_task_page", [pageList(cell, 4, 8)]);

@@ -1,0 +1,118 @@
+import { ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { badge, card, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen, tabs } from "#kit/windows";
+import { PAGE, passButton } from "./parts";
+
+const ART = { width: 720, height: 340 };
+const BOARD = 458;
+const BOTTOM = 128;
+/** The wood between the picture and the board. */
+const COUNTER = -ART.height / 2 - 62;
+const TAB = 200;
+const BUY = { width: 246, height: 88 };
+const PAGES = ["battlepass_reward_page", "battlepass_task_page"];
+const TITLES = ["i18n_182", "i18n_183"];
+
+/** The level, and how far it is to the next one. */
+const progress = card("pro_panel", { top: 306, width: 560, height: 88 }, [
+  sprite("item_icon", "", { left: 14, width: 72, height: 72 }),
+  bar("pro_bar:pro", { left: 100, width: 356, height: 44, color: "green", progress: 0 }),
+  label("pro:lab", "", outlined(24), { left: 110, width: 336, height: 32, align: "center" }),
+  sprite("star", "images/icon/star", { right: 8, width: 86, height: 86 }),
+  label("level:lab", "", outlined(30), { right: 12, width: 78, height: 40, y: -2, align: "center" }),
+]);
+
+const row = tabs("toggleContainer", TITLES, {
+  y: ART.height / 2 - BOARD + 36,
+  tabWidth: TAB,
+  components: [part("tab_container", { names_page_script: PAGES, node_content: ref("^content_node") })],
+});
+
+const toggles = {
+  ...row,
+  children: row.children?.map((tab, index) => ({
+    ...tab,
+    name: `toggle_${index}`,
+    children: [
+      ...(tab.children ?? []),
+      badge("redpoint", { x: TAB / 2 - 18, y: 26, width: 34, height: 34, active: false }),
+    ],
+  })),
+};
+
+const top = node("top", { y: 470, ...ART, components: [part("Align", { top: 0 })] }, [
+  sprite("top_bg", "", ART),
+  sliced("counter", "images/kit/shelf", { y: COUNTER, width: 728, height: 160 }),
+  node("top_spine", { y: -60 }),
+  sliced("top_titlebg", "images/kit/ribbon_red", { top: 12, width: 430, height: 76 }, [
+    label("topTitile:lab", "", texts.title, { y: 4, width: 300, height: 56 }),
+  ]),
+  sliced("clock", "images/kit/pill", { left: 12, top: 100, width: 200, height: 38 }, [
+    sprite("icon", "images/icon/clock", { left: -2, width: 40, height: 40 }),
+  ]),
+  label("LeftTime:lab", "i18n_181", texts.brightSmall, {
+    left: 52,
+    top: 102,
+    width: 150,
+    height: 32,
+    align: "center",
+  }),
+  progress,
+  toggles,
+]);
+
+const next = node("nextPass", { width: 92, height: 92, active: false }, [
+  sprite("nextPass:but", "images/kit/round_purple", { width: 84, height: 84, components: [pressable()] }, [
+    sprite("icon", "", { y: 8, width: 60, height: 68 }),
+    label("text:lab", "i18n_11802", "brightTiny", { y: -34, width: 104, height: 28 }),
+  ]),
+]);
+
+/** The picture of the season above, its rewards and tasks on a board below. */
+export default () =>
+  node(
+    "battlepass_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [
+        fillScreen(),
+        part("battlepass_window", {
+          top_titlebg: "images/kit/ribbon_red",
+          top_titlebg_1: "images/kit/ribbon_purple",
+        }),
+      ],
+    },
+    [
+      top,
+      sheet("board", {
+        y: -BOARD / 2,
+        width: 720,
+        height: 1280 - BOARD,
+        components: [part("Align", { top: BOARD, bottom: 0 })],
+      }),
+      node("content_node", {
+        ...PAGE,
+        components: [part("Align", { top: BOARD + 28, bottom: BOTTOM })],
+      }),
+      node(
+        "btm",
+        {
+          y: (BOTTOM - 1280) / 2,
+          width: 700,
+          height: BOTTOM,
+          components: [part("Align", { bottom: 0 }), part("Layout", { type: "row", spacing: 16 })],
+        },
+        [
+          roundButton("close:but", "back", { width: 76 }),
+          passButton("buyPass:but1", BUY, [{ name: "text:lab", text: "i18n_180", size: 34 }]),
+          passButton("buyPass:but2", BUY, [{ name: "text:lab", text: "i18n_8000166", size: 34 }]),
+          next,
+        ],
+      ),
+    ],
+  );

@@ -1,0 +1,47 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { table } from "#kit/lists";
+import { outlined } from "#kit/text";
+
+/** What the pass leaves for the page of a tab, on a screen of the usual height. */
+export const PAGE = { width: 692, height: 656 };
+
+const fill = (margins: { top?: number }) =>
+  part("Align", { left: 0, right: 0, top: 0, bottom: 0, ...margins });
+
+/** Fills whatever room the pass has on this screen. */
+export const passPage = (name: string, children: NodeData[]) =>
+  node(name, { ...PAGE, components: [part(name), fill({})] }, children);
+
+/** A list that gets longer with its page. */
+export function pageList(cell: NodeData, top: number, spacing: number): NodeData {
+  const list = table("common_table_view", cell, {
+    top,
+    width: PAGE.width,
+    height: PAGE.height - top,
+    components: [fill({ top })],
+    values: { spacing },
+  });
+  const [view] = list.children ?? [];
+  return { ...list, children: [{ ...view, components: [...(view.components ?? []), fill({})] }] };
+}
+
+/** How much more a pass is worth than it costs, on the corner of its button. */
+const rebate = (x: number, y: number) =>
+  sliced("chaoji", "images/kit/ribbon_red", { x, y, width: 140, height: 38, active: false }, [
+    label("rebates:lab", "", "brightTiny", { y: 3, width: 80, height: 26 }),
+  ]);
+
+/** The button that leads to a pass, or buys it. */
+export const passButton = (
+  name: string,
+  options: NodeOptions & { width: number; height: number },
+  words: { name: string; text: string; size: number; y?: number }[],
+): NodeData =>
+  sliced(name, "images/kit/button_orange", { ...options, components: [pressable()] }, [
+    ...words.map(({ name, text, size, y = 4 }) =>
+      label(name, text, outlined(size), { y, width: options.width - 40, height: size * 1.3 }),
+    ),
+    rebate(options.width / 2 - 60, options.height / 2 + 8),
+  ]);

@@ -1,0 +1,33 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced } from "#kit/build";
+import { palette } from "#kit/palette";
+import { texts } from "#kit/text";
+
+export interface HpBarSize {
+  width: number;
+  height: number;
+  /** What stands out around the filling. */
+  rim: number;
+}
+
+/** A role's health, with the number of those who wait for their turn behind it. */
+export function hpBar(name: string, comp: string, { width, height, rim }: HpBarSize) {
+  const length = width - 2 * rim;
+  const filling = (part: string, frame: string, color?: string) =>
+    sliced(part, frame, { x: -length / 2, anchorX: 0, width: length, height: height - 2 * rim + 1, color });
+  return node(name, { width, height, components: [part(comp)] }, [
+    sliced(
+      "hp:pro",
+      "images/kit/hp_back",
+      {
+        width,
+        height,
+        components: [part("ProgressBar", { bar: ref("fill", "Sprite"), totalLength: length, progress: 1 })],
+      },
+      [filling("behind", "images/fight/hud/fill", palette.cream), filling("fill", "images/kit/hp_green")],
+    ),
+    label("waiting:lab", "", texts.brightTiny, { x: width / 2 + 16, width: 40, height: 24 }),
+  ]);
+}
+
+export default () => hpBar("default_hpbar", "fight_hpbar_comp", { width: 72, height: 15, rim: 3.5 });

@@ -1,0 +1,26 @@
+import { Prefab } from "#engine/prefab";
+import { node, part } from "#kit/build";
+import shieldBar from "./dmg_handler_bar";
+import bossBar from "./fight_boss_hpbar";
+import hpBar from "./fight_hpbar";
+
+/** How far below the strip's middle the gloops stand. */
+const GROUND = -158;
+
+const layer = (name: string, component: string, values?: Record<string, unknown>) =>
+  node(name, { y: GROUND, components: [part(component, values)] });
+
+/** Everything that moves in a fight, back to front. */
+export default () =>
+  node("fight_main_layer", {}, [
+    // First also in hearing that a role leaves: its bones fall from where it stood.
+    layer("boneNode", "fight_bone_layer"),
+    layer("roleNode", "fight_role_layer"),
+    layer("uiNode", "fight_ui_layer", {
+      default_hpbar: new Prefab(hpBar()),
+      fight_bossBar: new Prefab(bossBar()),
+      dmgHandlerBar: new Prefab(shieldBar()),
+    }),
+    layer("weaponNode", "fight_effect_layer"),
+    layer("damageNode", "fight_damage_layer"),
+  ]);

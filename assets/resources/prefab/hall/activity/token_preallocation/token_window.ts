@@ -1,0 +1,69 @@
+import { Prefab } from "#engine/prefab";
+import { bar, countdown, pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { BACKDROP_OPACITY, palette } from "#kit/palette";
+import { blocker, panel } from "#kit/panels";
+import { page, tabs } from "#kit/windows";
+import tokenCell from "./token_cell";
+
+const CHEST = { path: "animation/token_event/token_chest" };
+const TOKEN_COIN = 11011007;
+/** Beyond the edges of longer screens. */
+const VEIL = { width: 1440, height: 2560 };
+const PACKS = { width: 680, height: 230 };
+const WAY = { width: 300, height: 86 };
+
+const counter = pill("token:but", `images/item/item_${TOKEN_COIN}`, "0", {
+  x: 250,
+  y: 488,
+  width: 176,
+  add: true,
+  labelName: "num",
+  iconName: "spr_item",
+  components: [part("common_item_view", { itemId: TOKEN_COIN }), pressable()],
+});
+
+const packs = panel("packs", { y: -392, ...PACKS }, [
+  tabs("toggles", ["i18n_15538", "i18n_15539"], { y: PACKS.height / 2 + 26, tabWidth: 230 }),
+  node("rewards", { left: 50, width: 112, height: 112 }),
+  label("amount:lab", "", "heading", { left: 176, width: 150, height: 44, align: "left" }),
+  button("buy:but", "orange", "$49.99", { right: 40, width: 290, height: 108 }),
+]);
+
+/** What the larger pack comes in. It stands above everything while it shows. */
+const gift = node("gift", { width: 720, height: 1280, active: false }, [
+  blocker("blocker", VEIL),
+  sprite("veil", "images/kit/white", { ...VEIL, color: palette.backdrop, opacity: BACKDROP_OPACITY }),
+  node("chest", { components: [part("Skeleton", CHEST)] }),
+]);
+
+export default () => {
+  const made = page(
+    "token_window",
+    "i18n_15533",
+    { background: "images/background/shop", ribbon: "orange" },
+    [
+      countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
+      counter,
+      node("figure", { y: 342, scale: 0.5, components: [part("Skeleton", { ...CHEST, animation: "loop" })] }),
+      bar("progress", { y: 222, width: 640, height: 48, color: "yellow", text: "" }),
+      node("grades", {
+        y: -8,
+        width: 680,
+        height: 372,
+        components: [part("Layout", { type: "grid", columns: 3, spacing: [18, 12] })],
+      }),
+      packs,
+      node("celebration", { y: -568, width: 680, height: WAY.height }, [
+        button("enter:but", "green", "i18n_26000046", { x: -166, ...WAY }),
+        button("exchange:but", "blue", "i18n_31070001", { x: 166, ...WAY }),
+      ]),
+    ],
+  );
+  const top = (made.children ?? []).at(-1);
+  top?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
+  made.children?.push(gift);
+  made.components?.push(part("token_window", { cellPrefab: new Prefab(tokenCell()) }));
+  return made;
+};

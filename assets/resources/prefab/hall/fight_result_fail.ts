@@ -1,0 +1,38 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 580;
+const HEIGHT = 760;
+const ROW = 104;
+
+const advice = (place: number) =>
+  row(`item${place + 1}`, { width: WIDTH, height: ROW }, [
+    sprite("icon", "", { left: 20, width: 72, height: 72 }),
+    label("text:lab", "", "strong", { left: 112, width: 290, height: 76, align: "left" }),
+    button("go:but", "green", "i18n_170", { right: 18, width: 140, height: 74 }),
+  ]);
+
+/** The hero looks over the edge, dizzy from the knock. */
+const loser = node("loser", {
+  y: HEIGHT / 2 - 14,
+  scale: 1.1,
+  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "die" })],
+});
+
+export default () =>
+  popUp(
+    "fight_result_fail",
+    "i18n_31340001",
+    { height: HEIGHT, ribbon: "purple", closeName: "btn_close", behind: [loser] },
+    [
+      label("text", "i18n_12386", "text", { y: 276, width: WIDTH, height: 60 }),
+      node(
+        "items",
+        { y: 10, width: WIDTH, height: 460, components: [part("Layout", { type: "column", spacing: 12 })] },
+        [0, 1, 2, 3].map(advice),
+      ),
+      button("btn", "blue", "i18n_699", { y: -308, width: 260, height: 84 }),
+    ],
+  );

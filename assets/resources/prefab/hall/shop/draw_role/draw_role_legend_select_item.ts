@@ -1,0 +1,19 @@
+import { label, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { itemCell, TILE } from "#kit/items";
+
+const SIZE = { width: TILE, height: TILE };
+
+/** A legend to choose: marked while the player thinks about it, and once it is the one. */
+export default () =>
+  node("draw_role_legend_select_item", SIZE, [
+    sliced("selected", "images/kit/frame_yellow", { width: TILE + 16, height: TILE + 16, active: false }),
+    itemCell("reward_item"),
+    sliced("equip", "images/kit/ribbon_green", { y: 50, width: 118, height: 38, active: false }, [
+      label("text:lab", "i18n_13604", "brightTiny", { y: 3, width: 84, height: 26 }),
+    ]),
+    sliced("lock", "images/kit/dark", { width: TILE - 6, height: TILE - 6, active: false }, [
+      sprite("sign", "images/icon/lock", { width: 60, height: 60 }),
+    ]),
+    node("btn", { ...SIZE, components: [pressable()] }),
+  ]);

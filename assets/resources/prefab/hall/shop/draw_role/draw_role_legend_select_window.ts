@@ -1,0 +1,39 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { itemCell } from "#kit/items";
+import { inner } from "#kit/panels";
+import { popUp, table } from "#kit/windows";
+
+const WIDTH = 656;
+const INSIDE = WIDTH - 48;
+const STAGE = { top: 66, width: INSIDE, height: 236 };
+const SHELF = { top: 318, width: INSIDE, height: 176 };
+const BUTTON = { bottom: 34, width: 250, height: 92 };
+
+const row = node("draw_role_legend_select_cell", { width: INSIDE - 16, height: 150 }, [
+  node("content", {
+    width: INSIDE - 16,
+    height: 150,
+    components: [part("Layout", { type: "row", spacing: 6 })],
+  }),
+]);
+
+export default () =>
+  popUp("draw_role_legend_selecte_window", "i18n_13453", { width: WIDTH, height: 640, ribbon: "purple" }, [
+    inner("stage", { ...STAGE, tone: "violet" }),
+    node("target", STAGE, [
+      sprite("rays", "images/kit/rays", { x: -190, width: 230, height: 230, opacity: 160 }),
+      itemCell("reward_item", { x: -190, scale: 1.4 }),
+      label("name:lab", "", "heading", { x: 100, top: 34, width: 350, height: 40 }),
+      node("guarantee", { x: 100, top: 84, width: 350, height: 34, components: [inLine(8)] }, [
+        label("title:lab", "i18n_13454", "text"),
+        label("count:lab", "", "strong"),
+      ]),
+      button("details:but", "blue", "i18n_13455", { x: 100, bottom: 28, width: 200, height: 72 }),
+    ]),
+    label("empty", "i18n_13460", "heading", { ...STAGE, height: STAGE.height, alignY: "middle" }),
+    inner("shelf", SHELF),
+    table("list", row, { top: SHELF.top + 13, width: INSIDE - 16, height: 150 }),
+    button("cancel:but", "blue", "i18n_136", { ...BUTTON, x: -140 }),
+    button("confirm:but", "green", "i18n_13458", { ...BUTTON, x: 140 }),
+  ]);

@@ -1,0 +1,38 @@
+import { label } from "#kit/build";
+import { popUp, table } from "#kit/windows";
+import { productCard } from "../cards";
+
+const CARD = { width: 608, height: 236, indent: 20, isNarrow: false, tagWidth: 190 };
+const SHOWN = 3;
+const GAP = 30;
+
+const cell = () =>
+  productCard(
+    "draw_role_legend_shop_cell",
+    CARD,
+    [],
+    [
+      label("time:lab", "", "quiet", {
+        left: CARD.indent + 4,
+        top: 72,
+        width: 380,
+        height: 30,
+        align: "left",
+      }),
+    ],
+  );
+
+export default () =>
+  popUp(
+    "draw_role_legend_shop_window",
+    "i18n_13552",
+    { width: 656, height: 84 + SHOWN * (CARD.height + GAP), ribbon: "purple" },
+    [
+      table("list", cell, {
+        bottom: 40,
+        width: CARD.width + 8,
+        height: SHOWN * (CARD.height + GAP),
+        values: { spacing: GAP },
+      }),
+    ],
+  );

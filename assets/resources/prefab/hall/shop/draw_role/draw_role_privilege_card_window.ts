@@ -1,0 +1,52 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import { claimButton } from "../welfares/parts";
+
+const WIDTH = 640;
+const INSIDE = WIDTH - 56;
+const BLOCK = { width: (INSIDE - 12) / 2, height: 236 };
+
+const block = (name: string, title: string, side: number) =>
+  inner(name, { ...BLOCK, x: (side * (BLOCK.width + 12)) / 2, top: 372, tone: "peach" }, [
+    label("title:lab", title, "strong", { top: 14, width: BLOCK.width - 24, height: 34 }),
+    node("items", {
+      y: 4,
+      width: BLOCK.width,
+      height: 112,
+      components: [part("Layout", { type: "row", spacing: 8 })],
+    }),
+    label("count:lab", "", "text", { bottom: 14, width: BLOCK.width - 24, height: 32 }),
+  ]);
+
+export default () =>
+  popUp(
+    "draw_role_privilege_card_window",
+    "",
+    { width: WIDTH, height: 800, ribbon: "purple", titleName: "title:lab" },
+    [
+      inner("stage", { top: 60, width: INSIDE, height: 236, tone: "violet" }, [
+        sprite("rays", "images/kit/rays", { x: -170, width: 230, height: 230 }),
+        sprite("banner", "images/hall/shop/gift/gift_1", { x: -170, width: 190, height: 190 }),
+        node(
+          "promise",
+          { x: 110, y: 50, width: 330, height: 90, components: [part("Layout", { type: "column" })] },
+          [
+            label("more:lab", "i18n_12059", "title", { width: 330, height: 46 }),
+            label("save:lab", "i18n_12060", "title", { width: 330, height: 46 }),
+          ],
+        ),
+        sliced("value", "images/kit/ribbon_red", { x: 110, y: -50, width: 250, height: 58 }, [
+          label("text:lab", "600% i18n_290", "bright", { y: 4, width: 170, height: 34 }),
+        ]),
+      ]),
+      label("draws:lab", "i18n_88", "gain", { top: 316, width: INSIDE, height: 36 }),
+      block("reward", "i18n_409", -1),
+      block("reward_day", "i18n_673", 1),
+      node("leftcount", { bottom: 136, width: INSIDE, height: 34, components: [inLine()] }, [
+        label("count:lab", "", "strong"),
+      ]),
+      claimButton("buyPass", "green", { bottom: 34, width: 300, height: 96 }),
+    ],
+  );

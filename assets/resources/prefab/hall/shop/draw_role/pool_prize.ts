@@ -1,0 +1,34 @@
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { card } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+/** Where a prize's parts stand on its card. */
+interface Places {
+  role: NodeOptions;
+  icon: NodeOptions;
+  quality: NodeOptions;
+  count: NodeOptions;
+  name: NodeOptions;
+  remain: NodeOptions;
+}
+
+/** A kind of prize, as "shop_draw_role_reward_item" fills it. */
+export const poolPrize = (name: string, size: { width: number; height: number }, places: Places) => {
+  const glow = { width: size.width + 60, height: size.height + 60 };
+  return node(name, size, [
+    sprite("bg2", "images/common/glow", glow),
+    sprite("bg1", "images/common/glow", { ...glow, opacity: 0 }),
+    card("card", size),
+    sprite("quality", "", places.quality),
+    node("role", { ...places.role, components: [part("Skeleton")] }),
+    sprite("icon", "", places.icon),
+    label("count:lab", "", outlined(20), places.count),
+    label("role:lab", "", "strong", places.name),
+    label("remain:lab", "", "label", places.remain),
+    sliced("has", "images/kit/dark", { width: size.width - 8, height: size.height - 8, active: false }, [
+      sprite("tick", "images/icon/check", { width: 60, height: 60 }),
+    ]),
+    node("btn", { ...size, components: [pressable()] }),
+  ]);
+};

@@ -1,0 +1,107 @@
+import type { NodeData } from "#engine/prefab";
+import { countdown, pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { fillScreen, page } from "#kit/windows";
+import recorder from "#prefab/settings/byte_record_node";
+import bigItem, { LARGE } from "./shop_draw_role_big_item";
+import middleItem, { MIDDLE } from "./shop_draw_role_middle_item";
+
+const SCREEN = { width: 720, height: 1280 };
+const SHEET = 788;
+const GAP = 8;
+const BUTTON = { width: 322, height: 116, bottom: 30, size: 34 };
+const SIDE = 169;
+const SPECIAL = 4;
+const COLUMNS = 3;
+
+const heading = (name: string, text: string, top: number) =>
+  label(name, text, "heading", { left: 26, top, width: 400, height: 38, align: "left" });
+
+/** Ten places: the special prizes in a row, below them all others. */
+const slots = (): NodeData[] =>
+  Array.from({ length: 10 }, (_, place) => {
+    const isSpecial = place < SPECIAL;
+    const size = isSpecial ? LARGE : MIDDLE;
+    const [columns, index] = isSpecial ? [SPECIAL, place] : [COLUMNS, place - SPECIAL];
+    const row = Math.floor(index / columns);
+    return node(
+      `item${place}`,
+      {
+        ...size,
+        x: ((index % columns) - (columns - 1) / 2) * (size.width + GAP),
+        top: isSpecial ? 70 : 364 + row * (size.height + GAP),
+      },
+      [isSpecial ? bigItem() : middleItem()],
+    );
+  });
+
+const held = () => {
+  const counter = pill("held", "", "0", {
+    x: 256,
+    y: 490,
+    width: 170,
+    labelName: "num",
+    iconName: "spr_item",
+    components: [part("Align", { top: 127 })],
+  });
+  return { ...counter, components: [...(counter.components ?? []), part("common_item_view")] };
+};
+
+/** While a draw runs, nothing else can be touched, and an egg tells that something is about to come. */
+const block = node("block", { ...SCREEN, active: false, components: [fillScreen(), part("InputBlocker")] });
+const egg = node("egg", {
+  components: [
+    part("Skeleton", { path: "animation/ui_yinglingdian_zhaohuan/ui_shendian_zhaohuan", speed: 1.6 }),
+  ],
+});
+
+export default () => {
+  const board = page(
+    "shop_draw_role_window",
+    "",
+    {
+      background: "images/kit/white",
+      ribbon: "red",
+      sheetHeight: SHEET,
+      sheetChildren: [
+        heading("special:lab", "i18n_314", 26),
+        heading("normal:lab", "i18n_315", 320),
+        ...slots(),
+        button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
+        button("draw_2", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
+      ],
+    },
+    [
+      sprite("wall", "images/kit/white", {
+        ...SCREEN,
+        color: palette.purple,
+        components: [part("Align", { cover: true })],
+      }),
+      sprite("rays", "images/kit/rays", { y: 300, width: 900, height: 900, opacity: 90 }),
+      node("heroes", {
+        y: 268,
+        scale: 1.1,
+        components: [
+          part("Skeleton", {
+            path: "animation/banner_hero_ani/banner_juesechouka_0228",
+            animation: "animation",
+          }),
+          part("Align", { bottom: SHEET + 124 }),
+        ],
+      }),
+      held(),
+      countdown("left", "", { y: 490, width: 220, components: [part("Align", { top: 131 })] }),
+      roundButton("help:but", "info", {
+        x: -304,
+        y: 490,
+        width: 60,
+        components: [part("Align", { top: 120 })],
+      }),
+      button("shop:but", "yellow", "i18n_175", { x: -250, y: 420, width: 180, height: 64, size: 24 }),
+      { ...recorder(), name: "recorder", x: 304, y: 400 },
+    ],
+  );
+  return { ...board, children: [...(board.children ?? []), { ...block, children: [egg] }] };
+};

@@ -1,0 +1,72 @@
+import { field } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
+
+/** The fight is seen down to here, as in the hall. */
+const FIGHT = 574;
+
+const inputs: readonly (readonly [name: string, hint: string])[] = [
+  ["delay:edi", "输入击中延时"],
+  ["skill:edi", "输入技能ID"],
+  ["speed:edi", "输入背景移速"],
+  ["shake:edi", "输入震屏坐标"],
+  ["role:edi", "输入角色ID"],
+];
+
+const buttons: readonly (readonly [name: string, text: string])[] = [
+  ["auto:but", "自动演示"],
+  ["faster:but", "加速"],
+  ["hero:but", "轮换角色"],
+  ["enemy:but", "轮换敌人"],
+  ["add:but", "创建敌人"],
+  ["cast:but", "自选技能"],
+  ["next_skill:but", "轮换技能"],
+  ["strike:but", "普通攻击"],
+  ["coins:but", "金币导弹"],
+  ["background:but", "轮换背景"],
+  ["shake:but", "背景震屏"],
+];
+
+const column = (i: number) => ((i % 3) - 1) * 230;
+const line = (i: number) => Math.floor(i / 3);
+
+const console = node(
+  "skillViewPre",
+  {
+    y: -FIGHT / 2,
+    width: 720,
+    height: 1280 - FIGHT,
+    components: [part("fight_console_layer"), part("Align", { top: FIGHT })],
+  },
+  [
+    ...inputs.map(([name, hint], i) =>
+      field(name, hint, { x: column(i), top: 24 + line(i) * 82, width: 218, longest: 24 }),
+    ),
+    ...buttons.map(([name, text], i) =>
+      button(name, "blue", text, { x: column(i), top: 206 + line(i) * 96, width: 218, height: 80, size: 28 }),
+    ),
+  ],
+);
+
+/** Where testers lead the figures of a fight by hand. */
+export default () =>
+  node("Canvas", { width: 720, height: 1280, components: [part("Canvas")] }, [
+    sprite("ground", "images/kit/white", {
+      width: 720,
+      height: 1280,
+      color: palette.inner,
+      components: [fillScreen()],
+    }),
+    node("bgViewPre", { y: 353, width: 720, height: FIGHT, components: [part("Align", { top: 0 })] }),
+    node("fightLayerPre", { y: 353, components: [part("Align", { top: FIGHT / 2 })] }),
+    console,
+    label("progress:lab", "加载中0%", texts.heading, { width: 400, height: 60 }),
+    roundButton("back:but", "back", { x: -304, y: 580 }),
+    node("window", { width: 720, height: 1280, components: [fillScreen()] }),
+    node("Camera", { components: [part("Camera", { mask: FIGHT_LAYER })] }),
+    node("CameraUI", { components: [part("Camera", { mask: ~FIGHT_LAYER })] }),
+  ]);

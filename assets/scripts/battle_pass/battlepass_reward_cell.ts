@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import { BattlepassBassCell } from "./battlepass_bass_cell";
+import { BattlePassData } from "./battlepass_data";
+import type { BattlepassRewardExtarPanel } from "./battlepass_reward_extar_panel";
+import type { BattlepassRewardItemPanel } from "./battlepass_reward_item_panel";
+import type { RewardRowState } from "./battlepass_track";
+
+/** The entry behind the last level. */
+export const EXTRA = "extra";
+
+/** A row of the track: a level with two or three rewards, or what comes after the last one. */
+@component("battlepass_reward_cell")
+export class BattlepassRewardCell extends BattlepassBassCell {
+  static override readonly values = ["extraPanel", "twoSlots", "threeSlots"];
+
+  declare extraPanel: Prefab;
+  declare twoSlots: Prefab;
+  declare threeSlots: Prefab;
+
+  override updateView(_index: number, entry: RewardRowState | typeof EXTRA) {
+    if (entry === EXTRA) {
+      this.showPanel<BattlepassRewardExtarPanel>(this.extraPanel, "battlepass_reward_extar_panel").refresh();
+      return;
+    }
+    const prefab = BattlePassData.isSenorBattlePass() ? this.threeSlots : this.twoSlots;
+    this.showPanel<BattlepassRewardItemPanel>(prefab, "battlepass_reward_item_panel").refresh(entry);
+  }
+}

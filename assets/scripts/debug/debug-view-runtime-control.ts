@@ -1,0 +1,43 @@
+import { Component, component } from "#engine/component";
+import { Debug } from "#scripts/client_core/debug";
+import type { DebugEntry } from "#scripts/client_core/debug_list";
+import { ViewFactoryClass } from "#scripts/client_core/view_factory";
+import type { Screen } from "#scripts/client_core/view_proxy";
+
+/** Takes an open screen out of sight, so that testers see what lies below, and brings it back as it was. */
+@component("debug-view-runtime-control")
+export class DebugViewRuntimeControl extends Component {
+  private opacity = 255;
+  isHidden = false;
+
+  toggle() {
+    const { node } = this;
+    if (!this.isHidden) this.opacity = node.opacity;
+    node.opacity = this.isHidden ? this.opacity : 0;
+    this.isHidden = !this.isHidden;
+  }
+}
+
+const controlOf = ({ node }: Screen) => node.getComponent(DebugViewRuntimeControl);
+
+function switchOf(screen: Screen): DebugEntry {
+  return {
+    title: () => `${controlOf(screen)?.isHidden ? "显示" : "隐藏"}${screen.className}`,
+    callfunc() {
+      if (!screen.node?.isValid) return "界面已关闭";
+      (controlOf(screen) ?? screen.node.addComponent(DebugViewRuntimeControl)).toggle();
+    },
+  };
+}
+
+Debug.regDebugList([
+  {
+    title: "界面显隐",
+    /** Those that are open when the page is. */
+    get list() {
+      // Each may look for its root first, and change its place in the list for that.
+      const factories = [...ViewFactoryClass.ViewFactorys];
+      return factories.flatMap((factory) => factory.getAllViews(true)).map(switchOf);
+    },
+  },
+]);

@@ -1,0 +1,45 @@
+import { type ComponentClass, nameOfClass } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import { Debug } from "#scripts/client_core/debug";
+import { CoreModuleGenerate } from "#scripts/client_core/module_generate";
+
+interface Count {
+  all: number;
+  shown: number;
+}
+
+/** Counts what the scene is made of, so that testers see what piles up. */
+class DebugCompAnalyseClass extends CoreModuleGenerate("debug_comp_analyse") {
+  constructor() {
+    super();
+    Debug.regDebugList([{ title: "组件统计", callfunc: () => this.analyse() }]);
+  }
+
+  /** A line for each kind of component, the most frequent first: how many there are, and how many on the screen. */
+  analyse(root: Node = game.scene) {
+    const counts = new Map<string, Count>();
+    countBelow(root, counts);
+    const kinds = [...counts].sort(([, a], [, b]) => b.all - a.all);
+    return kinds.map(([name, { all, shown }]) => `${name} : ${shown}/${all}`).join("\n");
+  }
+}
+
+function countBelow(node: Node, counts: Map<string, Count>) {
+  for (const part of node.components) {
+    const name = nameOfClass(part.constructor as ComponentClass);
+    const count = counts.get(name) ?? { all: 0, shown: 0 };
+    count.all++;
+    if (node.activeInHierarchy) count.shown++;
+    counts.set(name, count);
+  }
+  for (const child of node.children) countBelow(child, counts);
+}
+
+export const DebugCompAnalyse = DebugCompAnalyseClass.initInstance(DebugCompAnalyseClass);
+
+declare module "#scripts/client_core/core_module" {
+  interface CoreServices {
+    debug_comp_analyse: DebugCompAnalyseClass;
+  }
+}

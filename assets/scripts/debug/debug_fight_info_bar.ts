@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { neighbour } from "#scripts/client_core/business";
+import { ncg } from "#scripts/client_core/node_decorator";
+import type { GloopFigures } from "#scripts/fight/debugdata_fight_info_display";
+import { Util } from "#scripts/global/util";
+
+interface Roster {
+  getRoleAllDataById(id: number): { configData?: { roleName: string } } | undefined;
+}
+
+/** What one gloop has done, beside whoever dealt most. */
+@component("debug_fight_info_bar")
+export class DebugFightInfoBar extends BaseComponent {
+  @ncg("name:lab") lblName: Label;
+  @ncg("figures:lab") lblFigures: Label;
+  @ncg("share:pro") share: ProgressBar;
+
+  show({ gloopId, dealt, taken, healed }: GloopFigures, most: number) {
+    const { configData } = neighbour<Roster>("gamedata_role")?.getRoleAllDataById(gloopId) ?? {};
+    this.lblName.text = configData?.roleName ?? String(gloopId);
+    const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
+    this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;
+    this.share.progress = most > 0 ? dealt / most : 0;
+  }
+}

@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { regDebugList } from "#scripts/client_core/debug_list";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { TouchMode } from "#scripts/client_core/ui_enum";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { DebugFightInfoBar } from "./debug_fight_info_bar";
+
+/** Seconds between two looks at the figures. */
+const REFRESH = 0.5;
+
+/** The figures of the fight that goes on behind it: what each own gloop dealt, took and healed. */
+@component("debug_fight_info_window")
+export class DebugFightInfoWindow extends BaseWindow {
+  static readonly resPath = "debug/debug_fight_info_window";
+
+  override coverFight = false;
+  override touchMode = TouchMode.None;
+
+  @ncg({ list: "window.list.bar[1-6]", type: DebugFightInfoBar }) bars: DebugFightInfoBar[];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightEventType.DEBUG_REFRESH_VIEW, this.refresh, this);
+    this.schedule(this.refresh, REFRESH);
+  }
+
+  override onShow() {
+    DebugFightInfo.enableDebug = true;
+    this.refresh();
+  }
+
+  @ccg("window.reset:but")
+  onClickReset() {
+    Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    Notifier.trigger(FightEventType.DEBUG_FIGHT_CLOSE);
+    this.close();
+  }
+
+  private refresh() {
+    const figures = DebugFightInfo.list();
+    for (const [i, bar] of this.bars.entries()) {
+      bar.node.active = i < figures.length;
+      if (figures[i]) bar.show(figures[i], figures[0].dealt);
+    }
+  }
+}
+
+regDebugList([{ title: "战斗统计", callfunc: () => ViewFactory.popWindow("debug_fight_info_window") }]);

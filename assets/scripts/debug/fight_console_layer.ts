@@ -1,0 +1,129 @@
+import { component } from "#engine/component";
+import type { EditBox } from "#engine/widgets/edit_box";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { EffectSkinManager } from "#scripts/fight/effect_skin_manager";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/const2";
+import { FightAutoPlay } from "./fight_auto_play";
+import { FightStage } from "./fight_stage";
+
+const HIT_DELAY = 0.3;
+const FASTEST = 4;
+
+/** Goes round a list, one further with each call. */
+function round<T>(list: () => readonly T[]) {
+  let at = -1;
+  return () => {
+    const all = list();
+    at = (at + 1) % all.length;
+    return all[at];
+  };
+}
+
+/** The buttons with which testers lead a fight without rules. */
+@component("fight_console_layer")
+export class FightConsoleLayer extends BaseComponent {
+  @ncg("delay:edi") delay: EditBox;
+  @ncg("skill:edi") skill: EditBox;
+  @ncg("speed:edi") speed: EditBox;
+  @ncg("shake:edi") shake: EditBox;
+  @ncg("role:edi") role: EditBox;
+  private readonly stage = new FightStage();
+  private readonly nextHero = round(() => ConfigLoad.GloopHandBookData.getAllRoleId());
+  private readonly nextEnemy = round(() => ConfigLoad.NpcAttributeData.cfgs.map(({ ID }) => ID));
+  private readonly nextSkill = round(() => EffectSkinManager.getSkillIds());
+  private readonly nextBackground = round(() => Object.keys(Const.BgSkinConfig));
+  private readonly autoPlay = new FightAutoPlay([
+    () => this.onStrike(),
+    () => this.onStrike(),
+    () => this.onNextSkill(),
+    () => this.onAddEnemy(),
+    () => this.onNextSkill(),
+    () => this.onCoins(),
+    () => this.onNextHero(),
+  ]);
+
+  /** The first pair steps up. */
+  begin() {
+    this.onNextBackground();
+    this.onNextHero();
+    this.onNextEnemy();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.autoPlay.stop();
+  }
+
+  @ccg("auto:but")
+  onAutoPlay() {
+    if (this.autoPlay.isPlaying) this.autoPlay.stop();
+    else this.autoPlay.start();
+  }
+
+  @ccg("faster:but")
+  onFaster() {
+    const scale = FightManager.getTimeScale() * 2;
+    FightManager.setTimeScale(scale > FASTEST ? 1 : scale);
+  }
+
+  /** The one whose number is typed in, or the next. */
+  @ccg("hero:but")
+  onNextHero() {
+    this.stage.setHero(Number(this.role.text) || this.nextHero());
+  }
+
+  @ccg("enemy:but")
+  onNextEnemy() {
+    this.stage.setEnemy(this.nextEnemy());
+  }
+
+  @ccg("add:but")
+  onAddEnemy() {
+    this.stage.addEnemy();
+  }
+
+  @ccg("cast:but")
+  onCast() {
+    const skin = ConfigLoad.SkillData.getDataById(Number(this.skill.text))?.SkinId;
+    this.stage.cast(skin || this.skill.text, this.hitDelay);
+  }
+
+  @ccg("next_skill:but")
+  onNextSkill() {
+    const skin = this.nextSkill();
+    this.skill.text = skin;
+    this.stage.cast(skin, this.hitDelay);
+  }
+
+  @ccg("strike:but")
+  onStrike() {
+    this.stage.strike(this.hitDelay);
+  }
+
+  @ccg("coins:but")
+  onCoins() {
+    this.stage.winCoins();
+  }
+
+  @ccg("background:but")
+  onNextBackground() {
+    Notifier.trigger(FightEventType.Notice_setBgSkin, this.nextBackground());
+    const speed = Number(this.speed.text);
+    if (speed) Notifier.trigger(FightEventType.Notice_startMoveBg, speed);
+    else Notifier.trigger(FightEventType.Notice_stopMoveBg);
+  }
+
+  @ccg("shake:but")
+  onShake() {
+    Notifier.trigger(FightEventType.Notice_startShark, Number(this.shake.text) || 1);
+  }
+
+  private get hitDelay() {
+    return Math.max(0, Number(this.delay.text)) || HIT_DELAY;
+  }
+}

@@ -1,0 +1,78 @@
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightEventType } from "#scripts/fight/fight_events";
+import type { RoleEnter } from "#scripts/fight/fight_messages";
+import { FightRecordPlayer } from "#scripts/fight/fight_player_record";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+const HERO = 1;
+const HERO_X = -150;
+const ENEMY_X = 130;
+/** Between two enemies. */
+const STEP = 70;
+const HEALTH = 1000;
+
+/** A fight without rules: whoever stands on it does what he is told. */
+export class FightStage {
+  private heroSid = 0;
+  private enemySid = 0;
+  private enemies: number[] = [];
+  private lastId = HERO;
+
+  setHero(sid: number) {
+    this.heroSid = sid;
+    this.enter(HERO, sid, { hero: true, teamId: 0, dir: 1, x: HERO_X });
+  }
+
+  setEnemy(sid: number) {
+    this.enemySid = sid;
+    for (const id of this.enemies) this.leave(id);
+    this.enemies = [];
+    this.addEnemy();
+  }
+
+  addEnemy() {
+    const id = ++this.lastId;
+    const place = this.enemies.length % 4;
+    this.enter(id, this.enemySid, { teamId: 1, dir: -1, x: ENEMY_X + place * STEP, y: (place % 2) * -24 });
+    this.enemies.push(id);
+  }
+
+  /** The hero's plain blow, felt after the delay in seconds. */
+  strike(delay: number) {
+    const skinId = ConfigLoad.UnitData.getDataById(this.heroSid)?.AttackSkinId ?? "";
+    this.act("Attack", skinId, delay);
+  }
+
+  cast(skinId: string, delay: number) {
+    this.act("Skill", skinId, delay);
+  }
+
+  /** The first enemy falls, and its coins fly. */
+  winCoins() {
+    const id = this.enemies.shift();
+    if (id !== undefined) this.leave(id, 3);
+    if (this.enemies.length === 0) this.addEnemy();
+  }
+
+  private act(evt: "Attack" | "Skill", skinId: string, delay: number) {
+    const [target] = this.enemies;
+    if (target === undefined || !skinId) return;
+    const player = FightRecordPlayer.instance;
+    player.push({ m: "RoleUpdate", a: { id: HERO, evt, skinId, target, time: delay, interval: delay / 2 } });
+    const dhp = { value: 10 + Math.floor(Math.random() * 90), info: "" } as const;
+    player.push({ m: "RoleUpdate", a: { id: target, evt: "Hitted", skinId, stageId: 1, dhp } }, delay * 1000);
+    Notifier.trigger(FightEventType.SKILL_USED, 0, this.heroSid, 0);
+  }
+
+  private leave(id: number, coin = 0) {
+    FightRecordPlayer.instance.push({ m: "RoleOut", a: { id, hp: 0, coin } });
+  }
+
+  private enter(id: number, sid: number, more: Partial<RoleEnter>) {
+    const plain = { fashionId: 0, hero: false, y: 0, modelScale: 1, hideHp: false, hpBarType: 0, hpCount: 0 };
+    const bare = { isAssistor: false, isActor: false, wingGroupId: 0, wingSeniorId: 0, mountId: 0 };
+    const skinId = ConfigLoad.UnitData.getDataById(sid)?.SkinID ?? 0;
+    const role = { ...plain, ...bare, id, sid, skinId, hp: HEALTH, maxHp: HEALTH, ...more } as RoleEnter;
+    FightRecordPlayer.instance.push({ m: "RoleEnter", a: role });
+  }
+}

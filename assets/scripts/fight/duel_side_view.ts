@@ -1,0 +1,68 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Util } from "#scripts/global/util";
+import type { DuelSide } from "./duel_sides";
+import { PvpBar } from "./pvp_bar";
+import { TrailingBar } from "./trailing_bar";
+
+/** How fast the lost part of the health goes, in bars a second. */
+const FALL = 0.8;
+
+/** One side of a duel: whose it is, the health of who fights, and what each gloop does. */
+@component("DuelSideView")
+export class DuelSideView extends BaseComponent {
+  @ncg("name:lab") lblName: Label;
+  @ncg("hp:pro") bar: ProgressBar;
+  @ncg("hp:pro.behind") nBehind: Node;
+  @ncg("left:lab") lblLeft: Label;
+  @ncg("list.support") nSupport: Node;
+  @ncg({ list: "list.gloop[1-6]", type: PvpBar }) bars: PvpBar[];
+  private health: TrailingBar;
+  private side: DuelSide | undefined = undefined;
+
+  show(side: DuelSide) {
+    this.side = side;
+    this.health = new TrailingBar(this.bar, this.nBehind);
+    this.lblName.text = side.name;
+    this.health.set(1, 0);
+    this.showHealth(side.hp, side.maxHp);
+    for (const [i, bar] of this.bars.entries()) {
+      const gloop = side.gloops[i];
+      bar.node.active = gloop !== undefined;
+      if (gloop) bar.init(gloop.id, gloop.info);
+    }
+    this.placeHelpers(side);
+  }
+
+  override update(seconds: number) {
+    if (this.side) this.health.fall(FALL * seconds);
+  }
+
+  showHealth(hp: number, maxHp: number) {
+    this.health.set(maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0);
+    this.lblLeft.text = Util.formatNumber(Math.max(0, Math.ceil(hp)));
+  }
+
+  barOf(gloopId: number | undefined): PvpBar | undefined {
+    const at = this.side?.gloops.findIndex(({ id }) => id === gloopId) ?? -1;
+    return this.bars[at];
+  }
+
+  /** Whose unit it is, by the report's number. */
+  gloopOf(unitId: number) {
+    return this.side?.gloopOfUnit.get(unitId);
+  }
+
+  /** The second heading stands before the first helper. */
+  private placeHelpers({ gloops }: DuelSide) {
+    const first = gloops.findIndex(({ isSupport }) => isSupport);
+    this.nSupport.active = first >= 0;
+    if (first < 0) return;
+    this.nSupport.siblingIndex = -1;
+    this.nSupport.siblingIndex = this.bars[first].node.siblingIndex;
+  }
+}

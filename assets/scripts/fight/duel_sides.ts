@@ -1,0 +1,55 @@
+import { EFightInfo, EUnitResponsibility } from "#scripts/battle/fight_enum";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { AddUnitInfo, FieldLineupInfo, FightInfo } from "./fight_info";
+import type { FightReport } from "./fight_manager";
+
+/** The report of a fight between two players. */
+export interface DuelReport extends FightReport {
+  PlayerInfo?: FieldLineupInfo;
+  TargetInfo?: FieldLineupInfo;
+}
+
+export interface DuelGloop {
+  id: number;
+  info: readonly [gloopId: number, level?: number, stars?: number];
+  /** Helps from behind. */
+  isSupport: boolean;
+}
+
+export interface DuelSide {
+  name: string;
+  /** In the order in which they come in, the helpers last. */
+  gloops: DuelGloop[];
+  /** Whose unit is whose, by the report's numbers. */
+  gloopOfUnit: Map<number, number>;
+  hp: number;
+  maxHp: number;
+}
+
+/** Both sides of a duel, the own one first, as far as the report tells. */
+export function duelSides(report: DuelReport): DuelSide[] {
+  const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
+    return { name: lineup?.NickName ?? "", gloops: [], gloopOfUnit: new Map(), hp: 0, maxHp: 0 };
+  });
+  for (const entry of (report.FightInfo ?? []) as unknown as readonly FightInfo[])
+    if (entry._type === EFightInfo.EFightInfo_AddUnit) enter(entry, sides, report);
+  for (const { gloops } of sides) gloops.sort((a, b) => Number(a.isSupport) - Number(b.isSupport));
+  return sides;
+}
+
+/** Only gloops of players have a place in the lists: no pets, nobody who just watches. */
+function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, TargetInfo }: DuelReport) {
+  const props = new GameEntity.FightProps();
+  props.MsgReadFromBuffer(entry.props);
+  const side = sides[props.CorpId - 1];
+  const isGloop = (props.PlayerUid > 0 || entry.RobotId) && entry.IsParnter !== 1;
+  if (!side || !isGloop || entry.UnitRespossibility === EUnitResponsibility.EUnit_Act) return;
+  const { UnitID, UnitSid: id } = entry;
+  const isSupport = entry.UnitRespossibility === EUnitResponsibility.EUnit_Assist;
+  side.gloopOfUnit.set(UnitID, id);
+  if (side.gloops.some((gloop) => gloop.id === id)) return;
+  const lineup = props.CorpId === 1 ? PlayerInfo : TargetInfo;
+  const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];
+  side.gloops.push({ id, info, isSupport });
+  if (!isSupport && side.maxHp === 0) Object.assign(side, { hp: props.Hp, maxHp: props.HpProp });
+}

@@ -1,0 +1,96 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { roleNodes } from "./fight_damage_layer";
+import { FDAdapter } from "./fight_device_adapter";
+import { fightNode } from "./fight_layer";
+import { type FightModel, ViewEvent } from "./fight_model";
+import { FightOcclusionCulling } from "./fight_occlusion_culling";
+import { fightPace } from "./fight_pace";
+import type { FightRoleModel } from "./fight_role_model";
+import { NodePool } from "./node_pool";
+
+/** Of one monster, on a strong device. */
+const BONES = 3;
+const GRAVITY = 1500;
+/** Share of the speed that a bounce leaves. */
+const BOUNCE = 0.45;
+/** Seconds from the death on, with the fading at their end. */
+const LIFE = 1.3;
+const FADE = 0.3;
+
+interface Bone {
+  node: Node;
+  ground: number;
+  x: number;
+  y: number;
+  spin: number;
+  left: number;
+}
+
+/** What is left of a monster jumps up, falls and is gone. */
+@component("fight_bone_layer")
+export class FightBoneLayer extends BaseComponent {
+  private pool!: NodePool;
+  private bones: Bone[] = [];
+
+  setModel(model: FightModel) {
+    const make = () => {
+      const node = fightNode("bone");
+      node.addComponent(Sprite, { frame: "images/fight/effect/bone", ownSize: true });
+      return node;
+    };
+    this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.gravityNodePoolSimple > 0 });
+    model.notifier.listen(ViewEvent.RoleOut, this.onRoleOut, this);
+    model.notifier.listen(ViewEvent.Clear, this.clear, this);
+  }
+
+  override update(seconds: number) {
+    if (this.bones.length === 0 || fightPace.paused) return;
+    for (const bone of this.bones) this.move(bone, seconds);
+    for (const { node } of this.bones.filter(({ left }) => left <= 0)) this.pool.put(node);
+    this.bones = this.bones.filter(({ left }) => left > 0);
+  }
+
+  private onRoleOut(role: FightRoleModel) {
+    const place = roleNodes.get(role);
+    if (!place || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
+    if (!FightOcclusionCulling.isSeen(place.x)) return;
+    const count = Math.round(BONES * FDAdapter.getNumber("$gravityBoneRatio"));
+    for (let i = 0; i < count; i++) {
+      const node = this.pool.get();
+      node.setPosition(place.x, place.y + 50);
+      node.angle = Math.random() * 360;
+      const side = i - (count - 1) / 2;
+      this.bones.push({
+        node,
+        ground: place.y + 6,
+        x: side * 130 + (Math.random() - 0.5) * 80,
+        y: 380 + Math.random() * 160,
+        spin: (Math.random() - 0.5) * 900,
+        left: LIFE,
+      });
+    }
+  }
+
+  private move(bone: Bone, seconds: number) {
+    const { node, ground } = bone;
+    bone.left -= seconds;
+    bone.y -= GRAVITY * seconds;
+    node.setPosition(node.x + bone.x * seconds, node.y + bone.y * seconds);
+    node.angle += bone.spin * seconds;
+    node.opacity = 255 * Math.max(0, Math.min(1, bone.left / FADE));
+    if (node.y > ground || bone.y > 0) return;
+    node.y = ground;
+    bone.y *= -BOUNCE;
+    bone.x *= BOUNCE;
+    bone.spin *= BOUNCE;
+  }
+
+  private clear() {
+    for (const { node } of this.bones) this.pool.put(node);
+    this.bones = [];
+  }
+}

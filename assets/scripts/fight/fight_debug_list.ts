@@ -1,0 +1,100 @@
+import { FightLog } from "#scripts/battle/fight_log";
+import { type DebugEntry, regDebugList } from "#scripts/client_core/debug_list";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewManager } from "#scripts/client_core/view_manager";
+import { FDAdapter, FightEffectLevel } from "./fight_device_adapter";
+import { FightManager } from "./fight_manager";
+import { FightRealtimePlayer } from "./fight_realtime_player";
+import { FightUtil } from "./fight_util";
+
+const PLAYING = 1;
+const PAUSED = 2;
+
+/** "Close", in the tester's language. */
+const CLOSE = "i18n_699";
+
+/** The title names what a tap does. */
+function toggle(
+  subject: string,
+  isOn: () => boolean,
+  set: (on: boolean) => void,
+  [off, on] = [CLOSE, "开启"],
+): DebugEntry {
+  return { title: () => (isOn() ? off : on) + subject, callfunc: () => set(!isOn()) };
+}
+
+/** Switches something off that the presets name by its absence. */
+const preset = (subject: string, key: string) =>
+  toggle(
+    subject,
+    () => !FDAdapter.curConfig.values[`$${key}`],
+    (on) => FDAdapter.setConfig(key, !on),
+  );
+
+const SLOW = 20;
+const USUAL = 60;
+
+function setFrameRate(rate: number) {
+  SystemInfo.spineFrameRate = rate;
+  SystemInfo.spineCustomInterval = 1 / rate;
+}
+
+regDebugList(
+  [
+    toggle(
+      "战斗日志",
+      () => FightLog.enableFLog,
+      (on) => {
+        FightLog.enableLog(on);
+        FightUtil.setLog(on);
+      },
+    ),
+    toggle(
+      "战斗逻辑",
+      () => FightRealtimePlayer.instance.state !== PAUSED,
+      () => {
+        const { state } = FightRealtimePlayer.instance;
+        if (state === PAUSED) FightManager.resume();
+        else if (state === PLAYING) FightManager.pause();
+      },
+      ["关闭", "开启"],
+    ),
+    toggle(
+      "自适应",
+      () => SystemInfo.fightAutoAdapter,
+      (on) => {
+        SystemInfo.fightAutoAdapter = on;
+        FDAdapter.autoLevel = FightEffectLevel.Default;
+      },
+      ["关闭", "开启"],
+    ),
+    { title: "显示当前适配配置", callfunc: () => FDAdapter.dump(FDAdapter.level) },
+    { title: "显示低配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Low) },
+    { title: "显示中配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Mid) },
+    { title: "显示高配置", callfunc: () => FDAdapter.dump(FightEffectLevel.High) },
+    preset("显示层消息", "closeModelMsg"),
+    preset("受击特效", "closeEffect"),
+    preset("伤害飘字", "closeDamage"),
+    preset("死亡特效", "closeDeadEffect"),
+    preset("金币特效", "closeCoinEffect"),
+    toggle(
+      "spine 20帧",
+      () => SystemInfo.spineFrameRate === SLOW,
+      (on) => setFrameRate(on ? SLOW : USUAL),
+      ["关闭", "开启"],
+    ),
+    toggle(
+      "强制战场被遮盖",
+      () => ViewManager.testCoverFight,
+      (on) => {
+        ViewManager.testCoverFight = on;
+      },
+      ["关闭", " 打开"],
+    ),
+    { title: "打印obj缓存池长度", callfunc: () => FightUtil.printObjPool() },
+    { title: "打印缓存池长度", callfunc: () => FightUtil.printPool() },
+    { title: "打印节点层节点数量", callfunc: () => FightUtil.printFightLaye() },
+    { title: "打印Counter数量", callfunc: () => FightUtil.printFightCounter() },
+  ],
+  "战斗性能调试",
+);

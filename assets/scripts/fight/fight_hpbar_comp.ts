@@ -1,0 +1,94 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { fightPace } from "./fight_pace";
+import { FightPoolComp, PoolCompState } from "./fight_pool_comp";
+import type { FightRoleModel } from "./fight_role_model";
+import { GlobalData } from "./global_data";
+import { RoleEvent } from "./role_events";
+import { TrailingBar } from "./trailing_bar";
+
+/** Below the feet. */
+const BELOW = -16;
+
+/** The figure that the bar hangs on. */
+export interface BarOwner {
+  node: Node;
+  data?: FightRoleModel;
+  height: number;
+}
+
+/** A role's health, under its feet. */
+@component("fight_hpbar_comp")
+export class FightHpbarComp extends FightPoolComp {
+  @ncg("hp:pro") bar: ProgressBar;
+  @ncg({ path: "hp:pro.fill", type: "Sprite" }) fill: Sprite;
+  @ncg("hp:pro.behind") nBehind: Node;
+  @ncg("waiting:lab") lblWaiting: Label;
+  protected owner: BarOwner | undefined = undefined;
+  private role: FightRoleModel | undefined = undefined;
+  private health: TrailingBar;
+
+  setRoleComp(owner: BarOwner) {
+    this.initParse();
+    this.reset();
+    const role = owner.data;
+    this.owner = owner;
+    this.role = role;
+    this.health = new TrailingBar(this.bar, this.nBehind);
+    this.health.set(1, 0);
+    if (!role) return;
+    role.notifier.listen(RoleEvent.RoleHp, this.showHealth, this);
+    this.fill.frame = role.isEnmy() ? "images/kit/hp_red" : "images/kit/hp_green";
+    this.lblWaiting.text = role.hpCount > 0 ? `+${role.hpCount}` : "";
+    this.showHealth();
+    this.health.set(this.health.value, 0);
+    this.place();
+  }
+
+  show() {
+    this.state = PoolCompState.Active;
+  }
+
+  hide() {
+    this.state = PoolCompState.Idle;
+    this.reset();
+    this.pool?.recycleComp(this);
+  }
+
+  reset() {
+    this.role?.notifier.ignoreScope(this);
+    this.role = undefined;
+    this.owner = undefined;
+  }
+
+  override lateUpdate(seconds: number) {
+    if (!this.role || !GlobalData.FightCameraVisibility) return;
+    this.place();
+    if (!fightPace.paused) this.health.fall(seconds * fightPace.scale);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.reset();
+  }
+
+  /** From the figure's place. */
+  protected get rise() {
+    return BELOW;
+  }
+
+  private place() {
+    const { owner, role } = this;
+    if (!owner?.node.isValid) return;
+    this.node.setPosition(owner.node.x + (role?.skinConfig?.hpbarPosX ?? 0), owner.node.y + this.rise);
+  }
+
+  private showHealth() {
+    const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
+    this.health.set(maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0);
+  }
+}

@@ -1,0 +1,25 @@
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { currentFight } from "./current_fight";
+import { FDAdapter } from "./fight_device_adapter";
+import { GlobalData } from "./global_data";
+
+/** From the middle of the strip to its edge, and what a figure needs beyond its place. */
+const HALF_SCREEN = 360;
+const HALF_FIGURE = 120;
+
+/** Saves the work for what nobody sees. */
+export const FightOcclusionCulling = {
+  /** Some fights are drawn on behind a window that covers them. */
+  ignoresCover() {
+    const { type } = currentFight;
+    return type !== undefined && !!SystemInfo.ignoreCoverFights?.includes(type);
+  },
+
+  /** Whether a figure at this place is worth moving. */
+  isSeen(x: number) {
+    if (!GlobalData.FightCameraVisibility) return false;
+    if (!FDAdapter.isOn("$outViewStopSpine")) return true;
+    const way = Math.abs(x - (GlobalData.FightCamera?.node.x ?? 0));
+    return way <= HALF_SCREEN + HALF_FIGURE + FDAdapter.getNumber("$outViewDx");
+  },
+};

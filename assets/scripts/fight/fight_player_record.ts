@@ -1,0 +1,25 @@
+import { FightClientEvent } from "./fight_events";
+import { fightPlayers } from "./fight_manager";
+import type { FightMessage } from "./fight_messages";
+import { FightPlayerClass } from "./fight_player_interface";
+
+/** Shows what it is told, move by move; no fight stands behind it. */
+export class FightRecordPlayerClass extends FightPlayerClass {
+  push(message: FightMessage, milliseconds = 0) {
+    const tell = () => this.notifier.trigger(FightClientEvent.FightMessage, message);
+    if (milliseconds > 0) this.timer.setTimeout(tell, milliseconds);
+    else tell();
+  }
+
+  clearUnits() {
+    this.clear();
+    this.push({ m: "Clear", a: {} });
+  }
+
+  clear() {
+    this.timer.clear();
+  }
+}
+
+export const FightRecordPlayer = { instance: new FightRecordPlayerClass() };
+fightPlayers.record = FightRecordPlayer.instance;

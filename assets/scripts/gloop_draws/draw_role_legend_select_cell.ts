@@ -1,0 +1,8 @@
+import { component } from "#engine/component";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+
+/** A row of legends. */
+@component("draw_role_legend_select_cell")
+export class DrawRoleLegendSelectCell extends CommonTableCell {
+  override item_name = "draw_role_legend_select_item";
+}

@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { RewardItem } from "#scripts/global/reward_item";
+import draw from "./gamedata_draw_role_legend";
+import { describeCondition, isConditionMet } from "./legend_condition";
+
+/** A legend that the player could wish for. */
+@component("draw_role_legend_select_item")
+export class DrawRoleLegendSelectItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_item";
+
+  @ncg({ path: "reward_item", comp: RewardItem, type: RewardItem }) reward: RewardItem;
+  /** This one is chosen. */
+  @ncg("equip") equip: Node;
+  /** This one would be chosen. */
+  @ncg("selected") selected: Node;
+  @ncg("lock") lock: Node;
+  private row: TableRow<"LegendDrawCardData"> | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardSelect, this.showMarks, this);
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardChange, this.showMarks, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showMarks, this);
+  }
+
+  initData(row: TableRow<"LegendDrawCardData">) {
+    this.initParse();
+    this.row = row;
+    this.reward.init({ data: { item: row.itemId, count: 0 }, noClick: true });
+    this.showMarks();
+  }
+
+  @ccg("btn")
+  onClick() {
+    if (!this.row) return;
+    const { itemId, UnlockCondition } = this.row;
+    if (!isConditionMet(UnlockCondition)) return GF.showTip(describeCondition(UnlockCondition));
+    draw.selectedItem = itemId;
+    Notifier.trigger(FrameEvent.DrawRoleLegendRewardSelect, { itemId });
+  }
+
+  private showMarks() {
+    if (!this.row) return;
+    const { itemId, UnlockCondition } = this.row;
+    this.equip.active = itemId === draw.getEquipRewardId();
+    this.selected.active = itemId === draw.selectedItem;
+    this.lock.active = !isConditionMet(UnlockCondition);
+  }
+}

@@ -1,0 +1,76 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RewardItem } from "#scripts/global/reward_item";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import draw from "./gamedata_draw_role_legend";
+
+const PER_ROW = 5;
+
+/** Here the player says which legend the machine shall guarantee. */
+@component("draw_role_legend_selecte_window")
+export class DrawRoleLegendSelectWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_select_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.target") target: Node;
+  @ncg({ path: "window.target.reward_item", comp: RewardItem, type: RewardItem }) icon: RewardItem;
+  @ncg("window.target.name:lab") nameLabel: Label;
+  @ncg("window.target.guarantee.count:lab") guarantee: Label;
+  @ncg("window.empty") empty: Node;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.DrawRoleLegendRewardSelect, this.showTarget, this);
+  }
+
+  override onShow() {
+    // Marked once and never confirmed: that was another visit.
+    draw.selectedItem = draw.getEquipRewardId() ?? null;
+    this.list.createCellListByData(GF.getTableViewList(draw.getLegendDrawCfgs(), PER_ROW));
+    this.showTarget();
+  }
+
+  @ccg("window.target.details:but")
+  onClickDetails() {
+    const gloop = GameDataRole.getDataByItemId(draw.selectedItem ?? 0);
+    if (gloop) openWindow("personal_role_pop_window", { roleId: gloop.ID });
+  }
+
+  @ccg("window.confirm:but")
+  async onClickConfirm() {
+    const { selectedItem } = draw;
+    if (!selectedItem || selectedItem === draw.getEquipRewardId()) return;
+    const { Code } = await draw.requestSetLegendReward(selectedItem);
+    if (Code) return;
+    GF.showTip("i18n_13582");
+    if (this.isAlive) this.close();
+  }
+
+  @ccg(["window.cancel:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+
+  private showTarget() {
+    const { selectedItem } = draw;
+    this.target.active = selectedItem !== null;
+    this.empty.active = selectedItem === null;
+    if (selectedItem === null) return;
+    this.icon.init({ data: { item: selectedItem, count: 0 }, noClick: true });
+    const { name = "" } = ConfigLoad.ItemConfigData.getItemInfo(selectedItem) ?? {};
+    this.nameLabel.text = `i18n_13593(${name})`;
+    this.guarantee.text = `${draw.getGuaranteeCnt(selectedItem)}`;
+  }
+}

@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ProductCard } from "#scripts/shop/product_card";
+import { ShopCycleType, ShopData } from "#scripts/shop/shop_data";
+
+const SUNDAY = 7;
+
+/** When a product can be bought anew, in seconds; never, where there is nothing. */
+const renewals: Partial<Record<string, () => number>> = {
+  [ShopCycleType.perday]: () => ServerTime.getTomorrowZeroTime().sec,
+  [ShopCycleType.perweek]: () => ServerTime.getWeekDayZeroTime(SUNDAY).addSec(TIME_ONE_DAY_SEC).sec,
+  [ShopCycleType.permonth]: () => ServerTime.getNextMountFirstDay().sec,
+};
+
+/** A pack of tickets, with the time until there is a new one. */
+@component("draw_role_legend_shop_cell")
+export class DrawRoleLegendShopCell extends ProductCard {
+  override showsRewards = true;
+
+  @ncg("time:lab") time: Label;
+  private renewal = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.schedule(this.showTime, 1);
+  }
+
+  updateView(_index: number, productId: string) {
+    const product = ShopData.getProductInfo(productId);
+    this.initParse();
+    this.renewal = renewals[product?.cycle_typeId ?? ""]?.() ?? 0;
+    this.showProduct(product);
+    this.showTime();
+  }
+
+  protected override showLimit(bought: number, most: number) {
+    this.limit.text = most < 0 ? "i18n_766" : `i18n_767(${bought},${most})`;
+  }
+
+  private showTime() {
+    const left = this.renewal - ServerTime.getServerTime();
+    this.time.text = left > 0 ? `i18n_13461 ${TimeUtils.getFormatTime5(left)}` : "";
+  }
+}

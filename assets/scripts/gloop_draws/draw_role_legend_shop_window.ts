@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { FrameEvent } from "#scripts/client_core/event";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ShopData } from "#scripts/shop/shop_data";
+
+const SHELF = 15;
+
+/** Tickets for the legend draw. */
+@component("draw_role_legend_shop_window")
+export class DrawRoleLegendShopWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_legend_shop_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.TIME_ZERO, this.showProducts, this);
+  }
+
+  override onShow() {
+    this.showProducts();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showProducts() {
+    this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(SHELF));
+  }
+}

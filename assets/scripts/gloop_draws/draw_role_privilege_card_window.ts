@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import type { Purchase } from "#scripts/global/event_payloads";
+import { PrivilegeCardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { ShopData } from "#scripts/shop/shop_data";
+import { claimCard } from "#scripts/welfare/claim";
+import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
+
+const { canBuy, canTake } = PrivilegeCardStatus;
+
+/** Sells the card that brings tickets for the machine, and pays the later ones. */
+@component("draw_role_privilege_card_window")
+export default class DrawRolePrivilegeCardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/draw_role_privilege_card_window";
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.reward") reward: Node;
+  @ncg("window.reward_day") daily: Node;
+  @ncg("window.leftcount") leftRow: Node;
+  @ncg("window.leftcount.count:lab") left: Label;
+  @ncg({ path: "window.buyPass", type: "Button" }) button: Button;
+  @ncg("window.buyPass.face.label:lab") buttonText: Label;
+  @ncg("window.buyPass.redpoint") badge: Node;
+  private readonly card = DrawCard.getPrivilegeCardCfgById(CARD);
+  private readonly product = ShopData.getProductInfo(this.card?.productId ?? "");
+  private status = PrivilegeCardStatus.none;
+
+  override onLoad() {
+    super.onLoad();
+    this.title.text = this.product?.displayName ?? "";
+    showContents(this.reward, this.product?.content ?? []);
+    showContents(this.daily, this.card?.content.split(",") ?? []);
+    this.updateView();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateView, this);
+    DrawCard.markSeen();
+  }
+
+  @ccg("window.buyPass")
+  onClickButton() {
+    if (this.card && this.status === canTake) void claimCard(this.card.type);
+    if (this.product && this.status === canBuy) GF.gamePay(this.product);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private updateView() {
+    this.status = DrawCard.getDrawRolePrivilegeCardStatus(CARD);
+    this.badge.active = this.status === canTake;
+    this.button.interactable = this.status === canTake || this.status === canBuy;
+    this.buttonText.text = this.buttonWords();
+    this.leftRow.active = this.status !== canBuy;
+    const days = this.card && DrawCard.getLeftRewardMsg(this.card);
+    this.left.text = `i18n_1183:i18n_1074(${days ?? 0})`;
+  }
+
+  private buttonWords() {
+    if (this.status === canTake) return "i18n_201";
+    return this.status === canBuy && this.product ? ShopData.getProductShowPrice(this.product) : "i18n_210";
+  }
+
+  private onPurchase({ rewards }: Purchase) {
+    openWindow("reward_show_window", { rewards });
+    this.updateView();
+  }
+}
+
+/** Pictures of the items, and their names and counts in words. */
+function showContents(block: Node, content: readonly string[]) {
+  const parent = block.getChildByName("items") as Node;
+  RewardItemFactory.createItems(content, { parent, showCount: false });
+  const words = block.getChildByName("count:lab")?.getComponent("Label") as Label;
+  words.text = content.map((reward) => DrawCard.getDes(reward)).join(" ");
+}

@@ -1,0 +1,22 @@
+import { Log } from "#scripts/client_core/log";
+import { system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
+
+const TAG = "[LegendTarget]";
+
+/** What a player reads who has not got that far. */
+const descriptions: Record<string, string | undefined> = { VipLevel: "i18n_13465" };
+
+/** "VipLevel:15"; nothing is asked where it is empty. */
+export function isConditionMet(condition: string) {
+  if (!condition) return true;
+  const [kind, value] = condition.split(":");
+  const test = system_unlock_cond_handlers[kind];
+  if (!test) Log.e(TAG, `${kind} 条件类型未实现`);
+  return test?.(value) ?? true;
+}
+
+export function describeCondition(condition: string) {
+  const [kind, value] = condition.split(":");
+  const text = descriptions[kind];
+  return text ? `${text}(${value})` : "i18n_912";
+}

@@ -1,0 +1,31 @@
+import { openWindow } from "#scripts/global/open_window";
+import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
+import type { DrawnCards } from "./gamedata_role_draw";
+
+/** The pools tell of each reward in a map of its own: its id, and how many. */
+export const rewardsIn = (told: unknown): Reward[] =>
+  ((told ?? []) as Record<string, number>[]).flatMap((entry) =>
+    Object.entries(entry).map(([itemId, count]): Reward => [Number(itemId), count]),
+  );
+
+const shown = (name: string, rewards: readonly unknown[]) =>
+  new Promise<void>((resolve) => openWindow(name, { rewards, callback: resolve }));
+
+/**
+ * Shows what a draw has brought, a window at a time and only those that are needed: the gloops, everything drawn,
+ * what came on top, what was in the boxes. `pause` passes between the later ones. Answers whether a great gloop was
+ * among them.
+ */
+export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>) {
+  const { ItemData, ExtraData, BoxData } = drawn;
+  const [items, extras, contents] = [ItemData, ExtraData, BoxData].map(rewardsIn);
+  const gloops = gloopsIn(items);
+  if (gloops.length > 0) await shown("role_receive_window", gloops);
+  if (items.length > 0) await shown("reward_show_window", items);
+  for (const rewards of [extras, contents]) {
+    if (rewards.length === 0) continue;
+    await pause();
+    await shown("reward_show_window", rewards);
+  }
+  return hasGreatGloop([...items, ...extras]);
+}

@@ -1,0 +1,70 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GF } from "#scripts/global/global_functions";
+import { tilePath } from "#scripts/global/item_rows";
+import { openWindow } from "#scripts/global/open_window";
+import { readReward } from "#scripts/global/reward_entry";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { isGreat } from "./drawn_gloops";
+import pools from "./gamedata_role_draw";
+
+/** One kind of prize in the box, and how many of it are still there. */
+@component("shop_draw_role_reward_item")
+export class ShopDrawRoleRewardItem extends BaseComponent {
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg("count:lab") count: Label;
+  @ncg("role:lab") nameLabel: Label;
+  @ncg("remain:lab") remain: Label;
+  /** All of them have been drawn. */
+  @ncg("has") has: Node;
+  @ncg("bg1") plain: Node;
+  @ncg("bg2") great: Node;
+  @ncg("btn") button: Node;
+  private itemId = 0;
+
+  initUI(poolId: number, { ID, reward, maxnum }: TableRow<"HeroDrawProbData">) {
+    this.initParse();
+    const { item, count = 0 } = readReward(reward);
+    this.itemId = Number(item);
+    const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
+    const left = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
+    this.nameLabel.text = info?.name ?? "";
+    this.count.text = count > 1 ? `x${count}` : "";
+    this.remain.text = `${left}/${maxnum}`;
+    this.has.active = left <= 0;
+    this.great.active = isGreat(this.itemId);
+    this.plain.active = !this.great.active;
+    this.showPicture(info?.quality);
+  }
+
+  @ccg("btn")
+  onClick() {
+    const gloop = this.gloop;
+    if (gloop) openWindow("personal_role_pop_window", { roleId: gloop.ID });
+    else GF.showItemTips(this.itemId, this.button);
+  }
+
+  private get gloop() {
+    return GameDataRole.getDataByItemId(this.itemId);
+  }
+
+  private showPicture(quality: number | undefined) {
+    const { gloop } = this;
+    this.role.node.active = Boolean(gloop);
+    this.icon.node.active = !gloop;
+    if (gloop) showFigure(this.role, gloop.ID);
+    else GF.setTexture(this.icon, GF.getLocalItemPath(this.itemId));
+    GF.setTexture(this.quality, gloop ? GameDataConst.RoleQualityPath + gloop.quality : tilePath(quality));
+  }
+}

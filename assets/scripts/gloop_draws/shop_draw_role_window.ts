@@ -1,0 +1,210 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/audio_helper";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonItemView } from "#scripts/global/common_item_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import { readReward } from "#scripts/global/reward_entry";
+import pools from "./gamedata_role_draw";
+import { EVENT_SHOP, hasEventShop, ratePrompt } from "./neighbours";
+import { presentDraw } from "./pool_draw";
+import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
+
+const MANY = 10;
+/** The first slots are for the special prizes. */
+const LARGE = 4;
+/** Seconds in which the egg shakes before anybody knows what is in it. */
+const SUSPENSE = 1;
+/** Seconds between two windows of rewards, and before a word about the shop that has opened. */
+const APART = 0.1;
+const BEFORE_TIP = 0.2;
+
+/** A box with a fixed number of prizes: what is in it, what has gone, and the way to more. */
+@component("shop_draw_role_window")
+export class ShopDrawRoleWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/draw_role/shop_draw_role_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("top.ribbon.title:lab") title: Label;
+  @ncg({ list: "sheet.item[0-9]", type: "Node" }) slots: Node[];
+  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg("left.time:lab") time: Label;
+  @ncg({ list: "sheet.draw_[1-2]", type: "Button" }) drawButtons: Button[];
+  @ncg({ list: "sheet.draw_[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
+  @ncg({ list: "sheet.draw_[1-2].face.cost.cost:lab", type: "Label" }) prices: Label[];
+  @ncg({ path: "shop:but", type: "Node" }) shop: Node;
+  @ncg("recorder") recorder: Node;
+  /** Takes all touches while a draw runs. */
+  @ncg("block") blocker: Node;
+  @ncg({ path: "block.egg", type: "Skeleton" }) egg: Skeleton;
+  private cardPoolId = 0;
+  private costItemId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.recorder.active = core.Frame.isShowRecordNode();
+    this.shop.active = hasEventShop();
+    Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
+    Notifier.listen(GameEventType.HERO_DRAW_CNT, this.onBoxChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    // After a new login nobody tells of an older draw any more.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.endDraw, this);
+    this.schedule(this.showTime, 1);
+  }
+
+  override onShow(poolId: number) {
+    this.unblock();
+    this.cardPoolId = poolId;
+    this.showBox();
+    this.showTime();
+  }
+
+  @ccg("sheet.draw_1")
+  onClickOne() {
+    this.tryDraw(1);
+  }
+
+  @ccg("sheet.draw_2")
+  onClickTen() {
+    this.tryDraw(MANY);
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    openWindow("help_list_window", { title: "i18n_281", name: this.pool?.help });
+  }
+
+  @ccg("shop:but")
+  onClickShop() {
+    openWindow(EVENT_SHOP, { actId: pools.actId, itemId: this.costItemId });
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  /** The box of now: a pool may go on with another one. */
+  private get pool() {
+    return pools.getPoolInfoById(pools.getCurPoolIndexById(this.cardPoolId) ?? 0);
+  }
+
+  /** The record knows first what was drawn: the box must not give it away. */
+  private onBoxChanged() {
+    if (!this.blocker.active) this.showBox();
+  }
+
+  private showBox() {
+    this.title.text = this.pool?.title ?? "";
+    this.showRewards();
+    this.showCost();
+    this.showButtons();
+  }
+
+  /** Where there are fewer special prizes than large slots, the common ones still begin behind those. */
+  private showRewards() {
+    const prizes = pools.getPoolData(pools.getCurPoolIndexById(this.cardPoolId) ?? 0) ?? [];
+    let skipped = 0;
+    for (const [place, slot] of this.slots.entries()) {
+      const prize = prizes[place - skipped];
+      const isWrong = place < LARGE && prize?.special === 0;
+      if (isWrong) skipped++;
+      const [cell] = slot.children;
+      cell.active = prize !== undefined && !isWrong;
+      if (cell.active) GF.addScriptComponent(cell, ShopDrawRoleRewardItem).initUI(this.cardPoolId, prize);
+    }
+  }
+
+  private showCost() {
+    const { item, count = 1 } = readReward(this.pool?.consume ?? "");
+    this.costItemId = Number(item);
+    this.held.initParams({ itemId: this.costItemId });
+    for (const [place, draws] of [1, MANY].entries()) {
+      GF.setTexture(this.costIcons[place], GF.getLocalItemPath(this.costItemId));
+      this.prices[place].text = `x${count * draws}`;
+    }
+  }
+
+  /** Grey ones still answer a tap: with what is missing. */
+  private showButtons() {
+    const canDraw = pools.bDrawRole(this.cardPoolId);
+    const held = GameDataPlayer.getItemCount(this.costItemId);
+    for (const [place, draws] of [1, MANY].entries())
+      GF.setSpriteGray(
+        this.drawButtons[place].node.getComponent("Sprite") as Sprite,
+        !canDraw || held < draws,
+      );
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (!change || change.itemId === this.costItemId) this.showButtons();
+  }
+
+  private showTime() {
+    if (!this.node.activeInHierarchy) return;
+    const [start, end] = pools
+      .getPoolTime(this.cardPoolId)
+      .map((date) => ServerTime.getTimeStampByDate(date));
+    const now = ServerTime.getServerTime();
+    const isOpen = start < now && now < end;
+    this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
+    // What was drawn in the last second is still to be seen.
+    if (!isOpen && !this.blocker.active) this.close();
+  }
+
+  // Drawing
+
+  private tryDraw(count: number) {
+    if (this.blocker.active) return;
+    if (!pools.bDrawRole(this.cardPoolId)) GF.showTip("i18n_984");
+    else if (GameDataPlayer.getItemCount(this.costItemId) < count) this.offerTickets();
+    else this.draw(count);
+  }
+
+  private offerTickets() {
+    if (!hasEventShop()) return GF.showObtainWay(this.costItemId);
+    this.onClickShop();
+    this.scheduleOnce(() => GF.showTip("i18n_729"), BEFORE_TIP);
+  }
+
+  private draw(count: number) {
+    this.blocker.active = true;
+    this.egg.node.active = true;
+    this.egg.play("animation");
+    AudioHelper.playEffect("sounds/fight/roll");
+    this.scheduleOnce(() => pools.roleDrawCard(this.cardPoolId, count), SUSPENSE);
+  }
+
+  private async showDrawn() {
+    this.blocker.active = true;
+    const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), APART));
+    const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
+    if (!this.isAlive) return;
+    this.endDraw();
+    if (isGreat) ratePrompt()?.popRoleWindow();
+  }
+
+  private endDraw() {
+    this.unblock();
+    this.showBox();
+  }
+
+  private unblock() {
+    this.blocker.active = false;
+    this.egg.node.active = false;
+  }
+}

@@ -1,0 +1,79 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { frameOf } from "#engine/sprite_frame";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+
+interface Advice {
+  icon: string;
+  text: string;
+  lock?: string;
+  /** Without one the place is where the player stands. */
+  go?: () => void;
+}
+
+const ownPage = (pages: number) => () => Jump.to(JumpTarget.PersonalView, { pages });
+
+/** What makes a player stronger, the newest way first: the older ones he knows. */
+const ways: readonly Advice[] = [
+  {
+    icon: "images/icon/pets",
+    text: "i18n_31340006",
+    lock: SystemTargetType.PARTNER_ICON,
+    go: ownPage(2),
+  },
+  { icon: "images/icon/skills", text: "i18n_31340005", lock: SystemTargetType.SKILL_TAB, go: ownPage(1) },
+  {
+    icon: "images/icon/summon",
+    text: "i18n_31340004",
+    lock: SystemTargetType.SHOP_ICON,
+    go: () => Jump.to(JumpTarget.ShopDraw),
+  },
+  { icon: "images/icon/gloops", text: "i18n_31340003", go: ownPage(0) },
+  { icon: "images/hall/upgrade/attack", text: "i18n_31340002" },
+];
+
+/** Comforts after a lost fight against a boss, and tells what to do about it. */
+@component("fight_result_fail")
+export class FightResultFail extends BaseWindow {
+  static readonly resPath = "prefab/hall/fight_result_fail";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.items.item[1-4]", type: "Node" }) items: Node[];
+  private offered: Advice[] = [];
+
+  override onShow() {
+    this.offered = ways.filter(({ lock }) => !lock || SystemLock.isUnlock(lock)).slice(0, this.items.length);
+    this.items.forEach((item, place) => {
+      const advice = this.offered[place];
+      item.active = advice !== undefined;
+      if (!advice) return;
+      const icon = item.find("icon")?.getComponent<Sprite>("Sprite");
+      const text = item.find("text:lab")?.getComponent<Label>("Label");
+      if (icon) icon.frame = frameOf(advice.icon);
+      if (text) text.text = advice.text;
+    });
+  }
+
+  @ccg(
+    [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
+  )
+  onClickGo(_touch: unknown, place: number) {
+    this.close();
+    this.offered[place]?.go?.();
+  }
+
+  @ccg(["window.btn", "window.btn_close"])
+  onClickClose() {
+    this.close();
+  }
+}

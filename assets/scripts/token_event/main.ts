@@ -1,0 +1,5 @@
+/** The token-coin event: chests for the coins that a player gets while it runs. */
+import "./data";
+import "./token_cell";
+import "./token_reward_tips";
+import "./token_window";

@@ -1,0 +1,4 @@
+/** The week pass: rewards for the quests of a week, a page beside them. */
+import "./data";
+import "./week_battle_pass_item";
+import "./week_battle_pass_view";

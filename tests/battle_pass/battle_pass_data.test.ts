@@ -1,0 +1,178 @@
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { BattlePassData } from "#scripts/battle_pass/battlepass_data";
+import { core } from "#scripts/client_core/core_module";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { PopUpOffer } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const DAY = 86_400_000;
+const [OLD, NEW, LAST] = [1, 12, 20];
+const BUY = "battlepass_buy_pop_window";
+
+const listener = {};
+let game: OpenGame;
+beforeAll(async () => void (await openGame()), 60_000);
+afterEach(() => Notifier.ignoreScope(listener));
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  game = await openGame();
+  SystemInfo.unLockAll = true;
+  await game.enter(new GameEntity.GamePlayer());
+});
+
+interface Season {
+  theme?: number;
+  level?: number;
+  count?: number;
+  /** Days since it began. */
+  days?: number;
+  owned?: number[];
+}
+
+/** Puts the player into a season. */
+function play({ theme = NEW, level = 1, count = 0, days = 0, owned = [] }: Season) {
+  const { BattlePassMgr: pass, BagManager: bag } = GameDataPlayer.getGamePlayer();
+  const { lockItem = 0 } = ConfigLoad.BattlePassBaseConfigData.getOne(theme) ?? {};
+  pass.BattlePassId = theme;
+  pass.StartTime = ServerTime.getServerTimeMS() - days * DAY - 1000;
+  pass.EndTime = pass.StartTime + 30 * DAY;
+  const experience = new GameEntity.GameGoods();
+  pass.Exps.add(lockItem, Object.assign(experience, { ID: lockItem, Level: level, Count: count }));
+  for (const ItemId of owned) bag.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count: 1 }));
+  BattlePassData.initData();
+  return pass;
+}
+
+const stateOf = (level: number) => BattlePassData.getBpRewardDataList()[level - 1];
+
+/** The windows that are asked for from now on. */
+function requests() {
+  const heard: ViewRequest[] = [];
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => heard.push(request), listener);
+  return heard;
+}
+
+it("fills the bar from the middle of one level to the middle of the next", () => {
+  const cases: [level: number, count: number, row: number, pro: number][] = [
+    [12, 15, 13, 0.25],
+    [12, 15, 12, 1],
+    [12, 15, 11, 1],
+    [12, 15, 14, 0],
+    [12, 5, 12, 0.75],
+    [12, 5, 13, 0],
+    [30, 3, 30, 1],
+  ];
+  for (const [level, count, row, pro] of cases) {
+    play({ level, count });
+    expect(stateOf(row).pro, `${level}+${count}: ${row}`).toBe(pro);
+  }
+});
+
+it("counts as claimable what the player's passes open, in two tracks or three", () => {
+  const count = () =>
+    BattlePassData.getBpRewardDataList().reduce(
+      (sum, state) => sum + BattlePassData.countClaimable(state),
+      0,
+    );
+  play({ theme: OLD, level: 2 });
+  expect([BattlePassData.isSenorBattlePass(), stateOf(1).claims, count()]).toEqual([false, [1, 1], 2]);
+  const pass = play({ level: 2 });
+  expect([stateOf(2).claims, stateOf(3).claims, count()]).toEqual([[1, 1, 1], [0, 0, 0], 2]);
+  pass.BattlePassItems.add(1201, Object.assign(new GameEntity.BattlePassItem(), { Normal: 1 }));
+  play({ level: 2, owned: [11091012] });
+  expect([stateOf(1).claims, count(), BattlePassData.isRewardRed()]).toEqual([[2, 1, 1], 3, true]);
+  expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
+});
+
+it("pays for experience beyond the last level", () => {
+  const claimable = (level: number, count: number, extraCount: number) => {
+    play({ level, count }).extraCount = extraCount;
+    return BattlePassData.isRewardExtra();
+  };
+  expect([claimable(29, 19, 0), claimable(30, 19, 0), claimable(30, 20, 49), claimable(30, 20, 50)]).toEqual([
+    false,
+    false,
+    true,
+    false,
+  ]);
+  expect(BattlePassData.getExtraRewardData()).toEqual({
+    reward: { itemId: 12000110, count: 1 },
+    maxExp: 20,
+    curExp: 20,
+    txt: "i18n_1012(30,20,50)",
+    maxReward: 50,
+    claimed: 50,
+  });
+});
+
+it("answers the greeting's question, and offers what is still for sale", () => {
+  const answers: PopUpOffer[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), listener);
+  const ask = (season: Season) => {
+    play(season);
+    Notifier.trigger(GameEventType.POP_WINDOW_START);
+    return answers.findLast(({ type }) => type === "battlepass") as PopUpOffer;
+  };
+  expect(ask({ theme: OLD }).show).toBe(true);
+  expect(ask({ theme: OLD, owned: [11091001] }).show).toBe(false);
+  const offer = ask({ theme: LAST, owned: [11091020] });
+  expect(offer.show).toBe(true);
+  const opened = requests();
+  offer.popCallback();
+  expect(opened).toEqual([{ action: "show", name: BUY, param: 2 }]);
+  SystemInfo.closebattlepass = 1;
+  expect([ask({ theme: LAST }).show, BattlePassData.canShowEntrance()]).toEqual([false, false]);
+});
+
+it("presents a season once, and offers its passes on some days of it, once a day", () => {
+  const key = `${GameDataPlayer.getGamePlayer().PlayerUid}isOpenBuyBp${NEW}`;
+  core.Storage.removeItem(key);
+  core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW}`);
+  const opened = requests();
+  const look = (days: number) => {
+    play({ days });
+    BattlePassData.isNeedPopTitleWindow();
+    return [opened.splice(0).map(({ name }) => name), core.Storage.getItem(key, "")];
+  };
+  expect(look(1)).toEqual([["battlepass_role_pop_window"], ""]);
+  expect(look(1)).toEqual([[BUY], "2"]);
+  expect(look(1)).toEqual([[], "2"]);
+  expect(look(3)).toEqual([[], "2"]);
+  expect(look(2)).toEqual([[BUY], "2,3"]);
+});
+
+it("knows of newer seasons, and answers as without a pass when there is none", () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  play({ theme: OLD });
+  expect(BattlePassData.isLatestPass()).toBe(false);
+  play({ theme: LAST });
+  expect(BattlePassData.isLatestPass()).toBe(true);
+  play({ theme: 99 });
+  expect([
+    BattlePassData.getBpCurCfg(),
+    BattlePassData.getBpRewardDataList(),
+    BattlePassData.getBpLevel(),
+    BattlePassData.isBuyBattlePass(),
+    BattlePassData.canShowEntrance(),
+    BattlePassData.getIconPath(),
+    BattlePassData.getThemePopWindData(1),
+  ]).toEqual([null, [], 1, false, false, "", null]);
+  play({});
+});
+
+it("tells of a purchase, and of nothing else that leaves the bag", async () => {
+  play({ theme: OLD, level: 1 });
+  const bought = vi.fn();
+  Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, bought, listener);
+  Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: 0, itemType: 0 });
+  expect(bought).not.toHaveBeenCalled();
+  Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: 11091001, itemType: 1 });
+  expect(bought).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,215 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { BattlePassData } from "#scripts/battle_pass/battlepass_data";
+import type { BattlepassRewardItem } from "#scripts/battle_pass/battlepass_reward_item";
+import type { BattlepassRewardPage } from "#scripts/battle_pass/battlepass_reward_page";
+import type BattlepassTaskCell from "#scripts/battle_pass/battlepass_task_cell";
+import type { BattlepassTaskPage } from "#scripts/battle_pass/battlepass_task_page";
+import type { BattlePassWindow } from "#scripts/battle_pass/battlepass_window";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { ItemFlight } from "#scripts/global/event_payloads";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import type { RewardItem } from "#scripts/global/reward_item";
+import type { TabContainer } from "#scripts/global/tab_container";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import { give, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const EXPERIENCE = 11110020;
+/** The voucher that comes with the advanced pass. */
+const ADVANCED = 11091012;
+const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"];
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let player: Player;
+let hall: HallScene;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  player = services.signIn() as Player;
+  // A higher VIP level may not come between the windows.
+  stackOf(player.record, 11190101).Count = 10_000_000;
+  Object.assign(SystemInfo, { unLockAll: true });
+  hall = await enterHall(game);
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
+const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
+const opened = (name: string) => ViewFactory.findView(name).length;
+const entrance = () => at((hall.mainView as { node: Node }).node, "left.battlepass");
+
+async function change(work: () => void) {
+  work();
+  services.service.deliver();
+  await game.play(0.5);
+}
+
+const gain = (count: number) => change(() => give(player.record, [{ itemId: EXPERIENCE, count }]));
+
+async function buy(name: string) {
+  creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
+  await game.play(0.5);
+}
+
+async function open(param?: unknown) {
+  openWindow("battlepass_window", param);
+  const window = await game.findWindow<BattlePassWindow>("battlepass_window");
+  const page = await game.until(() =>
+    window.node.getComponentInChildren<BattlepassRewardPage>("battlepass_reward_page"),
+  );
+  await game.until(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
+  await game.play(0.3);
+  return { window, page };
+}
+
+/** The slots of a level, from the free one on. */
+function slots(page: BattlepassRewardPage, level: number) {
+  const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
+  return [0, 1, 2].map((track) => {
+    const place = cell && at(cell.node, `battlepass_reward_item_panel.reward${track}`);
+    return place?.children[0].getComponent<BattlepassRewardItem>("battlepass_reward_item");
+  }) as BattlepassRewardItem[];
+}
+const marks = ({ claimed, lock }: BattlepassRewardItem) =>
+  [claimed, lock].map(({ active }) => Number(active)).join("");
+
+it("greets with the season's best reward, then pays what is reached", async () => {
+  expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
+  game.tap(at(entrance(), "inner:but"));
+  const featured = await game.findWindow<BaseWindow>(FEATURED);
+  expect(textAt(featured.node, "ui.name:lab")).toContain("、");
+  expect(at(featured.node, "role").children).toHaveLength(6);
+  featured.close();
+  await game.play(0.5);
+
+  const { window, page } = await open();
+  expect([opened(FEATURED), opened(BUY)]).toEqual([0, 0]);
+  expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("1");
+  expect(slots(page, 1).map(marks)).toEqual(["00", "01", "01"]);
+  game.tap(at(slots(page, 1)[0].node, "click:but"));
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+  expect(slots(page, 1).map(marks)).toEqual(["10", "01", "01"]);
+
+  // What is locked presents itself, the rest tells what it is.
+  game.tap(at(slots(page, 1)[2].node, "click:but"));
+  (await game.findWindow<BaseWindow>(FEATURED)).close();
+  await game.play(0.5);
+  game.tap(at(slots(page, 2)[1].node, "click:but"));
+  await game.findWindow<BaseWindow>("gift_item_tips");
+});
+
+it("opens the tracks with their passes, and lets the player choose from the box of the best reward", async () => {
+  await gain(20 * 4);
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  const { window, page } = await open(true);
+  // One window for each pass, the senior one on top.
+  const offers = await game.until(() => {
+    const found = ViewFactory.findView(BUY).map((view) => view.getMainComp() as BaseWindow | undefined);
+    return found.length === 2 && found.every((offer) => offer?.isFinish)
+      ? (found as BaseWindow[])
+      : undefined;
+  });
+  expect(offers.map(({ node }) => textAt(node, "ui.gift_title.price:lab"))).toEqual(["Supreme", "Advanced"]);
+  game.tap(at(offers[0].node, "ui.buyPass:but"));
+  expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });
+  const [senior, advanced] = offers;
+  // Each item once, with all that the season holds of it.
+  const rewards = await game.until(() => {
+    const found = advanced.node.getComponentsInChildren<RewardItem>("battlepass_buy_pop_reward_item");
+    return found.length > 5 ? found : undefined;
+  });
+  expect(rewards.map(({ itemId, count }) => [itemId, count]).slice(0, 3)).toEqual([
+    [11011001, 6500],
+    [11011004, 15],
+    [11012002, 30],
+  ]);
+  senior.close();
+  await game.play(0.5);
+
+  const tip = vi.spyOn(GF, "showTip");
+  await buy("BP12");
+  expect(tip).toHaveBeenCalledWith("i18n_836", false);
+  expect(textAt(advanced.node, "ui.buyPass:but.price:lab")).toBe("Purchase Complete");
+  advanced.close();
+  await game.play(0.5);
+  expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("15");
+  page.list.scrollToIndexItem(0);
+  await game.play(0.3);
+  expect(slots(page, 1).map(marks)).toEqual(["10", "00", "01"]);
+  game.tap(at(slots(page, 1)[1].node, "click:but"));
+  const chooser = await game.findWindow<BaseWindow>("select_reward_window");
+  chooser.close();
+  await game.play(0.5);
+  expect(player.record.BattlePassMgr.BattlePassItems.get(1201)?.Advanced).toBe(0);
+});
+
+it("pays tasks with experience, and those of the week once a pass is bought", async () => {
+  await change(() => player.record.BagManager.remove(ADVANCED));
+  const { window } = await open();
+  window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
+  const page = await game.until(() =>
+    window.node.getComponentInChildren<BattlepassTaskPage>("battlepass_task_page"),
+  );
+  await game.until(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
+  const [first] = page.list.getVisibleCellList() as BattlepassTaskCell[];
+  const flights: ItemFlight[] = [];
+  Notifier.listen(GameEventType.FlyItem, (flight) => flights.push(flight), flights);
+  const { Level, Count } = BattlePassData.getExperience() ?? {};
+  game.tap(at(first.node, "click:but"));
+  await game.until(() => flights.length);
+  await game.play(0.3);
+  Notifier.ignoreScope(flights);
+  expect(flights).toMatchObject([{ itemId: 11110012, itemNum: 5, flyType: 3 }]);
+  expect([BattlePassData.getExperience()?.Level, BattlePassData.getExperience()?.Count]).toEqual([
+    Level,
+    (Count ?? 0) + 5,
+  ]);
+  const weekly = (page.list.cellDatalist as { poolId: number }[]).findIndex(({ poolId }) => poolId === 13);
+  page.list.scrollToIndexItem(weekly);
+  await game.play(0.3);
+  const cell = () =>
+    page.list.getVisibleCellList().find(({ node }) => node.cellID === weekly) as BattlepassTaskCell;
+  expect([textAt(cell().node, "title_name:lab"), cell().lock.active]).toEqual(["Weekly", true]);
+  await change(() => give(player.record, [{ itemId: ADVANCED, count: 1 }]));
+  expect(cell().lock.active).toBe(false);
+});
+
+it("closes with the season, and is back with the next one", async () => {
+  const { BattlePassMgr } = player.record;
+  const end = BattlePassMgr.EndTime;
+  await open();
+  // The services look round later than the client.
+  await change(() => {
+    BattlePassMgr.EndTime = ServerTime.getServerTimeMS() + 2000;
+  });
+  expect(entrance().active).toBe(true);
+  await game.play(1);
+  vi.spyOn(services.service, "lookRound").mockReturnValue(undefined);
+  await game.play(2.5);
+  expect([opened("battlepass_window"), entrance().active]).toEqual([0, false]);
+  await change(() => {
+    BattlePassMgr.EndTime = end;
+  });
+  expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
+});

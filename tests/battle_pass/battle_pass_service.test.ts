@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { countOf, give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { startDayIfDue } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 86_400_000;
+const TOKEN_COIN = 11011007;
+/** The tables of tasks name this one in every season. */
+const EXPERIENCE = 11110020;
+const GEM = 11011001;
+const [FREE, ADVANCED, SENIOR] = [1, 2, 3];
+/** A task of the week: five days with a login. */
+const WEEK_TASK = 51013001;
+
+let player: Player;
+let time: ReturnType<typeof fakeClock>;
+beforeEach(() => {
+  time = fakeClock(Date.parse("2026-12-20T12:00:00"));
+  player = newcomer();
+  give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
+});
+afterEach(() => time.restore());
+
+const pass = () => player.record.BattlePassMgr;
+const progress = () => {
+  const [held] = pass().Exps.values();
+  return [held.ID, held.Level, held.Count];
+};
+const take = (ID: unknown, Type: unknown, ItemId?: unknown) =>
+  ask(player, "Get_Battle_pass_Rewards", { ID, Type, ItemId });
+const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
+const look = () => ask(player, "AfterLogin");
+function gain(count: number) {
+  give(player.record, [{ itemId: EXPERIENCE, count }]);
+  look();
+}
+
+it("begins the season that is open, and counts experience of any season in it", () => {
+  expect([pass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
+  expect([pass().StartTime, pass().EndTime - pass().StartTime]).toEqual([
+    Date.parse("2026-12-20T04:00:00"),
+    30 * DAY,
+  ]);
+  gain(45);
+  expect([progress(), countOf(player.record, EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
+  gain(20 * 27 + 30);
+  expect(progress()).toEqual([11110012, 30, 35]);
+});
+
+it("pays each reward once, to those who have its level and its pass", () => {
+  expect(take(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
+  expect([take(1201, FREE).Code, take(1202, FREE).Code, take(1201, ADVANCED).Code]).toEqual([1051, 500, 500]);
+  // Rows of other seasons, tracks that do not exist, and what is no number at all.
+  expect([take(1101, FREE).Code, take(1201, 4).Code, take("x", FREE).Code, take(1201, -1).Code]).toEqual([
+    3, 3, 3, 3,
+  ]);
+  expect(buy("BP12")).toBe(0);
+  expect(progress()).toEqual([11110012, 11, 0]);
+  // The first reward is a box: one that is not in it is refused, and costs nothing.
+  expect([take(1201, ADVANCED, GEM).Code, take(1201, ADVANCED, 11061008).Code]).toEqual([1060, 0]);
+  expect(take(1201, SENIOR).Code).toBe(500);
+  expect([buy("BP121"), take(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
+  expect(pass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
+});
+
+it("pays for experience beyond the last level, up to a number", () => {
+  const extra = () => ask(player, "Get_Battle_pass_Extra_Rewards").Code;
+  gain(20 * 29 + 19);
+  expect(extra()).toBe(500);
+  gain(21);
+  expect([extra(), progress(), pass().extraCount]).toEqual([0, [11110012, 30, 20], 1]);
+  pass().extraCount = 50;
+  expect(extra()).toBe(1051);
+});
+
+it("lets only those who are through move on early, and the others at the end", () => {
+  const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
+  gain(20 * 29);
+  expect(refresh()).toBe(500);
+  time.advance(13 * DAY);
+  take(1201, FREE);
+  expect([refresh(), pass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
+  expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 500]);
+  time.advance(31 * DAY);
+  look();
+  expect(pass().BattlePassId).toBe(14);
+});
+
+it("goes on with the last season until there is another one", () => {
+  time.advance(300 * DAY);
+  look();
+  expect(pass().BattlePassId).toBe(20);
+  gain(20);
+  time.advance(95 * DAY);
+  look();
+  expect([pass().BattlePassId, progress()[1]]).toEqual([20, 2]);
+  expect(pass().EndTime).toBeGreaterThan(Date.parse("2026-12-20T12:00:00") + 395 * DAY);
+});
+
+it("offers tasks by day and by week, those of the week with a pass", () => {
+  const task = () => player.record.GameSimpleTaskManager.get(WEEK_TASK);
+  for (let day = 0; day < 5; day++) {
+    // From Monday on.
+    time.advance(DAY);
+    startDayIfDue(player);
+  }
+  expect([task()?.count, player.record.timeManger.battlePassDayTaskTime]).toEqual([
+    5,
+    Date.parse("2026-12-26T04:00:00") / 1000,
+  ]);
+  const claim = () => ask(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
+  expect([claim(), ask(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code]).toEqual([1052, 1052]);
+  buy("BP12");
+  expect([claim(), progress()]).toEqual([0, [11110012, 12, 0]]);
+});

@@ -1,0 +1,86 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { host } from "#engine/host/host";
+import { StandInApp } from "#engine/host/stand_in_app";
+import { scheduler } from "#engine/scheduler";
+import "#scripts/client_core/main";
+import type { AndSDK } from "#scripts/client_core/and_sdk";
+import { core } from "#scripts/client_core/core_module";
+import { Log } from "#scripts/client_core/log";
+import { Share, ShareConfig } from "#scripts/client_core/share";
+import { serveAccounts } from "#server/account_service";
+import { Accounts } from "#server/accounts";
+import { Port } from "#server/http";
+
+const SDK = core.SDK as AndSDK;
+const folder = mkdtempSync(join(tmpdir(), "host-"));
+const port = new Port();
+let address: string;
+/** What the player says to the phone app's questions. */
+let agrees: boolean;
+let ends: string[];
+const ended = (name: string) => () => void ends.push(name);
+
+beforeAll(async () => {
+  serveAccounts(port, new Accounts(join(folder, "accounts.json")), () => true);
+  address = `http://127.0.0.1:${await port.open(0, "127.0.0.1")}/`;
+});
+
+afterAll(() => {
+  port.server.closeAllConnections();
+  port.server.close();
+  rmSync(folder, { recursive: true });
+});
+
+beforeEach(() => {
+  ends = [];
+  for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
+  vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
+  host.call = new StandInApp(async () => agrees).call;
+  for (const name of ["onPaySuccess", "onPayFail"] as const) {
+    const end = SDK[name].bind(SDK);
+    vi.spyOn(SDK, name).mockImplementation((text) => {
+      ends.push(name);
+      end(text);
+    });
+  }
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+/** Lets time pass slowly, since the account service takes its own, and then long enough for any time-out. */
+async function settle(count: number) {
+  await vi.waitUntil(
+    () => {
+      scheduler.step(0.01);
+      return ends.length >= count;
+    },
+    { timeout: 15_000, interval: 2 },
+  );
+  for (let second = 0; second < 60; second++) scheduler.step(1);
+  await new Promise(setImmediate);
+}
+
+it.each([
+  [true, ["login", "onPaySuccess", "video", "share"]],
+  [false, ["no login", "onPayFail", "no video", "no share"]],
+])("login, payment, video and share end once with a player who agrees: %s", async (agreed, expected) => {
+  agrees = agreed;
+  host.call("", "initSDK", JSON.stringify({ loginUrl: agreed ? address : "http://127.0.0.1:1/" }));
+  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.login(null, "guest");
+  await settle(1);
+  SDK.createOrder({ productId: "gems_1", price: 1, us_price: 0.99, displayName: "Gems" });
+  await settle(2);
+  core.RewardedAdManager.show({ success: ended("video"), failed: ended("no video"), error: ended("error") });
+  await settle(3);
+  const shareKey = new ShareConfig("mine", { shareContent: "Come!" });
+  Share.start({ shareKey, success: ended("share"), fail: ended("no share") });
+  // Nobody answers for a player who cancels.
+  if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
+  await settle(4);
+  expect(ends).toEqual(expected);
+  expect([SDK.getPayingState(), Share.isShare]).toEqual([0, false]);
+});

@@ -1,0 +1,46 @@
+import "#scripts/client_core/main";
+import { expect, it } from "vitest";
+import { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
+import { SceneManager } from "#scripts/client_core/scene_manager";
+import "#scripts/debug/main";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { DebugFightInfoWindow } from "#scripts/debug/debug_fight_info_window";
+import type { FightConsoleLayer } from "#scripts/debug/fight_console_layer";
+import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { openGame } from "../support/open_game";
+
+it("testers lead the figures of a fight by hand", async () => {
+  const game = await openGame();
+  SceneManager.run("fight_debug_scene");
+  const shown = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
+  const active = () => shown().filter((node: Node) => node.active).length;
+  await game.until(() => active() === 2);
+  const console = engine.scene.getComponentInChildren<FightConsoleLayer>("fight_console_layer");
+  console?.onAddEnemy();
+  expect(active()).toBe(3);
+  console?.onStrike();
+  console?.onCoins();
+  await game.until(() => active() === 2);
+  console?.onAutoPlay();
+  console?.onAutoPlay();
+}, 60_000);
+
+it("the statistics list who dealt most first, and end with their window", async () => {
+  const game = await openGame();
+  const window = await game.openWindow<DebugFightInfoWindow>("debug_fight_info_window");
+  const tell = (gloopId: number, value: number) =>
+    Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, { gloopId, value });
+  tell(19010001, 5);
+  tell(19010002, 20);
+  tell(19010001, 5);
+  expect(DebugFightInfo.list().map(({ gloopId, dealt }) => [gloopId, dealt])).toEqual([
+    [19010002, 20],
+    [19010001, 10],
+  ]);
+  Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
+  expect([DebugFightInfo.enableDebug, DebugFightInfo.list()]).toEqual([true, []]);
+  window.onClickClose();
+  expect(DebugFightInfo.enableDebug).toBe(false);
+});

@@ -1,0 +1,113 @@
+import "#scripts/client_core/main";
+import { beforeEach, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import "#scripts/fight/fight_hud";
+import { AddUnitInfo } from "#scripts/fight/fight_info";
+import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { FightPvpView } from "#scripts/fight/fight_pvp_view";
+import duelView from "../../assets/resources/fight/views/fight_pvp_view";
+import { newPlayer, show, stageOf, textAt } from "./hud";
+
+const ARENA = 380101001;
+const [OWN, HELPER, OTHER] = [19010001, 19010002, 19010003];
+
+let node: Node;
+let view: FightPvpView;
+const start = vi.fn();
+
+function unit(UnitID: number, UnitSid: number, CorpId: number, more: object = {}) {
+  const props = Object.assign(new GameEntity.FightProps(), {
+    CorpId,
+    PlayerUid: CorpId,
+    Hp: 50,
+    HpProp: 100,
+  });
+  return new AddUnitInfo(0, { UnitID, UnitSid, Pos: 4, props: props.MsgWriteAll(), ...more });
+}
+
+const records = [
+  unit(2, HELPER, 1, { UnitRespossibility: 2 }),
+  unit(1, OWN, 1),
+  unit(5, 22010001, 1, { IsParnter: 1 }),
+  unit(3, OTHER, 2),
+];
+
+const health = (side: string) =>
+  node.find(`${side}/hp:pro`)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+const listed = (side: string) =>
+  node
+    .find(`${side}/list`)
+    ?.children.filter(({ active }) => active)
+    .map(({ name }) => name);
+
+function step(seconds: number) {
+  for (let passed = 0; passed < seconds; passed += 0.1) game.step(0.1);
+}
+
+beforeEach(() => {
+  newPlayer();
+  node = show(duelView);
+  view = node.addComponent(FightPvpView);
+  view.isShow = true;
+  start.mockClear();
+  for (const name of ["pause", "resume", "jumpFight"] as const)
+    vi.spyOn(FightManager, name).mockReturnValue();
+  view.onShow({
+    result: {
+      FightInfo: records as unknown as FightReport["FightInfo"],
+      PlayerInfo: { NickName: "Pudding", GloopInfos: [[HELPER, 12, 3]] },
+    },
+    cfg: stageOf(ARENA),
+    callback: start,
+    total: 3,
+  });
+  return () => {
+    view.onClose();
+    vi.restoreAllMocks();
+  };
+});
+
+it("lists both sides, the helpers below, and waits with the fight until everybody is there", () => {
+  expect(start).toHaveBeenCalledOnce();
+  expect([textAt(node, "own/name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
+  expect(listed("own")).toEqual(["main", "gloop1", "support", "gloop2"]);
+  expect(listed("other")).toEqual(["main", "gloop1"]);
+  for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
+  expect(FightManager.pause).not.toHaveBeenCalled();
+  Notifier.trigger(FightEventType.ADD_ROLE);
+  expect(FightManager.pause).toHaveBeenCalledOnce();
+  step(2);
+  expect(FightManager.resume).toHaveBeenCalledOnce();
+});
+
+it("shows what each gloop does beside whoever did most", () => {
+  const hit = (teamId: number, gloopId: number, value: number) =>
+    Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, { teamId, gloopId, value });
+  hit(0, OWN, 400);
+  hit(1, OTHER, 100);
+  hit(1, 1, 5000);
+  Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: 1, hp: 20, maxHp: 100 });
+  step(0.5);
+  const share = (path: string) => node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+  expect([share("own/list/gloop1/bar3"), share("other/list/gloop1/bar3"), health("other")]).toEqual([
+    1, 0.25, 0.2,
+  ]);
+});
+
+it("closes after a last look at the blow, or at once when it is skipped, and only once", () => {
+  const done = vi.fn();
+  view.showEnd(done);
+  step(0.5);
+  expect(done).not.toHaveBeenCalled();
+  view.onSkip();
+  view.onSkip();
+  expect(FightManager.jumpFight).toHaveBeenCalledOnce();
+  view.showEnd(done);
+  step(2);
+  expect(done).toHaveBeenCalledOnce();
+});

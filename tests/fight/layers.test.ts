@@ -1,0 +1,85 @@
+import "#scripts/client_core/main";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import mainLayer from "#prefab/fight/fight_main_layer";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { currentFight } from "#scripts/fight/current_fight";
+import "#scripts/fight/fight_hud";
+import { FightMainLayer } from "#scripts/fight/fight_main_layer";
+import { FightManager } from "#scripts/fight/fight_manager";
+import type { RoleEnter } from "#scripts/fight/fight_messages";
+import type { FightModel } from "#scripts/fight/fight_model";
+import { AppConst } from "#scripts/protocol/app_const";
+import { BOSS, newPlayer, show } from "./hud";
+
+const MONSTER = 21001001;
+
+let layer: Node;
+let model: FightModel;
+
+const enter = (id: number, more: Partial<RoleEnter> = {}) =>
+  model.onFightMessage({
+    m: "RoleEnter",
+    a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
+  });
+const out = (id: number) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0 } });
+const on = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
+const shareOf = (node: Node, path: string) =>
+  node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+
+beforeEach(() => {
+  newPlayer();
+  vi.spyOn(FightManager, "init").mockReturnValue();
+  currentFight.type = AppConst.MainFieldType;
+  layer = show(mainLayer);
+  ({ model } = layer.addComponent(FightMainLayer));
+  game.step(0.1);
+  return () => vi.restoreAllMocks();
+});
+
+describe("bars", () => {
+  it("show the health of all that can be struck, and the shield of those that have one", () => {
+    enter(1);
+    enter(2, { isAssistor: true });
+    enter(3, { sid: BOSS });
+    expect(on("uiNode").map((bar) => [bar.name, shareOf(bar, "hp:pro")])).toEqual([["default_hpbar", 0.25]]);
+    model.onFightMessage({ m: "ShowDmgHandler", a: { id: 1, show: true } });
+    const change = { value: -5, info: "dmgHandler" } as const;
+    model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", dmg: 30, maxDmg: 40, ddmg: change } });
+    expect(shareOf(on("uiNode")[1], "progressBar")).toBe(0.75);
+    out(1);
+    expect(on("uiNode")).toEqual([]);
+  });
+
+  it("hang over a boss where the strip has none for it", () => {
+    currentFight.type = AppConst.MountType;
+    enter(3, { sid: BOSS });
+    expect(on("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
+  });
+});
+
+describe("a monster's end", () => {
+  it("leaves bones, which are soon gone", () => {
+    enter(1);
+    out(1);
+    expect(on("boneNode")).toHaveLength(3);
+    for (let i = 0; i < 20; i++) game.step(0.1);
+    expect([on("boneNode"), on("roleNode")]).toEqual([[], []]);
+  });
+
+  it("keeps no more resting figures than it may", () => {
+    for (let id = 1; id <= 10; id++) enter(id);
+    for (let id = 1; id <= 10; id++) out(id);
+    for (let i = 0; i < 20; i++) game.step(0.1);
+    expect(layer.find("roleNode")?.children).toHaveLength(SystemInfo.fightPoolSize.role);
+  });
+});
+
+it("clears everything at once", () => {
+  for (let id = 1; id <= 3; id++) enter(id);
+  out(1);
+  model.onFightMessage({ m: "Clear", a: {} });
+  expect(["roleNode", "uiNode", "boneNode"].flatMap(on)).toEqual([]);
+});

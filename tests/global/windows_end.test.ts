@@ -1,0 +1,88 @@
+import { expect, it } from "vitest";
+import { updatingCount } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import { tweens } from "#engine/tween";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { openGame } from "../support/open_game";
+
+const [GEM, CROWN, TICKET, SWORD, WINGS, CHOICE] = [
+  11011001, 11012002, 11014001, 11031001, 11150001, 12000104,
+];
+const text = { title: "i18n_281", content: "i18n_27" };
+const exchange = { costItemId: GEM, costItemCount: 1, exchangeItemId: TICKET, exchangeItemCount: 1 };
+
+/** The windows that all features share, and those for testers, each with what it shows. */
+const windows = () => ({
+  msg_box_window: { ...text, showCancel: true, isCheckNex: 1 },
+  msg_box_tip: "i18n_27",
+  msg_tip_window: text,
+  loading_window: { text: "i18n_11188", delay: 0.2 },
+  com_text_window: text,
+  com_help_window: text,
+  help_list_window: { title: "i18n_109", name: "mastery" },
+  com_box_tip_window: { item: `${GEM},5` },
+  reward_show_window: { rewards: { [GEM]: 5, [SWORD]: 1 } },
+  items_detail_window: { item: SWORD, info: { count: 2, level: 4 } },
+  common_skill_tip: { data: 910014001, pos: { x: 0, y: 0 } },
+  gift_item_tips: { itemId: GEM, pos: { x: 0, y: 0 } },
+  wing_gift_item_tips: { itemId: WINGS, pos: { x: 0, y: 0 } },
+  obtain_window: {
+    good_id: CROWN,
+    desc: "i18n_3",
+    jump_fun: 2,
+    icon: "daily",
+    jump_desc: "i18n_189",
+    productgroup: [""],
+  },
+  select_reward_window: { boxCfg: GameDataGoods.getItemOptionalBox(CHOICE), showGet: true },
+  common_shop_window: { storeId: 2, itemId: GEM, taskTitle: "i18n_189", taskDes: "i18n_11943" },
+  common_exchange_window: { ...exchange, exchangeMaxCount: 20 },
+  debug_window: undefined,
+  debug_error_window: undefined,
+  debug_input_window: {},
+  debug_time_window: undefined,
+  debug_server_window: {},
+});
+
+const countNodes = (node: Node): number =>
+  1 + node.children.reduce((sum, child) => sum + countNodes(child), 0);
+
+it("a hundred rounds of opening and closing leave nothing behind", async () => {
+  const game = await openGame();
+  const shown = Object.entries(windows());
+  const isOpen = (name: string) =>
+    ViewFactory.findView(name).some((proxy) => (proxy.getMainComp() as unknown as BaseWindow)?.isFinish);
+  const left = () => ({
+    listeners: Notifier.count(),
+    timers: scheduler.size,
+    tweens: tweens.size,
+    updating: updatingCount(),
+    // What holds back touches is a node too.
+    nodes: countNodes(game.roots.window.parent as Node),
+  });
+  const opened = new Set<string>();
+  const round = async (seconds: number) => {
+    for (const [name, param] of shown) ViewFactory.popWindow(name, param);
+    await game.play(seconds);
+    for (const [name] of shown) {
+      if (isOpen(name)) opened.add(name);
+      ViewFactory.closeWindow(name);
+    }
+    await game.play(0.1);
+  };
+  for (const [name, param] of shown) {
+    await game.openWindow(name, param);
+    ViewFactory.closeWindow(name);
+  }
+  await game.play(3);
+  const before = left();
+  // Some close while they load or move.
+  for (let i = 0; i < 100; i++) await round((i % 10) / 10);
+  await game.play(3);
+  expect(left()).toEqual(before);
+  expect([...opened].sort()).toEqual(shown.map(([name]) => name).sort());
+}, 120_000);

@@ -1,0 +1,65 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [NEWCOMERS, DATED] = [9999, 1181];
+const TICKET = 11014001;
+const EVERYTHING_OPEN = 220999999;
+const DAY = 86_400_000;
+/** Prizes of a box. */
+const PRIZES = 229;
+
+let player: Player;
+beforeEach(() => {
+  seedChance(5);
+  player = newcomer();
+  player.record.MaxProgress = EVERYTHING_OPEN;
+  give(player.record, [{ itemId: TICKET, count: 2000 }]);
+  return () => {
+    seedChance();
+    vi.restoreAllMocks();
+  };
+});
+
+const look = () => ask(player, "GloopDrawMainInfo");
+const draw = (poolId: number, drawCnt: number) => ask(player, "GloopDrawCard", { poolId, drawCnt });
+const boxOf = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
+const tickets = () => player.record.BagManager.get(TICKET)?.Count ?? 0;
+
+it("has a pool for newcomers, and the dated one after their seven days", () => {
+  look();
+  expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMERS}`]);
+  const now = clock.now();
+  vi.spyOn(clock, "now").mockImplementation(() => now + 8 * DAY);
+  expect(draw(NEWCOMERS, 1).Code).toBe(500);
+  look();
+  expect(boxOf(DATED)?.CardPoolIndex).toBe(DATED);
+  expect([draw(DATED, 1).Code, draw(DATED, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 500]);
+});
+
+it("brings each great prize with the draw of its limit at the latest", () => {
+  look();
+  const great = tables.HeroDrawProbData.getPoolData(NEWCOMERS)?.filter(({ special }) => special) ?? [];
+  for (let drawn = 10; drawn <= 60; drawn += 10) {
+    const { ItemData } = draw(NEWCOMERS, 10);
+    expect(ItemData).toHaveLength(10);
+    for (const { ID, limit } of great)
+      if (limit <= drawn) expect(boxOf(NEWCOMERS)?.RewardsIndex.get(ID)).toBe(1);
+  }
+});
+
+it("refills an empty box until the rounds are over, and takes no ticket for prizes that are missing", () => {
+  look();
+  const before = tickets();
+  let boxes = 0;
+  let answer = draw(NEWCOMERS, 10);
+  for (; answer.Code === 0; answer = draw(NEWCOMERS, 10)) boxes += answer.BoxData.length;
+  const box = boxOf(NEWCOMERS);
+  expect([answer.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES]);
+  expect(boxes).toBeGreaterThan(0);
+  expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
+});

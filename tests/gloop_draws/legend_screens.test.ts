@@ -1,0 +1,110 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GF } from "#scripts/global/global_functions";
+import { DrawRoleLegendSelectItem } from "#scripts/gloop_draws/draw_role_legend_select_item";
+import type { DrawRoleLegendSelectWindow } from "#scripts/gloop_draws/draw_role_legend_selecte_window";
+import { DrawRoleLegendShopCell } from "#scripts/gloop_draws/draw_role_legend_shop_cell";
+import type { DrawRoleLegendShopWindow } from "#scripts/gloop_draws/draw_role_legend_shop_window";
+import type DrawRolePrivilegeCardWindow from "#scripts/gloop_draws/draw_role_privilege_card_window";
+import draw from "#scripts/gloop_draws/gamedata_draw_role_legend";
+import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
+import "#scripts/gloop_draws/main";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const [FOR_VIPS, FOR_ALL] = [11061037, 11061039];
+
+let game: OpenGame;
+let player: InstanceType<typeof GameEntity.GamePlayer>;
+beforeEach(async () => {
+  game = await openGame();
+  player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  return () => vi.restoreAllMocks();
+});
+
+async function choose() {
+  await game.enter(player);
+  const window = await game.openWindow<DrawRoleLegendSelectWindow>("draw_role_legend_selecte_window");
+  const items = await game.until(() => {
+    const found = window.node.getComponentsInChildren(DrawRoleLegendSelectItem);
+    return found.length === 2 ? found : undefined;
+  });
+  await game.play(0.3);
+  return { window, items };
+}
+
+const tapButton = async (window: { node: Node }, path: string) => {
+  game.tap(window.node.find(path) as Node);
+  await game.play(0.4);
+};
+
+it("lets players wish for the legends that they may have", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  draw.selectedItem = FOR_ALL;
+  const { window, items } = await choose();
+  // What was marked on another visit is forgotten.
+  expect([window.empty.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
+  game.tap(items[0].node);
+  await game.play(0.4);
+  expect([tip.mock.calls, draw.selectedItem]).toEqual([[["i18n_13465(15)"]], null]);
+
+  game.tap(items[1].node);
+  await game.play(0.4);
+  expect([window.empty.active, window.guarantee.text, items[1].selected.active]).toEqual([
+    false,
+    "9999",
+    true,
+  ]);
+  await tapButton(window, "window/confirm:but");
+  expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
+  await game.server.answer("LegendBlopDrawChoose", { Code: 500 });
+  expect(window.isShow).toBe(true);
+  await tapButton(window, "window/confirm:but");
+  await game.server.answer("LegendBlopDrawChoose", { Code: 0 });
+  expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
+});
+
+it("asks for nothing where the choice is an old one", async () => {
+  player.LegendGloopDrawManager.GuaranteeItem = FOR_VIPS;
+  const { window, items } = await choose();
+  expect(items.map(({ equip, selected }) => [equip.active, selected.active])).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+  await tapButton(window, "window/confirm:but");
+  expect([window.isShow, game.server.requests()]).toEqual([true, []]);
+});
+
+it("sells legend tickets anew every Monday", async () => {
+  // A Wednesday.
+  const now = ServerTime.getTimeStampByDate("2027-05-05 22:00:00");
+  await game.enter(player);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now * 1000);
+  const window = await game.openWindow<DrawRoleLegendShopWindow>("draw_role_legend_shop_window");
+  const cells = await game.until(() => {
+    const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
+    return found.length === 3 ? found : undefined;
+  });
+  expect([cells[0].limit.text, cells[0].time.text]).toEqual(["Limit (0/2)", "Resets in: 4 Days 2 h"]);
+});
+
+it("puts the badge out with the first look at the card, and pays what is due", async () => {
+  const held = Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime: 0, LeftRewardCnt: 3 });
+  player.PrivilegeMgr.add(100, held);
+  player.ProductMgr.add(259, Object.assign(new GameEntity.ProductItem(), { BuyCount: 1 }));
+  await game.enter(player);
+  core.Storage.setItem(`draw_role_privilege_card_window${player.PlayerUid}`, 1);
+  expect(DrawCard.checkPopWindow()).toBe(true);
+  const window = await game.openWindow<DrawRolePrivilegeCardWindow>("draw_role_privilege_card_window");
+  expect(DrawCard.checkPopWindow()).toBe(false);
+  expect([window.buttonText.text, window.left.text, window.badge.active]).toEqual([
+    "Claim",
+    "Remaining:3days",
+    true,
+  ]);
+  await tapButton(window, "window/buyPass");
+  expect(game.server.requests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
+});

@@ -1,0 +1,126 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/global_functions";
+import "#scripts/gloop_draws/main";
+import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const NEWCOMERS = 9999;
+const [TICKET, GLOOP, GREAT, GEMS, CRYSTALS] = [11014001, 11061022, 11061004, 11011001, 11012001];
+const DAY = 86_400;
+
+let game: OpenGame;
+let player: InstanceType<typeof GameEntity.GamePlayer>;
+let pool: InstanceType<typeof GameEntity.GameGloopDraw>;
+beforeEach(async () => {
+  game = await openGame();
+  player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  player.timeManger.CreateTime = ServerTime.getServerTime();
+  pool = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: NEWCOMERS });
+  player.GameGloopDrawManager.add(NEWCOMERS, pool);
+  return () => vi.restoreAllMocks();
+});
+
+async function open(tickets: number) {
+  player.BagManager.add(TICKET, Object.assign(new GameEntity.GameItem(), { ItemId: TICKET, Count: tickets }));
+  await game.enter(player);
+  return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", NEWCOMERS);
+}
+
+const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
+  slots.flatMap(({ children: [cell] }, place) => (cell.active ? place : []));
+
+/** Closes the next window that shows what was drawn, and tells what it was. */
+async function next(name: string) {
+  const window = await game.findWindow<BaseWindow>(name);
+  const { rewards } = window.showParam as { rewards: unknown };
+  window.close();
+  await game.play(0.3);
+  return rewards;
+}
+
+it("keeps the large places for special prizes", async () => {
+  const rows = ConfigLoad.HeroDrawProbData.getPoolData(NEWCOMERS) ?? [];
+  const window = await open(0);
+  expect(shownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
+  vi.spyOn(ConfigLoad.HeroDrawProbData, "getPoolData").mockReturnValue(rows.slice(2));
+  pool.RewardsIndex.add(rows[2].ID, 1);
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  expect(shownSlots(window)).toEqual([0, 1, 4, 5, 6, 7, 8, 9]);
+  const [first, second] = window.slots.map((slot) => slot.children[0].find("has")?.active);
+  expect([first, second]).toEqual([true, false]);
+});
+
+it("shows what a draw has brought in one window after the other, and lets nobody draw meanwhile", async () => {
+  const window = await open(10);
+  game.tap(window.drawButtons[1].node);
+  await game.play(0.5);
+  expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
+  await game.play(0.6);
+  expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMERS, drawCnt: 10 }]);
+  const isTaken = () => window.slots[0].children[0].find("has")?.active;
+  pool.RewardsIndex.add(999901, 1);
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.answer("GloopDrawCard", {
+    Code: 0,
+    ItemData: [{ [GEMS]: 200 }, { [GLOOP]: 1 }],
+    ExtraData: [{ [GREAT]: 1 }],
+    BoxData: [{ [CRYSTALS]: 5 }],
+  });
+  expect(await next("role_receive_window")).toEqual([{ item: GLOOP }]);
+  expect(await next("reward_show_window")).toEqual([
+    [GEMS, 200],
+    [GLOOP, 1],
+  ]);
+  expect(await next("reward_show_window")).toEqual([[GREAT, 1]]);
+  expect([window.blocker.active, isTaken()]).toEqual([true, false]);
+  expect(await next("reward_show_window")).toEqual([[CRYSTALS, 5]]);
+  expect([window.blocker.active, isTaken()]).toEqual([false, true]);
+});
+
+it.each([
+  ["is refused", () => game.server.answer("GloopDrawCard", { Code: 500 })],
+  ["loses its connection", async () => core.TCP.close()],
+])("goes on after a draw that %s", async (_what, fail) => {
+  vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  const window = await open(1);
+  game.tap(window.drawButtons[0].node);
+  await game.play(1.1);
+  await fail();
+  await game.until(() => !window.blocker.active);
+  expect(ViewFactory.findView("reward_show_window")).toEqual([]);
+});
+
+it("asks for tickets, and tells when the rounds are over", async () => {
+  const window = await open(0);
+  const ways = vi.spyOn(GF, "showObtainWay").mockReturnValue(undefined);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  window.onClickOne();
+  expect(ways).toHaveBeenCalledWith(TICKET);
+  pool.resetCount = 4;
+  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  window.onClickOne();
+  await game.play(1.2);
+  expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_984"]], []]);
+});
+
+it("closes when its time is over", async () => {
+  const window = await open(0);
+  const now = ServerTime.getServerTimeMS();
+  await game.play(1.1);
+  expect(window.isShow).toBe(true);
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 8 * DAY * 1000);
+  // The dated pools have ended as well.
+  vi.spyOn(ConfigLoad.HeroDrawData, "getOne").mockReturnValue({
+    condition: ["2026-01-01", "2026-01-02"],
+  } as never);
+  await game.play(1.1);
+  expect(window.isShow).toBe(false);
+});

@@ -1,0 +1,66 @@
+import "#scripts/client_core/main";
+import { beforeAll, expect, it } from "vitest";
+import { game as engine } from "#engine/game";
+import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { FightManager } from "#scripts/fight/fight_manager";
+import type { FightModel } from "#scripts/fight/fight_model";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+/** Stage 1 of 3-1: twenty levels of five stages lie before it. */
+const GOAL = 220103011;
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+/** The guide lets go of a newcomer once he has done what it asks for first. */
+async function passGuide(scene: HallScene) {
+  for (let second = 0; second < 60; second++) {
+    const step = GuideManager.current;
+    const target = step && GuideTargetHandler.getTarget(step.target);
+    if (step) game.tap(target instanceof Node ? target : scene.node);
+    await game.play(1.5);
+  }
+  SystemInfo.guideOpen = 0;
+  GuideManager.interruptGuide();
+}
+
+const nodesIn = (node: Node): number => node.children.reduce((count, child) => count + nodesIn(child), 1);
+
+it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 }, async () => {
+  const { players, service, signIn } = startServices();
+  signIn();
+  const scene = await enterHall(game);
+  const { record } = players.get(1001) as Player;
+  await passGuide(scene);
+  for (const prop of [record.AttackProp, record.HpProp]) Object.assign(prop, { Level: 4000, BaseVal: 1e8 });
+  record.MoveSpeedProp.BaseVal = 6;
+  service.deliver();
+  await game.play(30);
+  const field = scene.node.getComponentInChildren("fight_main_layer")?.node as Node;
+  const before = nodesIn(field);
+
+  const player = GameDataPlayer.getGamePlayer();
+  for (let second = 0; second < 1500 && player.MaxProgress < GOAL; second++) {
+    await game.play(1);
+    // Bosses wait to be called after a defeat.
+    if (second % 30 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
+  }
+  expect(player.MaxProgress).toBeGreaterThanOrEqual(GOAL);
+  const { roles } = FightManager._fightModel as FightModel;
+  const figures = field.find("roleNode")?.children.filter(({ active }) => active).length ?? 0;
+  // Some may still be falling.
+  expect(figures - roles.size).toBeLessThanOrEqual(4);
+  expect(nodesIn(field)).toBeLessThan(before + 60);
+  expect(engine.scene.isValid).toBe(true);
+});

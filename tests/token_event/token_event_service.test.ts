@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import type { Player } from "#server/game/player";
+import { purchaseEffects } from "#server/game/purchase_effects";
+import { tables } from "#server/game/tables";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const GEM = 11011001;
+const EXPERIENCE = 11012001;
+const DAY = 86_400_000;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+const progress = () => player.record.ActivityManager.GameTokenActMgr;
+const take = (RewardId: unknown) => ask(player, "GetGameTokenProcessReward", { RewardId });
+
+/** What a purchase in the store sets off. */
+function buy(content: string[]) {
+  const product = { productId: "pack", content } as Parameters<(typeof purchaseEffects)[number]>[1];
+  for (const effect of purchaseEffects) effect(player.record, product);
+}
+
+it("counts the coins that come in during the event, and pays each grade once", () => {
+  buy(["11011007:99", `${GEM}:5`]);
+  expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 500]);
+  expect([take(1), take(1).Code, take(2).Code]).toEqual([
+    { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE]: 10 } },
+    1051,
+    0,
+  ]);
+  expect([take(7).Code, take("x").Code]).toEqual([3, 3]);
+});
+
+it("neither counts nor pays outside of the event", () => {
+  buy(["11011007:99"]);
+  clock.shiftWall(-60 * DAY);
+  buy(["11011007:99"]);
+  expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 500]);
+});
+
+it("counts anew in each edition of the event", () => {
+  buy(["11011007:99"]);
+  take(1);
+  const [row] = tables.ActivityConfigData.getCfgsByType("DBProcess") ?? [];
+  const { Version } = row;
+  row.Version = "270601";
+  ask(player, "RefreshChapter");
+  row.Version = Version;
+  expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
+});

@@ -1,0 +1,173 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ActivityTimeState } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { JumpModule, JumpTarget } from "#scripts/global/jump";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { TokenData } from "#scripts/token_event/token_data";
+import type { TokenRewardTips } from "#scripts/token_event/token_reward_tips";
+import type { TokenWindow } from "#scripts/token_event/token_window";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+const [GEM, TOKEN_COIN] = [11011001, 11011007];
+const [SMALL, LARGE] = ["H5_P20551_DB328", "H5_P20551_DB648"];
+
+let hall: OpenHall;
+
+/** So many coins have come in, which the bag tells of. */
+async function count(coins: number) {
+  hall.record.ActivityManager.GameTokenActMgr.GameTokenNum = coins;
+  const item = hall.record.BagManager.get(TOKEN_COIN) ?? new GameEntity.GameItem();
+  Object.assign(item, { ItemId: TOKEN_COIN, Count: item.Count + 1 });
+  if (!hall.record.BagManager.get(TOKEN_COIN)) hall.record.BagManager.add(TOKEN_COIN, item);
+  await hall.sync();
+}
+
+beforeEach(async () => {
+  hall = await openHall();
+  const claimed = hall.record.ActivityManager.GameTokenActMgr.ProgressRewards;
+  claimed.add(1, 1);
+  claimed.add(2, 1);
+  await count(299.5);
+});
+
+const open = () => hall.openWindow<TokenWindow>("token_window");
+const at = (node: Node, path: string) => node.find(path) as Node;
+const textOf = (node: Node) => node.getComponent<Label>("Label")?.text;
+const badge = () => RedDotSystem.getInstance().getRedDot("Token");
+/** What each grade shows of: shade, tick, badge. */
+const marksOf = ({ grades }: TokenWindow) =>
+  grades.children.map((cell) =>
+    ["mask", "received", "redpoint"].map((mark) => Number(at(cell, `reward:but/${mark}`).active)).join(""),
+  );
+
+it("pays a grade as soon as the coins are there", async () => {
+  const window = await open();
+  expect(marksOf(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
+  expect([window.progressText.text, badge()]).toEqual(["Token Coins: 299.50/3000", 0]);
+  await count(300);
+  expect([marksOf(window)[2], window.progressText.text, badge()]).toEqual([
+    "001",
+    "Token Coins: 300.00/3000",
+    1,
+  ]);
+
+  const reward = at(window.grades.children[2], "reward:but");
+  hall.tap(reward);
+  hall.tap(reward);
+  expect(hall.requests("GetGameTokenProcessReward")).toEqual([
+    { name: "GetGameTokenProcessReward", RewardId: 3 },
+  ]);
+  hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(3, 1);
+  await hall.sync();
+  const items = { 11014001: 5, [GEM]: 5000 };
+  await hall.server.answer("GetGameTokenProcessReward", { Code: 0, RewardId: 3, Items: items });
+  const shown = await hall.findWindow<BaseWindow>("reward_show_window");
+  expect(shown.showParam.rewards).toEqual([
+    { item: GEM, count: 5000 },
+    { item: 11014001, count: 5 },
+  ]);
+  expect([marksOf(window)[2], badge()]).toEqual(["110", 0]);
+});
+
+it("sells the packs in the store, and lets the chest come down before it shows what was in the larger one", async () => {
+  const window = await open();
+  const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
+  hall.tap(at(window.node, "packs/buy:but"));
+  await hall.play(0.5);
+  hall.tap(at(window.node, "packs/toggles/Toggle2"));
+  await hall.play(0.5);
+  expect(window.price.text).toBe("$99.99");
+  hall.tap(at(window.node, "packs/buy:but"));
+  expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL, LARGE]);
+
+  const buy = (ProductId: string) =>
+    Notifier.trigger(GameEventType.RECHARGE_SUCCESS, {
+      ProductId,
+      Items: {},
+      rewards: [{ item: TOKEN_COIN, count: 1 }],
+    });
+  const rewardWindows = () => ViewFactory.findView("reward_show_window").length;
+  buy(SMALL);
+  expect([rewardWindows(), window.gift.active]).toEqual([1, false]);
+  (await hall.findWindow<BaseWindow>("reward_show_window")).close();
+  await hall.play(0.5);
+  buy(LARGE);
+  expect([rewardWindows(), window.gift.active]).toEqual([0, true]);
+  (await hall.findWindow<BaseWindow>("reward_show_window")).close();
+  await hall.play(0.5);
+  expect(window.gift.active).toBe(false);
+});
+
+it("leads to the shop, and to the celebration where there is one", async () => {
+  const selected = heard(GameEventType.HALL_SELECT_VIEW);
+  const jumps: unknown[] = [];
+  let answer = 0;
+  JumpModule.registerTarget(JumpTarget.NationalDay, {
+    onHandleJump(data, extra) {
+      jumps.push(data);
+      extra?.onJumpCheck?.(answer);
+    },
+  });
+  const tap = async (path: string) => {
+    const window = await open();
+    hall.tap(at(window.node, path));
+    await hall.play(0.5);
+    return ViewFactory.findView("token_window").length;
+  };
+  const pages = () => selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
+  expect([await tap("token:but"), pages()]).toEqual([0, [{ pages: 1 }]]);
+  expect([await tap("celebration/enter:but"), pages()]).toEqual([0, []]);
+  expect([await tap("celebration/exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
+  answer = 1;
+  expect([await tap("celebration/enter:but"), pages()]).toEqual([0, [{ pages: 3 }]]);
+  expect(await tap("celebration/exchange:but")).toBe(1);
+  JumpModule.unregisterTarget(JumpTarget.NationalDay);
+  SystemInfo.showShop = 0;
+  expect([await tap("token:but"), pages()]).toEqual([1, []]);
+});
+
+it("closes with the event, and takes its badge along", async () => {
+  await count(300);
+  expect([TokenData.isOpen(), badge()]).toEqual([true, 1]);
+  await open();
+  const time = TokenData.getActTimeData();
+  vi.spyOn(time as NonNullable<typeof time>, "getTimeCmpInfo").mockReturnValue({
+    state: ActivityTimeState.ended,
+  } as never);
+  await hall.play(1.5);
+  expect(ViewFactory.findView("token_window")).toHaveLength(0);
+  expect([TokenData.isOpen(), badge()]).toEqual([false, 0]);
+  vi.restoreAllMocks();
+  SystemInfo.tokenPreallocationOpen = 0;
+  expect(TokenData.isOpen()).toBe(false);
+});
+
+it("tells what is in a chest, on the side where there is room", async () => {
+  const tell = async (y: number) => {
+    const tips = await hall.openWindow<TokenRewardTips>("token_reward_tips", {
+      itemId: 11080228,
+      isBox: true,
+      pos: { x: 340, y },
+      itemList: [{ ItemId: GEM, Count: 5000 }],
+    });
+    const { tipBg, tipArrow, contents, node } = tips;
+    const point = node.toLocal(340, y).y;
+    const place = [Math.sign(tipBg.y - point), Math.sign(tipArrow.scaleY), tipBg.x + tipBg.width / 2];
+    expect(textOf(at(contents.children[0], "num"))).toBe("X5000");
+    tips.close();
+    await hall.play(0.3);
+    return place;
+  };
+  expect([await tell(560), await tell(-560)]).toEqual([
+    [-1, -1, 350],
+    [1, 1, 350],
+  ]);
+});

@@ -1,0 +1,69 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { DailyTaskEntrance } from "#scripts/hall/daily_task_entrance";
+import { type OpenHall, openHall } from "../hall/open_hall";
+
+const [DAILY, BOOK, PASS] = ["DailyTaskIcon", "Guidebook", "WeekBattlePass"];
+
+let hall: OpenHall;
+let unlocked: string[];
+
+beforeEach(() => {
+  unlocked = [PASS];
+});
+
+async function open(isOn = true) {
+  hall = await openHall();
+  SystemInfo.smod_week_battle_pass = isOn;
+  Object.assign(GameDataTask, { dailyTaskRedpoint: false, dailyTaskAdpoint: false });
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((lock) => unlocked.includes(`${lock}`));
+  const entrance = hall.scene.node.getComponentInChildren(DailyTaskEntrance) as DailyTaskEntrance;
+  entrance.init();
+  return entrance;
+}
+
+const light = (key: string, on: boolean) => RedDotSystem.getInstance().setRedDot(key, on);
+const badgesOf = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.active, adpoint.node.active];
+
+it("leads to the pass as well, and tells of what waits in it", async () => {
+  const entrance = await open();
+  expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
+  light("WeekBattlePass", true);
+  expect(badgesOf(entrance)).toEqual([true, false]);
+  // The window takes the key of the pass for its own badge.
+  await hall.openWindow("daily_handbook_window");
+  light("WeekBattlePass", false);
+  expect(badgesOf(entrance)).toEqual([false, false]);
+
+  unlocked = [BOOK];
+  light("HandbookEquip", true);
+  expect(badgesOf(entrance)).toEqual([true, false]);
+  light("HandbookEquip", false);
+  unlocked = [];
+  entrance.init();
+  expect(entrance.node.active).toBe(false);
+});
+
+it("shows a video's badge where nothing else waits and videos are not free", async () => {
+  const entrance = await open();
+  GameDataTask.dailyTaskAdpoint = true;
+  const isFree = vi.spyOn(GameDataTask, "isFreeAd").mockReturnValue(false);
+  entrance.updateRedpoint();
+  expect(badgesOf(entrance)).toEqual([false, true]);
+  isFree.mockReturnValue(true);
+  entrance.updateRedpoint();
+  expect(badgesOf(entrance)).toEqual([true, false]);
+});
+
+it("is what it was with the switch off", async () => {
+  const entrance = await open(false);
+  expect(entrance.node.active).toBe(false);
+  unlocked = [DAILY, PASS];
+  entrance.init();
+  light("WeekBattlePass", true);
+  expect([entrance.node.active, badgesOf(entrance)]).toEqual([true, [false, false]]);
+  light("WeekBattlePass", false);
+});

@@ -1,0 +1,111 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GF } from "#scripts/global/global_functions";
+import { closeAllWindows } from "#scripts/global/open_window";
+import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
+import { WeekBattlePass } from "#scripts/week_battle_pass/week_battle_pass_manager";
+import type { WeekBattlePassView } from "#scripts/week_battle_pass/week_battle_pass_view";
+import type { Player } from "#server/game/player";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const PRODUCT = "H5_P20551_WeekBP_68";
+
+let game: OpenGame;
+let services: ReturnType<typeof startServices>;
+let player: Player;
+
+beforeAll(async () => {
+  game = await openGame();
+  services = startServices();
+  player = services.signIn() as Player;
+  Object.assign(SystemInfo, { unLockAll: true });
+  await enterHall(game);
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+async function reach(score: number) {
+  player.record.WeekBattlePassMgr.Score = score;
+  services.service.deliver();
+  await game.play(0.5);
+}
+
+async function openPage() {
+  const window = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
+  window.tabs.changeTab(1);
+  const page = await game.until(() =>
+    window.node.getComponentInChildren<WeekBattlePassView>("week_battle_pass_view"),
+  );
+  await game.until(() => page.list.itemInitCompleted);
+  await game.play(0.5);
+  return page;
+}
+
+const at = (node: Node, path: string) => node.find(path) as Node;
+const cellOf = (page: WeekBattlePassView, step: number) =>
+  page.list.cellItemList.find(({ cellID }) => cellID === step - 1) as Node;
+/** What the slots of a step show of: tick, lock, glow. */
+const marksOf = (page: WeekBattlePassView, step: number) =>
+  [0, 1, 2].map((slot) =>
+    ["claimed", "lock", "glow"]
+      .map((mark) => Number(at(cellOf(page, step), `reward${slot}/${mark}`).active))
+      .join(""),
+  );
+
+async function take(page: WeekBattlePassView, step: number, slot: number) {
+  game.tap(at(cellOf(page, step), `reward${slot}/click:but`));
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+}
+
+it("pays what is free at once, and the rest to those who buy the pass", async () => {
+  await reach(3);
+  const page = await openPage();
+  expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Weekly points: 3", "$9.99", true]);
+  expect(marksOf(page, 2)).toEqual(["001", "010", "010"]);
+  await take(page, 1, 0);
+  await take(page, 2, 0);
+  expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
+
+  const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
+  game.tap(at(cellOf(page, 2), "reward1/click:but"));
+  expect(tips).toHaveBeenCalledOnce();
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
+  game.tap(page.buyButton);
+  expect(pay.mock.calls[0][0]).toMatchObject({ productId: PRODUCT });
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  creditPurchases(services.service)({ userId: 1001, product: PRODUCT, extraProduct: "" });
+  await game.play(0.5);
+  expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
+  expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
+  await take(page, 2, 2);
+  expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);
+});
+
+it("fills the track from step to step", () => {
+  const manager = vi.spyOn(WeekBattlePass, "getManager");
+  const cases = [
+    { score: 0, step: 1, fill: 0 },
+    { score: 8, step: 2, fill: 1 },
+    { score: 8, step: 3, fill: 1 },
+    { score: 8, step: 4, fill: 2 / 3 - 0.5 },
+    { score: 8, step: 5, fill: 0 },
+    { score: 9, step: 4, fill: 0.5 },
+    { score: 75, step: 26, fill: 0.5 },
+    { score: 76, step: 26, fill: 1 },
+  ];
+  for (const { score, step, fill } of cases) {
+    manager.mockReturnValue({ Score: score } as never);
+    expect(WeekBattlePass.getProgress(step)).toBeCloseTo(fill);
+  }
+});

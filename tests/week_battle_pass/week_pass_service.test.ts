@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { clock as device, fakeClock } from "#engine/clock";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [GEM, TOKEN_COIN] = [11011001, 11011007];
+/** Of the day, of the week, and of the main line. */
+const [DAY_QUEST, WEEK_QUEST, MAIN_QUEST] = [51001001, 51082001, 51010001];
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock();
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+const pass = () => player.record.WeekBattlePassMgr;
+const take = (track: "Free" | "Paid", CfgId: unknown) =>
+  ask(player, `WeekBattlePassTake${track}Reward`, { CfgId });
+
+function finish(TaskId: number) {
+  const task = player.record.GameSimpleTaskManager.get(TaskId);
+  if (task) task.count = 1_000_000;
+  return ask(player, "TaskGetReward", { TaskId }).Code;
+}
+
+function buyPass() {
+  give(player.record, [{ itemId: TOKEN_COIN, count: 10_000 }]);
+  return ask(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_WeekBP_68" }).Code;
+}
+
+it("gives a point for each quest of the day and the week whose reward is taken", () => {
+  const scores = [DAY_QUEST, DAY_QUEST, WEEK_QUEST, MAIN_QUEST].map((quest) => [finish(quest), pass().Score]);
+  expect(scores).toEqual([
+    [0, 1],
+    [1051, 1],
+    [0, 2],
+    [0, 2],
+  ]);
+});
+
+it("pays each step once, and the paid rewards to those who bought the pass", () => {
+  pass().Score = 3;
+  expect([take("Free", 1), take("Free", 1).Code, take("Free", 3).Code]).toEqual([
+    { Code: 0, Rewards: { [GEM]: 500 } },
+    1051,
+    1052,
+  ]);
+  expect([take("Paid", 1).Code, buyPass(), buyPass()]).toEqual([500, 0, 3]);
+  expect([take("Paid", 1), take("Paid", 1).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 1500 } }, 1051]);
+  expect([take("Free", 27).Code, take("Free", "x").Code]).toEqual([3, 3]);
+});
+
+it("begins anew each week", () => {
+  const refresh = pass().NextRefreshTs;
+  pass().Score = 3;
+  buyPass();
+  take("Free", 1);
+  take("Paid", 1);
+  clock.advance(refresh * 1000 - device.now() - 1000);
+  ask(player, "RefreshChapter");
+  expect([pass().Score, pass().IsPaid]).toEqual([3, 1]);
+  clock.advance(1000);
+  ask(player, "RefreshChapter");
+  expect([pass().Score, pass().IsPaid, pass().FreeRewardMap.size, pass().PayRewardMap.size]).toEqual([
+    0, 0, 0, 0,
+  ]);
+  expect(pass().NextRefreshTs - refresh).toBe(7 * 24 * 3600);
+});

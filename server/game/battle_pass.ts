@@ -27,8 +27,7 @@ const PASS_LEVELS = 10;
 
 const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 
-const newestTheme = () =>
-  themes.findLast(({ OpenTime }) => timeOf(OpenTime) <= clock.now());
+const newestTheme = () => themes.findLast(({ OpenTime }) => timeOf(OpenTime) <= clock.now());
 
 const themeOf = ({ BattlePassMgr }: GamePlayer) =>
   tables.BattlePassBaseConfigData.getOne(BattlePassMgr.BattlePassId);

@@ -13,6 +13,8 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemFlight } from "#scripts/global/event_payloads";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
@@ -196,20 +198,16 @@ it("pays tasks with experience, and those of the week once a pass is bought", as
 });
 
 it("closes with the season, and is back with the next one", async () => {
-  const { BattlePassMgr } = player.record;
-  const end = BattlePassMgr.EndTime;
   await open();
-  // The services look round later than the client.
-  await change(() => {
-    BattlePassMgr.EndTime = ServerTime.getServerTimeMS() + 2000;
-  });
+  // Only here: the services would begin the next season with the next word from the client.
+  const mirror = GameDataPlayer.getGamePlayer();
+  mirror.BattlePassMgr.EndTime = ServerTime.getServerTimeMS() + 2000;
+  handleDirtys(mirror);
   expect(entrance().active).toBe(true);
-  await game.play(1);
-  vi.spyOn(services.service, "lookRound").mockReturnValue(undefined);
-  await game.play(2.5);
+  await game.play(3.5);
   expect([opened("battlepass_window"), entrance().active]).toEqual([0, false]);
   await change(() => {
-    BattlePassMgr.EndTime = end;
+    player.record.BattlePassMgr.EndTime += 1000;
   });
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
 });

@@ -10,6 +10,7 @@ import type { AndSDK } from "#scripts/client_core/and_sdk";
 import { core } from "#scripts/client_core/core_module";
 import { Log } from "#scripts/client_core/log";
 import { Share, ShareConfig } from "#scripts/client_core/share";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { serveAccounts } from "#server/account_service";
 import { Accounts } from "#server/accounts";
 import { Port } from "#server/http";
@@ -36,6 +37,8 @@ afterAll(() => {
 
 beforeEach(() => {
   ends = [];
+  // Else one in so many shares fails, as some do on real platforms.
+  SystemInfo.shareCfgRate = 0;
   for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
   vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
   host.call = new StandInApp(async () => agrees).call;

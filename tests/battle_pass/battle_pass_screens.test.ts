@@ -11,7 +11,6 @@ import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -22,11 +21,11 @@ import { closeAllWindows, openWindow } from "#scripts/global/open_window";
 import type { RewardItem } from "#scripts/global/reward_item";
 import type { TabContainer } from "#scripts/global/tab_container";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import { give, stackOf } from "#server/game/bag";
+import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { playWithEverything, type RealServices } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
 /** The voucher that comes with the advanced pass. */
@@ -34,18 +33,13 @@ const ADVANCED = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"];
 
 let game: OpenGame;
-let services: ReturnType<typeof startServices>;
+let services: RealServices;
 let player: Player;
 let hall: HallScene;
 
 beforeAll(async () => {
   game = await openGame();
-  services = startServices();
-  player = services.signIn() as Player;
-  // A higher VIP level may not come between the windows.
-  stackOf(player.record, 11190101).Count = 10_000_000;
-  Object.assign(SystemInfo, { unLockAll: true });
-  hall = await enterHall(game);
+  ({ services, player, hall } = await playWithEverything(game));
 }, 60_000);
 
 beforeEach(async () => {

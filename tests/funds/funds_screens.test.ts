@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { FundItem } from "#scripts/funds/fund_item";
@@ -16,24 +15,18 @@ import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/open_window";
 import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
-import { stackOf } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { playWithEverything, type RealServices } from "../support/real_services";
 
 let game: OpenGame;
-let services: ReturnType<typeof startServices>;
+let services: RealServices;
 let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  services = startServices();
-  player = services.signIn() as Player;
-  // A higher VIP level may not come between the windows.
-  stackOf(player.record, 11190101).Count = 10_000_000;
-  Object.assign(SystemInfo, { unLockAll: true });
-  await enterHall(game);
+  ({ services, player } = await playWithEverything(game));
 }, 60_000);
 
 beforeEach(async () => {

@@ -10,9 +10,13 @@ import { SystemInfo } from "#scripts/client_core/system_info";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { Accounts } from "#server/accounts";
+import { stackOf } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
+import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import type { OpenGame } from "./open_game";
+
+const VIP_EXPERIENCE = 11190101;
 
 /** The client's end of a connection that never leaves the process. */
 class Line {
@@ -60,6 +64,18 @@ export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
   }
 
   return { folder, players, service, signIn, cut: () => line.close() };
+}
+
+export type RealServices = ReturnType<typeof startServices>;
+
+/** For tests of screens: a player in the hall of a game that hides nothing. */
+export async function playWithEverything(game: OpenGame) {
+  const services = startServices();
+  const player = services.signIn() as Player;
+  // Nobody rises above the highest VIP level: a celebration would come between the windows.
+  stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
+  SystemInfo.unLockAll = true;
+  return { services, player, hall: await enterHall(game) };
 }
 
 /** From the login to the hall, as soon as its main view stands. */

@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
 import { GF } from "#scripts/global/global_functions";
 import { closeAllWindows } from "#scripts/global/open_window";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
@@ -11,20 +10,17 @@ import type { WeekBattlePassView } from "#scripts/week_battle_pass/week_battle_p
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { playWithEverything, type RealServices } from "../support/real_services";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
 
 let game: OpenGame;
-let services: ReturnType<typeof startServices>;
+let services: RealServices;
 let player: Player;
 
 beforeAll(async () => {
   game = await openGame();
-  services = startServices();
-  player = services.signIn() as Player;
-  Object.assign(SystemInfo, { unLockAll: true });
-  await enterHall(game);
+  ({ services, player } = await playWithEverything(game));
 }, 60_000);
 
 beforeEach(async () => {

@@ -15,32 +15,27 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import type { HallScene } from "#scripts/hall/hall_scene";
 import { GameDataPrivilegeCards as Cards } from "#scripts/welfare/gamedata_privilege_cards";
 import { GameDataWelfares } from "#scripts/welfare/gamedata_welfares";
 import type { PrivilegeCardPage } from "#scripts/welfare/privilege_card";
 import type { PrivilegeCardsView } from "#scripts/welfare/privilege_cards_view";
 import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
-import { stackOf } from "#server/game/bag";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { playWithEverything, type RealServices } from "../support/real_services";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
 const DAY = 86_400_000;
 
 let game: OpenGame;
-let services: ReturnType<typeof startServices>;
-let hall: Awaited<ReturnType<typeof enterHall>>;
+let services: RealServices;
+let hall: HallScene;
 let entrance: Node;
 
 beforeAll(async () => {
   game = await openGame();
-  services = startServices();
-  const player = services.signIn();
-  // A higher VIP level may not come between the windows.
-  if (player) stackOf(player.record, 11190101).Count = 10_000_000;
-  Object.assign(SystemInfo, { unLockAll: true });
-  hall = await enterHall(game);
+  ({ services, hall } = await playWithEverything(game));
   entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
 }, 60_000);
 

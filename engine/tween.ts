@@ -254,6 +254,7 @@ function timed(length: number, show: (progress: number) => void): Step {
 /** All running tweens. */
 class Tweens {
   private list: Tween[] = [];
+  private readonly held = new WeakSet<object>();
 
   get size() {
     return this.list.length;
@@ -268,6 +269,12 @@ class Tweens {
   remove(tween: Tween) {
     tween.running = false;
     this.list = this.list.filter((other) => other !== tween);
+  }
+
+  /** Whatever moves the target waits, also what is started meanwhile. */
+  hold(target: object, on: boolean) {
+    if (on) this.held.add(target);
+    else this.held.delete(target);
   }
 
   stopTarget(target: object) {
@@ -292,7 +299,7 @@ class Tweens {
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const tween = list[i];
-      if (!tween.running) continue;
+      if (!tween.running || this.held.has(tween.target)) continue;
       try {
         if (isGone(tween.target) || tween.advance(seconds) !== undefined) tween.running = false;
       } catch (error) {

@@ -4,8 +4,10 @@ import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import mainLayer from "#prefab/fight/fight_main_layer";
+import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { currentFight } from "#scripts/fight/current_fight";
+import { FightClientEvent } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightMainLayer } from "#scripts/fight/fight_main_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -75,6 +77,21 @@ describe("a monster's end", () => {
     for (let i = 0; i < 20; i++) game.step(0.1);
     expect(layer.find("roleNode")?.children).toHaveLength(SystemInfo.fightPoolSize.role);
   });
+});
+
+it("goes no further while the fight rests, and then all the way", () => {
+  enter(1);
+  const [figure] = on("roleNode");
+  const walkFor = (seconds: number) => {
+    for (let i = 0; i < seconds * 10; i++) game.step(0.1);
+    return figure.x;
+  };
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -100, time: 2 } });
+  expect(walkFor(1)).toBeCloseTo(-50);
+  Notifier.trigger(FightClientEvent.PauseStateChange, true);
+  expect(walkFor(5)).toBeCloseTo(-50);
+  Notifier.trigger(FightClientEvent.PauseStateChange, false);
+  expect(walkFor(1.1)).toBeCloseTo(-100);
 });
 
 it("clears everything at once", () => {

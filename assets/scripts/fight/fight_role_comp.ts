@@ -4,8 +4,11 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { BaseComponent } from "#scripts/client_core/base_component";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightClientEvent } from "./fight_events";
 import { fightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
+import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
 import { RoleEvent } from "./role_events";
 
@@ -29,6 +32,8 @@ export class FightRoleComp extends BaseComponent {
   private wing: Skeleton | undefined;
   private mount: Skeleton | undefined;
   private isWalking = false;
+  /** The fight rests: nobody gets anywhere, but everybody breathes. */
+  private isPaused = false;
   private busyUntil = 0;
   private clock = 0;
   /** The drawing that the sizes below are taken from. */
@@ -63,8 +68,14 @@ export class FightRoleComp extends BaseComponent {
     this.figure = node.addComponent(Skeleton);
   }
 
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FightClientEvent.PauseStateChange, this.onPause, this);
+  }
+
   setRole(role: FightRoleModel) {
     this.build();
+    this.onPause(fightPace.paused);
     this.role = role;
     const { isAssistor } = role;
     this.node.setPosition(role.x, role.y + (isAssistor ? HELPER.up : 0));
@@ -98,6 +109,7 @@ export class FightRoleComp extends BaseComponent {
 
   /** The role has left; `done` once the figure has fallen. */
   leave(falls: boolean, done: () => void) {
+    this.onPause(false);
     this.role?.notifier.ignoreScope(this);
     this.role = undefined;
     tweens.stopTarget(this.node);
@@ -128,8 +140,15 @@ export class FightRoleComp extends BaseComponent {
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
 
+  private onPause(paused: boolean) {
+    if (!this.body || paused === this.isPaused) return;
+    this.isPaused = paused;
+    for (const part of [this.node, this.body]) tweens.hold(part, paused);
+    if (this.role && this.busyUntil === 0) this.rest();
+  }
+
   private rest() {
-    this.figure.play(this.isWalking ? RUN : STAND, { loop: true });
+    this.figure.play(this.isWalking && !this.isPaused ? RUN : STAND, { loop: true });
   }
 
   /** Plays something once, then goes on with what it did. */

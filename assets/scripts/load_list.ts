@@ -44,6 +44,7 @@ import "./welfare/data";
 import "./funds/gamedata_fund";
 import "./battle_pass/battlepass_data";
 import "./settings/data";
+import "./accumulated_recharge/data";
 import "./token_event/data";
 import "./week_battle_pass/data";
 
@@ -87,6 +88,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),
+  () => import("./accumulated_recharge/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),
   () => import("./debug/main"),

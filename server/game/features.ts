@@ -1,3 +1,4 @@
+import * as accumulatedRecharge from "./accumulated_recharge";
 import * as ads from "./ads";
 import * as appVersions from "./app_versions";
 import * as artifactForge from "./artifact_forge";
@@ -51,6 +52,7 @@ import * as welfares from "./welfares";
 
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
+  accumulatedRecharge,
   ads,
   gameServers,
   appVersions,

@@ -1,6 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
+import { takeEventGift } from "./accumulated_recharge";
 import { give, pay } from "./bag";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
@@ -14,12 +15,12 @@ export const handlers: Handlers = {
   ExchangeItem({ record }, { ExchangeId, ExchangeCount }) {
     const offer = offers.getOne(whole(ExchangeId));
     const count = whole(ExchangeCount);
-    // The offers of an event belong to whoever serves the event.
-    if (!offer || offer.actId || count === 0) throw new Refusal(Code.IllegalParameter);
+    if (!offer || count === 0) throw new Refusal(Code.IllegalParameter);
     const taken = takenOf(record, offer.ID);
     if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
+    if (offer.actId) takeEventGift(record, offer.actId);
     pay(record, times(offer.consume));
     taken.ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };

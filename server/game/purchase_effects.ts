@@ -1,5 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { countRecharge } from "./accumulated_recharge";
 import { raiseByPass } from "./battle_pass";
 import { countTokenCoins } from "./token_event";
 import { openPaidRewards } from "./week_battle_pass";
@@ -10,6 +11,7 @@ export type PurchaseEffect = (record: GamePlayer, product: TableRow<"ProductsCon
 
 /** A feature that watches for purchases adds its line here. */
 export const purchaseEffects: readonly PurchaseEffect[] = [
+  countRecharge,
   countTokenCoins,
   creditWelfares,
   openPaidRewards,

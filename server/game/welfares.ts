@@ -46,11 +46,14 @@ const specialsOf = (record: GamePlayer) =>
     ({ specials }) => at(specials),
   );
 
+export const isForTokenCoins = ({ content }: Pick<Product, "content">) =>
+  parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+
 /** Does what a purchase means beyond its contents: a card starts, and the day may be one with a payment. */
 export function creditWelfares(record: GamePlayer, product: Product) {
   startCard(record, product.productId);
   // Token coins count when they are spent.
-  if (!parseItems(product.content).some(({ itemId }) => itemId === TOKEN_COIN)) countPayment(record, product);
+  if (!isForTokenCoins(product)) countPayment(record, product);
 }
 
 function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {

@@ -45,9 +45,9 @@ const banners = (window: BannerListWindow) =>
 
 beforeEach(async () => {
   hall = await openHall();
-  Object.assign(SystemInfo, { unLockAll: true, tokenPreallocationOpen: 0 });
+  SystemInfo.unLockAll = true;
   open = [PVP, DRAWS, NEW_DRAWS, CALENDAR];
-  for (const id of [PVP, DRAWS, NEW_DRAWS, CALENDAR, ADVENTURER, RACE]) register(id);
+  for (const { ID } of Object.values(ConfigLoad.ActivityConfigData.getAll())) register(ID);
   const find = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
   vi.spyOn(bus, "getModule").mockImplementation(
     ((name: string, ...rest: unknown[]) => managers[name] ?? find(name, ...rest)) as never,

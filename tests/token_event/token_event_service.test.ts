@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
 import { purchaseEffects } from "#server/game/purchase_effects";
-import { tables } from "#server/game/tables";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;
@@ -47,10 +46,7 @@ it("neither counts nor pays outside of the event", () => {
 it("counts anew in each edition of the event", () => {
   buy(["11011007:99"]);
   take(1);
-  const [row] = tables.ActivityConfigData.getCfgsByType("DBProcess") ?? [];
-  const { Version } = row;
-  row.Version = "270601";
+  clock.shiftWall(14 * DAY);
   ask(player, "RefreshChapter");
-  row.Version = Version;
   expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
 });

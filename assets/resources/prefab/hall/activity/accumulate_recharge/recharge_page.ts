@@ -1,0 +1,86 @@
+import { bar, countdown } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { badge, card, inner, panel } from "#kit/panels";
+import { page, table } from "#kit/windows";
+import claimSingleReward from "#prefab/common/claim_reward_single_item";
+
+const WIDTH = 690;
+const ROW = 148;
+const BUTTON = { width: 158, height: 80 };
+/** Where the list begins, and where the buttons below it do. */
+const LIST = { top: 408, bottom: 130 };
+
+const cell = (name: string) => {
+  const claim = button("click_btn_gree", "green", "i18n_201", { right: 18, ...BUTTON });
+  claim.children?.push(badge("redpoint", { x: 68, y: 30, width: 34, height: 34, active: false }));
+  return card(name, { width: WIDTH, height: ROW }, [
+    label("title0", "", "strong", { left: 24, top: 20, width: 260, height: 40, align: "left" }),
+    bar("ProgressBar", {
+      left: 22,
+      bottom: 26,
+      width: 262,
+      height: 42,
+      color: "green",
+      text: "",
+      labelName: "title1",
+    }),
+    inner("shelf", { left: 300, width: 194, height: 116, tone: "peach" }),
+    node("reward", {
+      left: 300,
+      width: 194,
+      height: 116,
+      components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
+    }),
+    button("click_btn_yellow", "orange", "i18n_170", { right: 18, ...BUTTON }),
+    claim,
+  ]);
+};
+
+/** A page for money that was spent: the two events differ in their title and their cells. */
+export function rechargePage(name: string, title: string, cellName: string) {
+  const made = page(name, title, { background: "images/background/shop", ribbon: "orange" }, [
+    countdown("time", "", {
+      top: 112,
+      x: -150,
+      width: 380,
+      height: 46,
+      components: [part("Align", { top: 112 })],
+    }),
+    panel("purse", { top: 176, width: WIDTH, height: 220, components: [part("Align", { top: 176 })] }, [
+      sprite("glow", "images/common/glow", { left: 10, width: 210, height: 210 }),
+      sprite("gifts", "images/icon/accumulated_recharge", { left: 44, width: 140, height: 140 }),
+    ]),
+    label("money:lab", "", "heading", {
+      top: 246,
+      x: 10,
+      width: 270,
+      height: 80,
+      components: [part("Align", { top: 246 })],
+    }),
+    { ...claimSingleReward(), name: "free", x: 250, y: 352, scaleX: 0.92, scaleY: 0.92 },
+    table("list", cell(cellName), {
+      top: LIST.top,
+      width: WIDTH,
+      height: 1280 - LIST.top - LIST.bottom,
+      values: { spacing: 10 },
+      components: [part("Align", LIST)],
+    }),
+    button("shop:but", "blue", "i18n_212", {
+      x: -166,
+      bottom: 22,
+      width: 300,
+      height: 88,
+      components: [part("Align", { bottom: 22 })],
+    }),
+    button("welfare:but", "green", "i18n_1202", {
+      x: 166,
+      bottom: 22,
+      width: 300,
+      height: 88,
+      components: [part("Align", { bottom: 22 })],
+    }),
+  ]);
+  made.children?.at(-1)?.children?.push(roundButton("help:but", "info", { x: 304, width: 58 }));
+  return made;
+}

@@ -1,0 +1,30 @@
+import { bus } from "#scripts/client_core/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ActivityType, GlobalCfgId } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { RechargeEvent } from "./recharge_event";
+
+/** The days that the event table names, for everybody who is no newcomer any more. */
+class AccumulateRecharge extends RechargeEvent {
+  override activityType = ActivityType.ACCUMULATE_RECHARGE;
+  override lock = SystemTargetType.ACCUMULATE_RECHARGE;
+  override gOpenId = GlobalCfgId.ACCUMULATE_RECHARGE;
+  protected override readonly recordName = "GameAccumulateRechargeMgr";
+  protected override readonly changed = GameEventType.ACCUMULATE_RECHARGE_STATS;
+  protected override readonly windowName = "accumulate_recharge_window";
+  protected override readonly actId = 15;
+
+  override get progress() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.AccumulateRechargeMgr;
+  }
+
+  getCfgs() {
+    this.initCfg();
+    return { rechargeFreeItem: this.freeItem, list: this.steps };
+  }
+}
+
+export const AccumulateRechargeData = new AccumulateRecharge();
+
+bus.setModule("AccumulateRechargeData", AccumulateRechargeData);

@@ -1,0 +1,81 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { give } from "./bag";
+import { seconds } from "./days";
+import { editionOf, isRunningFor } from "./event_times";
+import type { Handlers } from "./handler";
+import type { Player } from "./player";
+import type { PurchaseEffect } from "./purchase_effects";
+import { Code, Refusal, whole } from "./refusal";
+import { tables } from "./tables";
+import { isUnlocked } from "./unlocks";
+import { isForTokenCoins } from "./welfares";
+
+const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
+const steps = Object.values(AccumulateRechargeConfigData.getAll());
+
+/** The newcomer's event and the one for all others: their rows in the event table, and where their state stands. */
+const events = [
+  { act: 14, progressOf: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
+  { act: 15, progressOf: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
+];
+
+function isOpen(record: GamePlayer, act: number) {
+  const row = ActivityConfigData.getOne(act);
+  return row !== undefined && isUnlocked(record, row.ActType) && isRunningFor(record, row);
+}
+
+export const settle = ({ record }: Player) => renew(record);
+
+/** Each edition of an event counts anew. */
+function renew(record: GamePlayer) {
+  for (const { act, progressOf } of events) {
+    const progress = progressOf(record);
+    const row = ActivityConfigData.getOne(act);
+    const edition = row ? editionOf(row) : 0;
+    if (Number(progress.Version) === edition) continue;
+    // One of the two keeps it as a text.
+    Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
+    progress.PeriodPay = 0;
+    for (const step of progress.ReceiveInfos.keys()) progress.ReceiveInfos.remove(step);
+  }
+}
+
+/** Token coins count when they are spent. */
+export const countRecharge: PurchaseEffect = (record, product) => {
+  if (isForTokenCoins(product)) return;
+  renew(record);
+  for (const { act, progressOf } of events) {
+    if (!isOpen(record, act)) continue;
+    const progress = progressOf(record);
+    progress.PeriodPay = Number((progress.PeriodPay + product.us_price).toFixed(2));
+    for (const { ID, activetyID, us_count } of steps) {
+      const isReached = activetyID === act && progress.PeriodPay >= us_count;
+      if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, READY);
+    }
+  }
+};
+
+const READY = 0;
+const TAKEN = 1;
+
+/** Notes that the player takes the event's gift of the day. */
+export function takeEventGift(record: GamePlayer, act: number) {
+  const event = events.find((own) => own.act === act);
+  if (!event || !isOpen(record, act)) throw new Refusal(Code.Locked);
+  event.progressOf(record).lastGetFree = seconds();
+}
+
+export const handlers: Handlers = {
+  RechargeActGetReward({ record }, { ActId, TaskId }) {
+    const event = events.find(({ act }) => act === whole(ActId));
+    const step = AccumulateRechargeConfigData.getOne(whole(TaskId));
+    if (!event || step?.activetyID !== event.act) throw new Refusal(Code.IllegalParameter);
+    const { ReceiveInfos } = event.progressOf(record);
+    const mark = ReceiveInfos.get(step.ID);
+    if (mark === undefined || !isOpen(record, event.act)) throw new Refusal(Code.Locked);
+    if (mark !== READY) throw new Refusal(Code.AlreadyClaimed);
+    ReceiveInfos.add(step.ID, TAKEN);
+    return { Rewards: give(record, parseItems(step.content)) };
+  },
+};

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import type { Player } from "#server/game/player";
+import { purchaseEffects } from "#server/game/purchase_effects";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const GEM = 11011001;
+const DAY = 86_400_000;
+const [NEWCOMER, ALL] = [14, 15];
+const [FIRST, SECOND] = [1, 2];
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = newcomer();
+  player.record.MaxProgress = 220103011;
+});
+afterEach(() => clock.restore());
+
+const events = () => player.record.ActivityManager;
+const spent = () => [
+  events().NewPlayerAccumulateRechargeMgr.PeriodPay,
+  events().AccumulateRechargeMgr.PeriodPay,
+];
+const claim = (TaskId: unknown, ActId: unknown = NEWCOMER) =>
+  ask(player, "RechargeActGetReward", { ActId, TaskId });
+const takeGift = (ExchangeId: number) => ask(player, "ExchangeItem", { ExchangeId, ExchangeCount: 1 });
+
+function spend(us_price: number, content = [`${GEM}:1`]) {
+  const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
+  for (const effect of purchaseEffects) effect(player.record, product);
+}
+
+it("pays each sum that was reached once, and counts no token coins", () => {
+  spend(99, ["11011007:9900"]);
+  spend(2.49);
+  expect([spent()[0], claim(FIRST).Code]).toEqual([2.49, 500]);
+  spend(2.5);
+  expect(spent()[0]).toBe(4.99);
+  expect([claim(FIRST), claim(FIRST).Code, claim(SECOND).Code]).toEqual([
+    { Code: 0, Rewards: { [GEM]: 3000 } },
+    1051,
+    500,
+  ]);
+  expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
+});
+
+it("gives newcomers their first week, and everybody else the other event", () => {
+  spend(5);
+  expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
+  expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
+  clock.shiftWall(8 * DAY);
+  spend(5);
+  expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 500, 0]);
+  expect([takeGift(13).Code, takeGift(14).Code]).toEqual([500, 0]);
+});

@@ -1,0 +1,67 @@
+import { beforeAll, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import event from "#scripts/accumulated_recharge/new_hand_accumulate_recharge_data";
+import type { RechargeEventWindow } from "#scripts/accumulated_recharge/recharge_event_window";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { RewardStatus } from "#scripts/global/game_enums";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const NAME = "new_hand_accumulate_recharge_window";
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  // Also for the services.
+  play.player.record.MaxProgress = 220103011;
+}, 60_000);
+
+async function spend(PeriodPay: number, marks: Record<number, number>) {
+  const progress = play.player.record.ActivityManager.NewPlayerAccumulateRechargeMgr;
+  progress.PeriodPay = PeriodPay;
+  for (const [step, mark] of Object.entries(marks)) progress.ReceiveInfos.add(Number(step), mark);
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
+
+it("leads from the gift of the day to what the money brings", async () => {
+  expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
+  await spend(7.5, { 1: 0 });
+  const window = await game.openWindow<RechargeEventWindow>(NAME as never);
+  await game.until(() => window.list.itemInitCompleted && window.list.getVisibleCellList().length > 1);
+  const cells = () =>
+    window.list.getVisibleCellList().map(({ node }) => {
+      const active = (name: string) => node.find(name)?.active;
+      return [textAt(node, "ProgressBar/title1"), active("click_btn_yellow"), active("click_btn_gree")];
+    });
+  expect(cells().slice(0, 2)).toEqual([
+    ["4.99/4.99", false, true],
+    ["7.50/9.99", true, false],
+  ]);
+  expect(textAt(window.node, "money:lab")).toBe("Total top-up: 7.50");
+
+  game.tap(window.list.getVisibleCellList()[0].node.find("click_btn_gree") as Node);
+  const rewards = await game.findWindow<RechargeEventWindow>("reward_show_window" as never);
+  rewards.close();
+  await game.play(0.5);
+  // What was taken stands last.
+  expect(cells()[0]).toEqual(["7.50/9.99", true, false]);
+
+  expect(event.getFreeStatus()).toBe(RewardStatus.CanRecevie);
+  game.tap(window.free.button.node);
+  (await game.findWindow<RechargeEventWindow>("reward_show_window" as never)).close();
+  await game.play(0.5);
+  expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+});
+
+it("knows who has no part in it", () => {
+  SystemInfo.newHandAccumulateRechargeOpen = 0;
+  expect([event.isOpen(), event.isRed()]).toEqual([false, false]);
+  SystemInfo.newHandAccumulateRechargeOpen = 1;
+});

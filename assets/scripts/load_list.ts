@@ -45,6 +45,7 @@ import "./funds/gamedata_fund";
 import "./battle_pass/battlepass_data";
 import "./settings/data";
 import "./accumulated_recharge/data";
+import "./ten_thousand_draw/data";
 import "./token_event/data";
 import "./week_battle_pass/data";
 
@@ -89,6 +90,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./rewards/main"),
   () => import("./events/main"),
   () => import("./accumulated_recharge/main"),
+  () => import("./ten_thousand_draw/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),
   () => import("./debug/main"),

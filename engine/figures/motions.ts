@@ -412,6 +412,8 @@ const names: readonly (readonly [RegExp, Motion])[] = [
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
+  // Banners rest on the odd ones, and turn over with the others.
+  [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];
 

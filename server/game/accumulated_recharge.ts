@@ -59,11 +59,10 @@ export const countRecharge: PurchaseEffect = (record, product) => {
 const READY = 0;
 const TAKEN = 1;
 
-/** Notes that the player takes the event's gift of the day. */
-export function takeEventGift(record: GamePlayer, act: number) {
+/** The player takes an event's gift of the day. */
+export function noteEventGift(record: GamePlayer, act: number) {
   const event = events.find((own) => own.act === act);
-  if (!event || !isOpen(record, act)) throw new Refusal(Code.Locked);
-  event.progressOf(record).lastGetFree = seconds();
+  if (event) event.progressOf(record).lastGetFree = seconds();
 }
 
 export const handlers: Handlers = {

@@ -43,6 +43,7 @@ import * as rosterFashions from "./roster_fashions";
 import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
 import * as talents from "./talents";
+import * as tenThousandDraw from "./ten_thousand_draw";
 import * as territory from "./territory";
 import * as tokenEvent from "./token_event";
 import * as upgrades from "./upgrades";
@@ -95,6 +96,7 @@ export const features: readonly Feature[] = [
   skills,
   subscriptions,
   talents,
+  tenThousandDraw,
   territory,
   tokenEvent,
   upgrades,

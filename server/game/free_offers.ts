@@ -1,12 +1,17 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { takeEventGift } from "./accumulated_recharge";
+import { noteEventGift } from "./accumulated_recharge";
 import { give, pay } from "./bag";
+import { isRunningFor } from "./event_times";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
+import { isUnlocked } from "./unlocks";
+
+/** The events whose offers are served here. */
+const EVENTS = [14, 15, 28];
 
 const offers = tables.ExchangeItemsConfigData;
 
@@ -20,12 +25,20 @@ export const handlers: Handlers = {
     if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
-    if (offer.actId) takeEventGift(record, offer.actId);
+    if (offer.actId) takeFromEvent(record, offer.actId);
     pay(record, times(offer.consume));
     taken.ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
   },
 };
+
+/** An event gives only while it runs, and some keep a note of their own. */
+function takeFromEvent(record: GamePlayer, act: number) {
+  if (!EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
+  const row = tables.ActivityConfigData.getOne(act);
+  if (!row || !isUnlocked(record, row.ActType) || !isRunningFor(record, row)) throw new Refusal(Code.Locked);
+  noteEventGift(record, act);
+}
 
 export const newDay = ({ record }: Player) => renew(record, "perday");
 export const newWeek = ({ record }: Player) => renew(record, "perweek");

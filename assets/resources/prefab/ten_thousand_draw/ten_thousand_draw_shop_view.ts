@@ -1,0 +1,67 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card, inner } from "#kit/panels";
+import { table } from "#kit/windows";
+import claimSingleReward from "#prefab/common/claim_reward_single_item";
+import { productCard } from "../hall/shop/cards";
+import { PAGE, page, until } from "./parts";
+
+const ROW = { width: PAGE.width - 12, height: 190 };
+const FREE = 164;
+const BOTTOM = 92;
+const LIST = { width: PAGE.width, height: PAGE.height - 60 - FREE - 8 - BOTTOM };
+const STREET = { width: 560, height: 200 };
+
+const CAR = "animation/mount/spine/Chongwu_motuo";
+
+const figure = (name: string, path: string) =>
+  node(name, { components: [part("Skeleton", { path, animation: "run" })] });
+
+const product = productCard("ten_thousand_draw_shop_item", {
+  ...ROW,
+  indent: 16,
+  isNarrow: false,
+  tagWidth: 190,
+});
+
+const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [
+  label("text:lab", "i18n_304 i18n_305", "text", { top: 30, width: 560, height: 44 }),
+  node("street", { y: -20, ...STREET, components: [part("Mask")] }, [
+    sprite("strip", "images/fighting_bg/grass/bg1", {
+      y: 40,
+      width: 1440 * 10,
+      height: 560,
+      mode: "tiled",
+      // Five pictures are as long as the way after which the street begins anew.
+      scale: 0.505,
+    }),
+    node("car", { y: -80, scale: 0.6 }, [
+      figure("back", `${CAR}_hou`),
+      node("rider", {
+        y: 60,
+        components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "stand" })],
+      }),
+      figure("front", `${CAR}_qian`),
+    ]),
+  ]),
+]);
+
+export default () =>
+  page("ten_thousand_draw_shop_view", [
+    until({ top: 4 }),
+    card("free", { top: 60, width: PAGE.width, height: FREE }, [
+      sprite("rays", "images/kit/rays", { left: 30, width: 150, height: 150, opacity: 160 }),
+      sprite("gift", "images/icon/gift", { left: 50, width: 110, height: 110 }),
+      label("name:lab", "i18n_12216", "heading", { x: 10, width: 240, height: 80 }),
+      { ...claimSingleReward(), name: "item", x: 238, scaleX: 0.76, scaleY: 0.76 },
+    ]),
+    inner("board", { bottom: BOTTOM, ...LIST }),
+    table("list", product, {
+      bottom: BOTTOM + 4,
+      width: ROW.width,
+      height: LIST.height - 8,
+      values: { spacing: 30, PaddingUp: 34, PaddingDown: 8 },
+    }),
+    empty,
+    button("shop:but", "blue", "i18n_212", { bottom: 0, width: 280, height: 80 }),
+  ]);

@@ -1,0 +1,54 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { node, part } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { badge, panel } from "#kit/panels";
+import { tabs } from "#kit/windows";
+import { PAGE } from "./parts";
+
+const WIDTH = 704;
+const HEIGHT = 830;
+const TAB = 230;
+
+const pages = [
+  { name: "toggle_task", title: "i18n_8000408", page: "ten_thousand_draw_task_view" },
+  { name: "toggle_shop", title: "i18n_8000409", page: "ten_thousand_draw_shop_view" },
+];
+
+const row = tabs(
+  "toggleContainer",
+  pages.map(({ title }) => title),
+  {
+    y: HEIGHT / 2 + 26,
+    tabWidth: TAB,
+    components: [
+      part("Layout", { type: "row", alignX: "center" }),
+      part("tab_container", {
+        names_page_script: pages.map(({ page }) => page),
+        node_content: ref("^window/content"),
+      }),
+    ],
+  },
+);
+
+const tab = (data: NodeData, index: number): NodeData => ({
+  ...data,
+  name: pages[index].name,
+  children: [
+    ...(data.children ?? []),
+    badge("redpoint", { x: TAB / 2 - 20, y: 26, width: 36, height: 36, active: false }),
+  ],
+});
+
+/** The machine that gives it all stands above the tabs. */
+export default () =>
+  node("ten_thousand_draw_window", { width: 720, height: 1280 }, [
+    panel("window", { width: WIDTH, height: HEIGHT, y: -130 }, [
+      node("banner", {
+        y: HEIGHT / 2 + 84,
+        components: [part("Skeleton", { path: "animation/ten_thousand_draw/banner", animation: "UI_fx1" })],
+      }),
+      node("content", { bottom: 34, ...PAGE }),
+      { ...row, children: row.children?.map(tab) },
+      roundButton("close:but", "close", { x: WIDTH / 2 - 30, y: HEIGHT / 2 + 14 }),
+    ]),
+  ]);

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseComponent } from "#scripts/client_core/base_component";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { Badges } from "#scripts/hall/badges";
+import { TenThousandDraw } from "./ten_thousand_draw_manager";
+
+/** The hall's way to the event, while it runs. */
+@component("TenThousandDrawEntrance")
+export class TenThousandDrawEntrance extends BaseComponent {
+  @ncg("inner:but.redpoint") redpoint: Node;
+  private badges: Badges | undefined = undefined;
+
+  init() {}
+
+  override onLoad() {
+    super.onLoad();
+    if (!SystemInfo.smod_ten_thousand_draw) return this.node.destroy();
+    this.badges = new Badges({ [RedDotKey.TenThousandDraw]: this.redpoint });
+    this.badges.bind();
+    Notifier.listen(GameEventType.TEN_THOUSAND_DRAW_TIME_UPDATE, this.refresh, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
+    this.schedule(this.look, 1);
+    this.refresh();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("inner:but")
+  onClick() {
+    openWindow("ten_thousand_draw_window");
+  }
+
+  private refresh() {
+    this.node.active = TenThousandDraw.isOpen();
+  }
+
+  private look() {
+    const { activityEndTime } = TenThousandDraw;
+    if (activityEndTime >= 0 && activityEndTime <= ServerTime.getServerTime()) this.node.active = false;
+  }
+}

@@ -1,0 +1,138 @@
+import { BusinessModuleCreate } from "#scripts/client_core/business";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import "#scripts/launch/local_config_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { isOffered } from "#scripts/rewards/offered_tasks";
+import { ShTaskData } from "#scripts/rewards/sh_task_data";
+import "./ten_thousand_draw_settings";
+
+type TasksAnswer = Awaited<ReturnType<typeof ask<"TasksGetReward">>>;
+
+/** Rows of `ExchangeItemsConfigData` that are called by name. */
+export const TenThousandDrawFreeItems = { FreeItem: 25 };
+
+/** Line of the event in the activity table. */
+const ACTIVITY = 28;
+
+/** Thirty days of tasks for summons, and a shop whose shelf changes every three days. */
+export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw") {
+  Draw10000TimeData = new ConfigArrayData<TableRow<"Draw10000TimeData">>();
+  private readonly tasks = new ShTaskData(
+    AppConst.TaskType.TenThousandDraw,
+    ACTIVITY,
+    RedDotKey.TenThousandDrawTask,
+  );
+  private isFollowing = false;
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateShopRedDot, this);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.updateShopRedDot, this);
+    register_handler("GameDraw10000Manager", "EndTime", () =>
+      Notifier.trigger(GameEventType.TEN_THOUSAND_DRAW_TIME_UPDATE),
+    );
+  }
+
+  get activityStartTime() {
+    return this.times?.StartTime ?? 0;
+  }
+
+  get activityEndTime() {
+    return this.times?.EndTime ?? 0;
+  }
+
+  isOpen() {
+    const { TenThousandDrawTask, TenThousandDrawShop } = SystemTargetType;
+    const isUnlocked = [TenThousandDrawTask, TenThousandDrawShop].some((lock) => SystemLock.isUnlock(lock));
+    return isUnlocked && this.activityEndTime > ServerTime.getServerTime();
+  }
+
+  // Tasks
+
+  getTaskType(taskId: number | string) {
+    return this.tasks.getTaskType(taskId);
+  }
+
+  getTaskList() {
+    return this.tasks.getTaskList();
+  }
+
+  getTaskState(taskId: number) {
+    return this.tasks.getTaskState(taskId);
+  }
+
+  getCanReceiveTaskIdList() {
+    const isDone = ({ ID }: { ID: number }) => this.getTaskState(ID) === TaskConst.TaskState.Completed;
+    return this.getTaskList()
+      .filter((task) => isOffered(task) && isDone(task))
+      .map(({ ID }) => ID);
+  }
+
+  async requestTasksGetReward(callback?: (answer: TasksAnswer) => void) {
+    const ids = this.getCanReceiveTaskIdList();
+    if (ids.length === 0) return;
+    const answer = await ask("TasksGetReward", { TaskIds: ids.join(",") });
+    callback?.(answer);
+  }
+
+  // Shop
+
+  isShopRedPoint() {
+    if (!SystemLock.isUnlock(SystemTargetType.TenThousandDrawShop)) return false;
+    return (GameDataExchange.getExchangeData(TenThousandDrawFreeItems.FreeItem)?.ExchangeCount ?? 0) < 1;
+  }
+
+  updateShopRedDot() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.TenThousandDrawShop, this.isShopRedPoint());
+  }
+
+  private get times() {
+    return GameDataPlayer.getGamePlayer()?.ActivityManager?.Draw10000Mgr;
+  }
+
+  /** Comes again after every reconnection; the group needs to be started only once. */
+  private onPlayerInit() {
+    try {
+      if (this.isFollowing)
+        RedDotSystem.getInstance().setRedDot(RedDotKey.TenThousandDrawTask, this.tasks.isTaskRedDot());
+      else this.tasks.init();
+      this.isFollowing = true;
+      this.updateShopRedDot();
+    } catch (error) {
+      Log.w(this._TAG, "no badges yet:", error);
+    }
+  }
+
+  private collectConfig() {
+    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/Draw10000TimeData"]);
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.Draw10000TimeData = new ConfigArrayData(tables.Draw10000TimeData);
+  }
+}
+
+export const TenThousandDraw = TenThousandDrawClass.initInstance(TenThousandDrawClass);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    TenThousandDraw: TenThousandDrawClass;
+  }
+}

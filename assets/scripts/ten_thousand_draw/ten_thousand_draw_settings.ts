@@ -1,0 +1,21 @@
+import { type EventName, regEvent } from "#scripts/client_core/event";
+import { regSysConfig } from "#scripts/client_core/system_info";
+
+@regSysConfig("TenThousandDraw")
+class TenThousandDrawSettings {
+  /** Off: nothing in the hall leads to the event. */
+  smod_ten_thousand_draw = true;
+}
+
+@regEvent("TenThousandDraw")
+class TenThousandDrawEvents {
+  TEN_THOUSAND_DRAW_TIME_UPDATE: EventName<[]>;
+}
+
+declare module "#scripts/client_core/system_info" {
+  interface SysConfig extends TenThousandDrawSettings {}
+}
+
+declare module "#scripts/client_core/event" {
+  interface FrameEvents extends TenThousandDrawEvents {}
+}

@@ -1,0 +1,143 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import type { ClaimRewardSingleItem } from "#scripts/global/claim_reward_single_item";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { Const, RewardStatus } from "#scripts/global/const2";
+import { GameEventType } from "#scripts/global/game_event";
+import { readReward } from "#scripts/global/reward_entry";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
+
+export { TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
+
+/** The street runs from the left edge of its picture to where it begins to repeat, so fast. */
+const STREET = { from: -374, to: 3262, speed: 100 };
+const BOUNCE = 2;
+const BEAT = 0.08;
+/** The shop's page for bundles. */
+const BUNDLES = 2;
+
+const { FreeItem } = TenThousandDrawFreeItems;
+
+interface Shelf {
+  storeID: number | string;
+  end: number;
+}
+
+/** The shelf of these three days, and the gift of this one. */
+@component("ten_thousand_draw_shop_view")
+export class TenThousandDrawShopView extends BaseView {
+  static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_shop_view";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "free.item", type: "claim_reward_single_item" }) free: ClaimRewardSingleItem;
+  @ncg("free") freeNode: Node;
+  @ncg("time.time:lab") time: Label;
+  @ncg("time.tip:lab") tip: Label;
+  @ncg("empty") empty: Node;
+  @ncg("empty.street.strip") street: Node;
+  @ncg("empty.street.car") car: Node;
+  private shelf: Shelf | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onChange, this);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onChange, this);
+    this.tip.text = "i18n_8000425";
+    this.nextShelf();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  override update(seconds: number) {
+    if (!this.empty.active) return;
+    this.street.x += STREET.speed * seconds;
+    if (this.street.x > STREET.to) this.street.x = STREET.from;
+  }
+
+  @ccg("shop:but")
+  onClickShop() {
+    ViewFactory.closeWindow("ten_thousand_draw_window");
+    const opening = { checkIndex: true, jumpData: { pages: BUNDLES } };
+    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, opening);
+  }
+
+  private onChange() {
+    if (!this.node.activeInHierarchy) return;
+    this.showFree();
+    this.showProducts(true);
+  }
+
+  private nextShelf() {
+    this.shelf = findShelf();
+    this.showFree();
+    this.showProducts();
+  }
+
+  private showFree() {
+    const offer = GameDataExchange.getExchangeConfig(FreeItem);
+    this.freeNode.active = offer !== undefined;
+    if (!offer) return;
+    const isTaken = () => (GameDataExchange.getExchangeData(offer.ID)?.ExchangeCount ?? 0) > 0;
+    this.free.init({
+      data: offer,
+      reward: readReward(offer.content[0]),
+      statusHandle: () => (isTaken() ? RewardStatus.HasRecevie : RewardStatus.CanRecevie),
+      claimHandle: ({ ID }) => GameDataExchange.exchangeIem(ID),
+    });
+  }
+
+  private showProducts(keepPlace = false) {
+    const ids = this.shelf ? ShopData.getCanBuyShopsByStoreId(this.shelf.storeID) : [];
+    const products = ids.flatMap((id) => ShopData.getProductInfo(id) ?? []);
+    const sorted = products.sort((a, b) => Number(isSoldOut(a)) - Number(isSoldOut(b)));
+    this.list.createCellListByData(sorted, keepPlace);
+    this.showEmpty(sorted.length === 0);
+  }
+
+  private showEmpty(isEmpty: boolean) {
+    if (isEmpty === this.empty.active) return;
+    this.empty.active = isEmpty;
+    tweens.stopTarget(this.car);
+    if (!isEmpty) return;
+    this.street.x = STREET.from;
+    const ground = this.car.y;
+    const hop = [ground - BOUNCE, ground, ground + BOUNCE, ground];
+    const ride = hop.reduce((all, y) => all.to(BEAT, { y }, { easing: "elasticOut" }), tween(this.car));
+    tween(this.car).forever(ride).start();
+  }
+
+  private showTime() {
+    const { activityEndTime } = TenThousandDraw;
+    const now = ServerTime.getServerTime();
+    const left = Math.min(this.shelf?.end ?? activityEndTime, activityEndTime) - now;
+    this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
+    if (left > 0) return;
+    if (activityEndTime > now) this.nextShelf();
+    else ViewFactory.closeWindow("ten_thousand_draw_window");
+  }
+}
+
+/** Without a limit there is always one more. */
+const isSoldOut = ({ productId, cycle_count }: Product) =>
+  cycle_count >= 0 && ShopData.getProductBuyCount(productId) >= (cycle_count || 1);
+
+/** The last minute of a shelf is the first of the next one. */
+function findShelf(): Shelf | undefined {
+  const { activityStartTime, Draw10000TimeData } = TenThousandDraw;
+  const now = ServerTime.getServerTime();
+  const row = Draw10000TimeData.getArray().find(
+    ({ BeginTime, EndTime }) =>
+      activityStartTime + 60 * BeginTime <= now && now < activityStartTime + 60 * EndTime,
+  );
+  return row && { storeID: row.storeID, end: activityStartTime + 60 * row.EndTime };
+}

@@ -1,0 +1,71 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { TaskConst } from "#scripts/game_data/task_const";
+import type { CommonCountdown } from "#scripts/global/common_countdown";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { isOffered, SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
+import { TenThousandDraw } from "./ten_thousand_draw_manager";
+
+const { Completed, Activated, Received } = TaskConst.TaskState;
+const order: number[] = [Completed, Activated, Received];
+
+const isShare = ({ typeId }: TaskRow) => Number(typeId === SHARE_GAME);
+
+/** What can be claimed, then what is left to do, then what was claimed. */
+@component("ten_thousand_draw_task_view")
+export class TenThousandDrawTaskView extends BaseView {
+  static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_task_view";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "time", type: "common_countdown" }) countdown: CommonCountdown;
+  @ncg("time.time:lab") time: Label;
+  @ncg("time.tip:lab") tip: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.list.createCellListByData(this.getTasks());
+    const end = TenThousandDraw.activityEndTime;
+    if (end <= 0) return;
+    this.tip.text = "i18n_8000410";
+    this.countdown.init(end, (left) => {
+      this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
+      if (left <= 0) ViewFactory.closeWindow("ten_thousand_draw_window");
+    });
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.countdown.stop();
+  }
+
+  private getTasks(): TaskRow[] {
+    const isOpen = TenThousandDraw.isOpen();
+    const placeOf = ({ ID }: TaskRow) => order.indexOf(TenThousandDraw.getTaskState(ID));
+    return TenThousandDraw.getTaskList()
+      .filter((task) => isOffered(task) && placeOf(task) >= 0 && (isOpen || !task.actId))
+      .sort((a, b) => {
+        const place = placeOf(a);
+        // Sharing is done at once, and so stands first among what is left to do.
+        const first = order[place] === Activated ? isShare(b) - isShare(a) : 0;
+        return place - placeOf(b) || first || a.ID - b.ID;
+      });
+  }
+
+  private onClaimed({ ID }: GameSimpleTask) {
+    const isOwn = TenThousandDraw.getTaskType(ID) === AppConst.TaskType.TenThousandDraw;
+    if (isOwn && this.node.activeInHierarchy) this.list.createCellListByData(this.getTasks(), true);
+  }
+}

@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import type { TabContainer } from "#scripts/global/tab_container";
+import { Badges } from "#scripts/hall/badges";
+
+/** What the banner plays on each page: for ever, and once on the way to it. */
+const scenes = [
+  { lock: SystemTargetType.TenThousandDrawTask, loop: "UI_fx1", turn: "UI_fx4" },
+  { lock: SystemTargetType.TenThousandDrawShop, loop: "UI_fx3", turn: "UI_fx2" },
+];
+
+/** Two pages, each with a lock of its own: what to do, and what to buy. */
+@component("ten_thousand_draw_window")
+export class TenThousandDrawWindow extends BaseWindow {
+  static readonly resPath = "prefab/ten_thousand_draw/ten_thousand_draw_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.toggleContainer", type: "tab_container" }) tabs: TabContainer;
+  @ncg("window.toggleContainer.toggle_task.redpoint") taskPoint: Node;
+  @ncg("window.toggleContainer.toggle_shop.redpoint") shopPoint: Node;
+  @ncg({ path: "window.banner", type: "Skeleton" }) banner: Skeleton;
+  private badges: Badges;
+  private shown = -1;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({
+      [RedDotKey.TenThousandDrawTask]: this.taskPoint,
+      [RedDotKey.TenThousandDrawShop]: this.shopPoint,
+    });
+    this.badges.bind();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateTabs, this);
+    this.tabs.setOpenTabCallback((index) => this.playBanner(index));
+  }
+
+  override onShow() {
+    this.updateTabs();
+    const first = scenes.findIndex(({ lock }) => SystemLock.isUnlock(lock));
+    if (!SystemLock.isUnlock(scenes[Math.max(0, this.tabs.getTabIdx())].lock)) this.tabs.changeTab(first);
+    this.playBanner(this.tabs.getTabIdx());
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  /** What waits behind a lock is nothing to tell of: the badge goes with its tab. */
+  private updateTabs() {
+    for (const [index, { lock }] of scenes.entries())
+      this.tabs.setTabActive(index, SystemLock.isUnlock(lock));
+  }
+
+  private playBanner(index: number) {
+    const scene = scenes[index];
+    if (!scene || index === this.shown) return;
+    const isFirst = this.shown < 0;
+    this.shown = index;
+    const rest = () => this.banner.play(scene.loop, { loop: true });
+    if (isFirst) rest();
+    else this.banner.play(scene.turn).onComplete = rest;
+  }
+}

@@ -1,0 +1,87 @@
+import { beforeAll, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { closeAllWindows } from "#scripts/global/open_window";
+import { TenThousandDraw } from "#scripts/ten_thousand_draw/ten_thousand_draw_manager";
+import type { TenThousandDrawShopView } from "#scripts/ten_thousand_draw/ten_thousand_draw_shop_view";
+import type { TenThousandDrawTaskView } from "#scripts/ten_thousand_draw/ten_thousand_draw_task_view";
+import type { TenThousandDrawWindow } from "#scripts/ten_thousand_draw/ten_thousand_draw_window";
+import { seconds } from "#server/game/days";
+import { happened } from "#server/game/quest_book";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  // Also for the services.
+  play.player.record.MaxProgress = 220103011;
+}, 60_000);
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+it("pays for summons", async () => {
+  await change(() => happened(play.player.record, "all_summon", 720));
+  expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
+});
+
+const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
+const cellsOf = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
+
+async function filled(list: () => CommonTableView | undefined) {
+  const found = await game.until(list);
+  await game.until(() => found.itemInitCompleted && found.getVisibleCellList().length > 0);
+  return found;
+}
+
+async function closeRewards() {
+  (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
+  await game.play(0.5);
+}
+
+it("leads from the tasks to the shop, and ends with the event", async () => {
+  const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
+  const pageOf = <Page>(name: string) => window.node.getComponentInChildren(name) as Page | undefined;
+  const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
+  const progress = () => cellsOf(tasks).map((cell) => textAt(cell, "progress:lab"));
+  expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
+  game.tap(cellsOf(tasks)[0].find("get_reward:but") as Node);
+  await closeRewards();
+  expect([progress()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
+
+  game.tap(window.node.find("window/toggleContainer/toggle_shop") as Node);
+  const shelf = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
+  const products = () => (shelf.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
+  expect(products()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30", "H5_P20551_WC_1_3_30"]);
+  game.tap(pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
+  await closeRewards();
+  expect(TenThousandDraw.isShopRedPoint()).toBe(false);
+
+  // The next shelf comes after three days, and the event takes the window with it when it ends.
+  const times = play.player.record.ActivityManager.Draw10000Mgr;
+  closeAllWindows();
+  await change(() => {
+    times.StartTime -= 4320 * 60;
+    times.EndTime = seconds() + 60;
+  });
+  const later = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
+  game.tap(later.node.find("window/toggleContainer/toggle_shop") as Node);
+  await game.until(() => {
+    const [first] = (later.node.getComponentInChildren<TenThousandDrawShopView>("ten_thousand_draw_shop_view")
+      ?.list.cellDatalist ?? []) as { productId: string }[];
+    return first?.productId === "H5_P20551_WC_2_1_30";
+  });
+  await game.play(61);
+  expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
+  expect(TenThousandDraw.isOpen()).toBe(false);
+});

@@ -90,6 +90,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./rewards/main"),
   () => import("./events/main"),
   () => import("./accumulated_recharge/main"),
+  () => import("./activity_shop/main"),
   () => import("./ten_thousand_draw/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),

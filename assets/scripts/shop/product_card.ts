@@ -1,3 +1,4 @@
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
@@ -15,6 +16,7 @@ import { type Product, ShopData } from "./shop_data";
 const SCALE = 0.68;
 
 /** One product: what is in it, how often it can be had, and the button that buys it. */
+@component("product_card")
 export class ProductCard extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg("limit:lab") limit: Label;

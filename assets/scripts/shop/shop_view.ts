@@ -1,11 +1,10 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
 import { neighbour } from "#scripts/client_core/business";
+import GameView from "#scripts/client_core/game_view";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
-import { DisplayType } from "#scripts/client_core/ui_enum";
 import { UserInfo } from "#scripts/client_core/user_info";
 import { GameEventType } from "#scripts/global/game_event";
 import { RedDotKey } from "#scripts/global/red_dot_key";
@@ -48,11 +47,8 @@ const hasContent = (index: number, page: string) =>
 
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
-export class ShopView extends BaseWindow {
+export class ShopView extends GameView {
   static readonly resPath = "prefab/hall/shop/shop_view";
-
-  override displayType = DisplayType.FullCover;
-  override autoRelease = false;
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   private badges: Badges;

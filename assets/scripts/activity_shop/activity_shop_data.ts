@@ -1,0 +1,23 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { ShopData } from "#scripts/shop/shop_data";
+
+/** What each event sells for money, to those who lack its currency. */
+class ActivityShopDataClass {
+  private actId = 0;
+
+  setActId(actId: number) {
+    this.actId = actId;
+  }
+
+  /** In the event's order; what is sold out stands last, or goes. */
+  getCurCanBuyProductId(): string[] {
+    const rows = Object.values(ConfigLoad.ActivityStoreConfigData.getAll());
+    const isLeft = ({ productId }: { productId: string }) => ShopData.canBuyProduct(productId, true);
+    return rows
+      .filter((row) => row.actID === this.actId && (row.finishShow || isLeft(row)))
+      .sort((a, b) => Number(isLeft(b)) - Number(isLeft(a)) || a.priority - b.priority)
+      .map(({ productId }) => productId);
+  }
+}
+
+export const ActivityShopData = new ActivityShopDataClass();

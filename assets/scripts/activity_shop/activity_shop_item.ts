@@ -1,0 +1,5 @@
+import { component } from "#engine/component";
+import { ProductCell } from "#scripts/shop/product_cell";
+
+@component("activity_shop_item")
+export class ActivityShopItem extends ProductCell {}

@@ -1,0 +1,13 @@
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { GF } from "#scripts/global/global_functions";
+import { ProductCard } from "./product_card";
+import type { Product } from "./shop_data";
+
+/** A product in a list outside of the shop: nobody else shows there what a purchase has brought. */
+export class ProductCell extends CommonTableCell {
+  override updateView(_index: number, product: Product) {
+    const card = GF.addScriptComponent(this.node, ProductCard);
+    card.showsRewards = true;
+    card.showProduct(product);
+  }
+}

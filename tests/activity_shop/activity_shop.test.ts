@@ -1,0 +1,42 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { ActivityShop } from "#scripts/activity_shop/activity_shop";
+import { ActivityShopData } from "#scripts/activity_shop/activity_shop_data";
+import { GF } from "#scripts/global/global_functions";
+import { give } from "#server/game/bag";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const TICKET = 11014002;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+}, 60_000);
+
+it("sells what an event asks for, until it is sold out", async () => {
+  give(play.player.record, [{ itemId: TICKET, count: 3 }]);
+  play.services.service.deliver();
+  const window = await game.openWindow<ActivityShop>("activity_shop" as never, { actId: 7, itemId: TICKET });
+  expect([window.count.text, ActivityShopData.getCurCanBuyProductId()[0]]).toEqual([
+    "x3",
+    "H5_P20551_ACT7_6",
+  ]);
+  const [cell] = await game.until(() => {
+    const cells = window.list.itemInitCompleted ? window.list.getVisibleCellList() : [];
+    return cells.length > 0 ? cells : undefined;
+  });
+  await game.play(0.3);
+  const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined as never);
+  game.tap(cell.node.find("buy:but") as Node);
+  expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_ACT7_6" });
+
+  const buy = creditPurchases(play.services.service);
+  while (buy({ userId: 1001, product: "H5_P20551_ACT7_6", extraProduct: "" }));
+  await game.play(0.5);
+  expect(ActivityShopData.getCurCanBuyProductId().at(-1)).toBe("H5_P20551_ACT7_6");
+});

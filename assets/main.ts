@@ -12,12 +12,23 @@ import { featureChunks } from "#scripts/launch/feature_chunks";
 import { features } from "#scripts/load_list";
 import { openResources } from "./resources/bundle";
 
+declare global {
+  /** Stands in the page itself, for the case that nothing else has come. */
+  function startAgain(): void;
+}
+
+/** What browsers say of a file that did not come. */
+const isLost = (error: unknown) => error instanceof TypeError && /fetch|load|import/i.test(error.message);
+
 const canvas = document.body.appendChild(document.createElement("canvas"));
 await Promise.all([
   startPicture(canvas, { background: "#92daf5" }),
-  openResources(new WebFiles("resources/")),
+  openResources(new WebFiles("resources/")).then(() => assets.preload("native_loading", "scene")),
   startHost(),
-]);
+]).catch((error) => {
+  if (isLost(error)) startAgain();
+  throw error;
+});
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
 // For the browser's console and the tests that play there.
 Object.assign(globalThis, { game });

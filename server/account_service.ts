@@ -51,8 +51,9 @@ export function serveAccounts(port: Port, accounts: Accounts, credit: CreditPurc
  * these services are not.
  */
 function gameServerFor({ headers, socket }: IncomingMessage) {
-  const named = headers.host?.replace(/:\d+$/, "") ?? "";
+  const [name = "", number] = headers.host?.split(":") ?? [];
   const local = socket.localAddress?.replace("::ffff:", "") ?? "";
-  const ip = [named, local].find(isIPv4) ?? "127.0.0.1";
-  return { ip, port: socket.localPort, wsport: socket.localPort };
+  const ip = [name, local].find(isIPv4) ?? "127.0.0.1";
+  const port = Number(number) || socket.localPort;
+  return { ip, port, wsport: port };
 }

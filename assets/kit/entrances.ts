@@ -14,9 +14,14 @@ export function entrance(
   name: string,
   icon: string,
   text: string,
-  options: NodeOptions & { color?: ButtonColor; labelName?: string; extra?: NodeData[] } = {},
+  options: NodeOptions & {
+    color?: ButtonColor;
+    labelName?: string;
+    labelWidth?: number;
+    extra?: NodeData[];
+  } = {},
 ): NodeData {
-  const { color = "blue", labelName = "name:lab", extra = [], ...place } = options;
+  const { color = "blue", labelName = "name:lab", labelWidth = 92, extra = [], ...place } = options;
   return node(name, { width: 84, height: 82, ...place }, [
     sprite(
       "inner:but",
@@ -24,7 +29,7 @@ export function entrance(
       { width: 64, height: 64, y: 6, components: [part("Button", { pressScale: 0.92 })] },
       [
         sprite("icon:spr", icon, { width: 56, height: 56, y: 4 }),
-        label(labelName, text, outlined(20), { y: -30, width: 92, height: 26 }),
+        label(labelName, text, outlined(20), { y: -30, width: labelWidth, height: 26 }),
         badge("redpoint", { x: 26, y: 26, width: 30, height: 30, active: false }),
         ...extra,
       ],

@@ -45,6 +45,7 @@ import "./funds/gamedata_fund";
 import "./battle_pass/battlepass_data";
 import "./settings/data";
 import "./accumulated_recharge/data";
+import "./ad_free/data";
 import "./ten_thousand_draw/data";
 import "./token_event/data";
 import "./week_battle_pass/data";
@@ -91,6 +92,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./events/main"),
   () => import("./accumulated_recharge/main"),
   () => import("./activity_shop/main"),
+  () => import("./ad_free/main"),
   () => import("./ten_thousand_draw/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),

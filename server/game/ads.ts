@@ -5,6 +5,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { give } from "./bag";
 import { BLESSING_ADS, bless, gainFavour } from "./blessings";
 import { AD_PLACEMENTS, drawForAd } from "./draws";
+import { FLY_BOX_ADS, openFlyBox } from "./fly_boxes";
 import type { Handlers } from "./handler";
 import { payExtraReward } from "./idle_rewards";
 import { EXPERIENCE_CRYSTAL } from "./items";
@@ -38,6 +39,7 @@ const rewards: Record<number, Reward> = {
       (record) => drawForAd(record, Number(pool)),
     ]),
   ),
+  ...Object.fromEntries(FLY_BOX_ADS.map((placement): [number, Reward] => [placement, openFlyBox])),
   ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, bless])),
 };
 

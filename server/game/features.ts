@@ -15,6 +15,7 @@ import * as eventGifts from "./event_gifts";
 import * as events from "./events";
 import * as fightChecks from "./fight_checks";
 import * as firstRecharge from "./first_recharge";
+import * as flyBoxes from "./fly_boxes";
 import * as freeOffers from "./free_offers";
 import * as funds from "./funds";
 import * as gameServers from "./game_servers";
@@ -70,6 +71,7 @@ export const features: readonly Feature[] = [
   eventGifts,
   fightChecks,
   firstRecharge,
+  flyBoxes,
   freeOffers,
   funds,
   gear,

@@ -25,6 +25,8 @@ export interface Play {
 const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds. */
 const ENTRANCE = 500;
+/** Whoever listens to an event that is not declared yet never hears it: that line is an error. */
+const OWN_LOG = /^【E】(?!.*event without a name)/;
 
 /** Runs in the page: where the middle of a node is, as shares of the window. */
 export function placeOf(name: string) {
@@ -59,7 +61,7 @@ export async function play(path = ""): Promise<Play> {
   );
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !message.text().startsWith("【E】")) errors.push(message.text());
+    if (message.type() === "error" && !OWN_LOG.test(message.text())) errors.push(message.text());
   });
 
   await page.goto(server.address + path);

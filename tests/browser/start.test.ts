@@ -16,14 +16,15 @@ it("draws its first scene with at most one megabyte over the wire", async () => 
   expect(bytes).toBeLessThan(1_000_000);
 });
 
-it("leads a new player to the login with one consent, and a returning one without a tap", async () => {
+it("leads a new player into the hall with one consent, and a returning one without a tap", async () => {
   await game.tap("refuse:but");
   await game.see("children_privacy_second");
   await game.tap("agree:but");
   await game.tap("agree:but");
-  await game.see("login_scene");
+  await game.see("hall_main_view");
   await game.page.reload();
   await game.see("login_scene");
+  await game.see("hall_main_view");
   expect(game.errors).toEqual([]);
 });
 

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import type { ActivityShop } from "#scripts/activity_shop/activity_shop";
+import "#scripts/activity_shop/main";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { ServerTime } from "#scripts/client_core/server_time";
@@ -100,10 +102,13 @@ it.each([
 
 it("asks for tickets, and tells when the rounds are over", async () => {
   const window = await open(0);
-  const ways = vi.spyOn(GF, "showObtainWay").mockReturnValue(undefined);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   window.onClickOne();
-  expect(ways).toHaveBeenCalledWith(TICKET);
+  const shop = await game.findWindow<ActivityShop>("activity_shop" as never);
+  expect(shop.count.text).toBe("x0");
+  shop.close();
+  await game.play(1);
+  tip.mockClear();
   pool.resetCount = 4;
   await game.server.answer("SynData", { Buff: takeDelta(player) });
   window.onClickOne();

@@ -139,14 +139,18 @@ describe("a silent server", () => {
 });
 
 describe("a server that logs the player out", () => {
-  it("because of another device leaves the choice to the player", () => {
+  it.each([
+    { button: "cancel", leads: "exitGameProgram" },
+    { button: "confirm", leads: "restartOrExitMiniProgram" },
+  ] as const)("because of another device leaves the choice to the player: $button", ({ button, leads }) => {
+    const way = vi.spyOn(core.Device, leads).mockReturnValue();
     enterGame();
     answer("TickOut", { Reason: 1 });
     line().end();
     pass(20);
     expect([boxes.length, boxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([1, true, 1]);
-    press("cancel");
-    expect([LoginManager.isOthersLogin, hostCalls.at(-1)]).toEqual([true, "exitGameProgram"]);
+    press(button);
+    expect([LoginManager.isOthersLogin, way.mock.calls.length]).toEqual([true, 1]);
   });
 
   it("for maintenance tells so, and takes it back when it lets the player in", () => {

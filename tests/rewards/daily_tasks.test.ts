@@ -141,6 +141,8 @@ it("pays for ads and counts shares", async () => {
 
   hall.tap(cellOf(view, STAGES).getRewardAdBtn.node);
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
+  // Buttons rest after two quick taps.
+  await hall.play(0.5);
   const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   watch();

@@ -69,12 +69,15 @@ async function openWindow<Window extends Component>(name: ComponentKey<Window>, 
   return findWindow<Window>(`${name}`);
 }
 
-/** A window that is open, or about to. */
-function findWindow<Window extends Component>(name: string): Promise<Window> {
-  return until(() => {
+/** A window that is open, or about to; ready for the player's finger. */
+async function findWindow<Window extends Component>(name: string): Promise<Window> {
+  const found = await until(() => {
     const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
+  // The frame in which it comes to rest may still hold touches back.
+  await play(2 * FRAME);
+  return found;
 }
 
 const tap = (node: Node) => touches.tap(node);

@@ -63,7 +63,10 @@ export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
     return players.get(userId);
   }
 
-  return { folder, players, service, signIn, cut: () => line.close() };
+  /** The game asks for a new connection by itself; this lets it through. */
+  const reopen = () => line.onopen?.();
+
+  return { folder, players, service, signIn, cut: () => line.close(), reopen };
 }
 
 export type RealServices = ReturnType<typeof startServices>;

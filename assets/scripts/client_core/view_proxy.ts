@@ -9,8 +9,10 @@ import { AssetsLoader, type LoadItem } from "./assets_loader";
 import type { BaseView } from "./base_view";
 import { BuiltinMaskComp } from "./builtin_mask_comp";
 import { core } from "./core_module";
+import { UIEvents } from "./event";
 import { Log } from "./log";
-import { reportException } from "./notifier_center";
+import { Notifier, reportException } from "./notifier_center";
+import "./ui_events";
 import { SystemInfo } from "./system_info";
 import { Timer } from "./timer";
 import { UIZorderType } from "./ui_enum";
@@ -160,7 +162,7 @@ export class ViewProxy extends Node {
       if (prefab) this.place(prefab, resPath, args);
       else {
         if (DEBUG_MODEL) Log.w(this._TAG, "createWindow error:", error);
-        this.destroy();
+        this.giveUp();
       }
     };
     const loadPrefab = () => AssetsLoader.loadPrefab({ res: resPath, smName: bundleName, complete });
@@ -173,7 +175,12 @@ export class ViewProxy extends Node {
   onRemoveRoot() {
     const language = core.getModule("I18N", false) as { getCfgString?(key: string): string } | undefined;
     device()?.showToast(language?.getCfgString?.("i18n_12674") ?? "i18n_12674");
+    this.giveUp();
+  }
+
+  private giveUp() {
     this.destroy();
+    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName);
   }
 
   private place(prefab: Prefab, resPath: string, args: unknown[]) {

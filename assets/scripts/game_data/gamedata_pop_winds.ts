@@ -7,6 +7,7 @@ import { listenLate, type WindowNotice } from "#scripts/client_core/late_events"
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import "#scripts/client_core/time_scheduler";
 import { ViewManager } from "#scripts/client_core/view_manager";
 import type { PopUpOffer } from "#scripts/global/event_payloads";
 import { GameEventType } from "#scripts/global/game_event";

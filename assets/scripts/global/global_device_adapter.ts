@@ -1,5 +1,6 @@
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
+import "#scripts/client_core/frame_device";
 import { Notifier } from "#scripts/client_core/notifier";
 
 /** What weak, usual and strong devices get. */

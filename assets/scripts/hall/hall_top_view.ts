@@ -17,7 +17,7 @@ import { vip } from "./neighbours";
 
 /** Room for the name beside so many currencies: one line, or two short ones. */
 const BESIDE_TWO = [280, 40];
-const BESIDE_THREE = [144, 64];
+const BESIDE_THREE = [134, 60];
 
 /** Frames are decorations with a number. */
 const frameOf = (frame: unknown) => Number(frame) || undefined;

@@ -1,3 +1,4 @@
+import { assets } from "#engine/assets/assets";
 import { AssetsDownload } from "#scripts/client_core/assets_download";
 import { AssetsLoader, PersistentType } from "#scripts/client_core/assets_loader";
 import { BIEventType, GALog } from "#scripts/client_core/ga_log";
@@ -75,6 +76,8 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this.print("预加载场景");
     this.print("i18n_12087");
     AssetsDownload.asyncPause(PAUSE_KEY);
+    // Nobody waits for it here: the hall asks for it again when it opens.
+    assets.preload("hall", "scene").catch(() => {});
     const total = this.resList.length;
     let left = total;
     if (total === 0) this.loadPoolRes();

@@ -1,3 +1,4 @@
+import { assets } from "#engine/assets/assets";
 import { clock } from "#engine/clock";
 import { classNamed, component } from "#engine/component";
 import { game } from "#engine/game";
@@ -6,7 +7,7 @@ import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets_loader";
 import { Const } from "#scripts/client_core/const";
 import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
+import { FrameEvent, UIEvents } from "#scripts/client_core/event";
 import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -28,6 +29,9 @@ declare global {
 
 /** Seconds after which the login scene comes on platforms that have nothing to update. */
 const LONGEST_STAY = 5;
+
+const LOGIN_SCENE = "login";
+const CONSENT = "children_privacy_window";
 
 /**
  * The first scene. It starts the framework and, with each configuration that arrives, leads the player through the
@@ -58,6 +62,7 @@ export class LoginScene extends LaunchStage {
     this.leftNode.active = false;
     Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, this.onGetSystemInfo, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
     if (hasHotUpdate()) Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, onJSError, this);
     void this.showAppVersion();
   }
@@ -104,7 +109,12 @@ export class LoginScene extends LaunchStage {
       return;
     }
     GALog.ga(GAEvent.c_privacy, { stage: GAPropValue.start });
-    openWindow("children_privacy_window", { callback: () => this.showNotice(), ignoreProtocol: true });
+    openWindow(CONSENT, { callback: () => this.showNotice(), ignoreProtocol: true });
+  }
+
+  /** Nobody gets past a question that never came. */
+  private onWindowFailed(name: string) {
+    if (name === CONSENT) this.scheduleOnce(this.askConsent, 1);
   }
 
   private showNotice() {
@@ -124,11 +134,14 @@ export class LoginScene extends LaunchStage {
   enterLogin() {
     if (!this.isAlive) return;
     this.progressBar.setProgressTo(100, 0.9, this.showPercent);
-    if (game.scene.name !== GameConst.SCENE_NAME.LOGIN) this.scheduleOnce(this.openLogin, 1);
+    if (game.scene.name === GameConst.SCENE_NAME.LOGIN) return;
+    // The scene loads while the bar fills. A failure shows when it opens, which tries again.
+    assets.preload(LOGIN_SCENE, "scene").catch(() => {});
+    this.scheduleOnce(this.openLogin, 1);
   }
 
   private openLogin() {
-    AssetsLoader.loadScene("login", (error) => {
+    AssetsLoader.loadScene(LOGIN_SCENE, (error) => {
       // The network may have gone since the page came.
       if (error && this.isAlive) this.scheduleOnce(this.openLogin, 1);
     });

@@ -14,9 +14,12 @@ export interface Answer {
   cancel?: boolean;
 }
 
+/** Seconds before a window is opened again whose file did not come. */
+const PAUSE = 1;
+
 /**
  * A question that the game cannot go on without. It is asked again when something takes its window away: the hall
- * that opens, or whoever closes all windows.
+ * that opens, whoever closes all windows, or a connection that is gone before the window has come.
  */
 export class StandingQuestion {
   private show: (() => void) | undefined = undefined;
@@ -25,6 +28,7 @@ export class StandingQuestion {
     for (const event of [UIEvents.VIEW_SCENE_CHANGE, UIEvents.VIEW_HIDE_FINISH]) {
       Notifier.listen(event, () => this.show && scheduler.once(this, this.askAgain), this);
     }
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onLoadFailed, this);
   }
 
   get isOpen() {
@@ -50,6 +54,10 @@ export class StandingQuestion {
     if (!this.show) return;
     this.show = undefined;
     ViewFactory.closeWindow(MESSAGE_BOX);
+  }
+
+  private onLoadFailed(name: string) {
+    if (this.show && name === MESSAGE_BOX) scheduler.once(this, this.askAgain, PAUSE);
   }
 
   private askAgain() {

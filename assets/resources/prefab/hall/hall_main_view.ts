@@ -1,7 +1,7 @@
 import { ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { entrance as kitEntrance } from "#kit/entrances";
 import { palette } from "#kit/palette";
 import { badge } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -11,6 +11,7 @@ import bossView from "#prefab/fight/fight_boss_view";
 import fightLayer from "#prefab/fight/fight_main_layer";
 import skillView from "#prefab/fight/fight_skill_view";
 import titleView from "#prefab/fight/fight_title_view";
+import flyBox from "#prefab/hall/fly_box/fly_box_item";
 import recorder from "#prefab/settings/byte_record_node";
 
 /** How far the fight reaches down from the upper edge of the screen, with the shelf of its skills. */
@@ -23,6 +24,14 @@ const ICON = "images/icon/";
 
 /** Entrances one below the other; hidden ones leave no gap. */
 const column = part("Layout", { type: "column", spacing: 2, alignY: "top", fits: true });
+
+/** Names keep to themselves, also beside those of the next column. */
+const entrance: typeof kitEntrance = (name, icon, text, options) =>
+  kitEntrance(name, icon, text, { labelWidth: 80, ...options });
+
+/** The rewards stand closer, so that all of them fit between the columns. */
+const reward: typeof kitEntrance = (name, icon, text, options) =>
+  kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
 const columns = [
   node(
@@ -87,16 +96,16 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
     {
       width: 350,
       height: 84,
-      components: [part("Layout", { type: "row", spacing: -2, alignX: "left" }), part("Align", { left: 50 })],
+      components: [part("Layout", { type: "row", spacing: -5, alignX: "left" }), part("Align", { left: 50 })],
     },
     [
-      entrance("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
-      entrance("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
-      entrance("auto_blessing", `${ICON}auto_blessing`, "i18n_250", { color: "green" }),
-      entrance("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
+      reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
+      reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
+      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_53", { color: "green" }),
+      reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),
-  entrance("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 156, color: "blue" }),
+  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 143, color: "blue" }),
 ]);
 
 const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [
@@ -237,7 +246,7 @@ export default () =>
     task,
     ...columns,
     top,
-    node("fly_box_item", { x: 200, y: 300, width: 80, height: 80 }),
+    flyBox(),
     node("platform_root", {}, [
       { ...recorder(), active: false },
       node("byte_card", { width: 60, height: 60, active: false }),

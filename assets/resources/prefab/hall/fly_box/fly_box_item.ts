@@ -1,0 +1,16 @@
+import { node, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+
+/** A chest under a balloon. The whole of it takes the tap, for it does not hold still. */
+export default () =>
+  node("fly_box_item", { y: 330 }, [
+    node("box", { active: false }, [
+      node("bob", {}, [
+        sprite("glow", "images/common/glow", { y: -6, width: 170, height: 170 }),
+        sprite("balloon", "images/event/balloon", { y: 62, width: 74, height: 106 }),
+        node("chest:but", { y: 20, width: 130, height: 190, components: [pressable()] }, [
+          sprite("chest", "images/event/chest_6_closed", { y: -40, width: 116, height: 86 }),
+        ]),
+      ]),
+    ]),
+  ]);

@@ -1,0 +1,2 @@
+/** What the week without ads knows without a screen. */
+import "./free_ads_week_data";

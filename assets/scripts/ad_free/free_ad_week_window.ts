@@ -1,0 +1,22 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { AnimationType } from "#scripts/client_core/ui_enum";
+
+/** Tells that the week without ads has begun. */
+@component("free_ad_week_window")
+export class FreeAdWeekWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/ad/free_ad_week_window";
+
+  override mask = 204;
+  override clickHide = true;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

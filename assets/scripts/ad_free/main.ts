@@ -1,0 +1,7 @@
+/** Rewards without ads: the card, the week, and the chests that fly by. */
+import "./data";
+import "./fly_box_ad_window";
+import "./fly_box_item";
+import "./free_ad_entrance";
+import "./free_ad_week_window";
+import "./free_ad_window";

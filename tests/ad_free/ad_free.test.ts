@@ -1,0 +1,66 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import type { FlyBoxADWindow } from "#scripts/ad_free/fly_box_ad_window";
+import { FreeADsWeekData } from "#scripts/ad_free/free_ads_week_data";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/global_functions";
+import { closeAllWindows } from "#scripts/global/open_window";
+import { give } from "#server/game/bag";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const FREE_AD = 11090001;
+const DIAMOND_BOX = 101;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+let icon: Node;
+
+beforeAll(async () => {
+  game = await openGame();
+  Object.assign(SystemInfo, { freeADsWeekOpen: 0, guideOpen: 0 });
+  SystemInfo.freedReceive = false;
+  play = await playWithEverything(game);
+  icon = play.hall.mainView?.node.find("top/:wid/free_ad") as Node;
+}, 60_000);
+
+beforeEach(() => void vi.restoreAllMocks());
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+it("offers a life without ads to those who have seen one, until they have it", async () => {
+  expect([icon.active, ButtonEventInterface.bActivitedFreeAD()]).toEqual([false, false]);
+  vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
+  await change(() => {
+    Object.assign(play.player.record.FlyBoxMgr, { ID: DIAMOND_BOX, BoxExpireTime: clock.now() + 60_000 });
+  });
+  const row = ConfigLoad.FlyBoxConfigData.getOne(DIAMOND_BOX);
+  const window = await game.openWindow<FlyBoxADWindow>("fly_box_ad_window" as never, row);
+  expect([window.count.text, window.video.active]).toEqual(["400", true]);
+  game.tap(window.node.find("window/ad:but") as Node);
+  await game.until(() => !ViewFactory.findView("fly_box_ad_window").length);
+  expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
+
+  await game.findWindow("free_ad_window" as never);
+  expect(icon.active).toBe(true);
+  closeAllWindows();
+  await change(() => void give(play.player.record, [{ itemId: FREE_AD, count: 1 }]));
+  expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
+});
+
+it("spares everybody the ads for a week, and says so once", () => {
+  SystemInfo.freeADsWeekOpen = 1;
+  expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  for (const placement of [172, 11, 11]) FreeADsWeekData.showTip(placement);
+  expect(tip.mock.calls).toEqual([["i18n_13594"]]);
+});

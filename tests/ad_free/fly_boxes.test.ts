@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock, clock as wall } from "#engine/clock";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [COINS, DIAMONDS, BLESSING] = [161, 162, 163];
+const ids = { [COINS]: 100, [DIAMONDS]: 101, [BLESSING]: 102 };
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = newcomer();
+  player.record.MaxProgress = 220102011;
+  settle(player);
+});
+afterEach(() => clock.restore());
+
+const box = () => player.record.FlyBoxMgr;
+const open = (ADSType: number) => ask(player, "ADSGetReward", { ADSType });
+function wait(minutes: number) {
+  clock.shiftWall(minutes * 60_000);
+  settle(player);
+}
+
+it("flies by now and then, for those who have come far enough", () => {
+  wait(9);
+  expect(Object.values(ids)).toContain(box().ID);
+  expect(box().BoxExpireTime).toBeGreaterThan(wall.now());
+  wait(4);
+  expect(box().ID).toBe(0);
+  const stranger = newcomer();
+  clock.shiftWall(9 * 60_000);
+  settle(stranger);
+  expect(stranger.record.FlyBoxMgr.ID).toBe(0);
+});
+
+it("gives what it holds to one ad, also to one that began in time", () => {
+  const send = (placement: keyof typeof ids) => {
+    box().ID = ids[placement];
+    box().BoxExpireTime = wall.now() + 1000;
+  };
+  send(DIAMONDS);
+  clock.shiftWall(30_000);
+  expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([3, { 11011001: 400 }, 3]);
+  send(BLESSING);
+  const before = player.record.SkillCDProp.Value;
+  open(BLESSING);
+  expect(player.record.SkillCDProp.Value).not.toBe(before);
+  wait(11);
+  expect(player.record.SkillCDProp.Value).toBe(before);
+});

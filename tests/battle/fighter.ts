@@ -1,0 +1,41 @@
+import type { FightingPlayer } from "#scripts/battle/client_base";
+import { GameGoods } from "#scripts/entity/roster_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop } from "#server/game/bag";
+import { setLineup } from "#server/game/lineups";
+import { settle } from "#server/game/upkeep";
+import { newcomer } from "../server/game/newcomer";
+
+export const GLOOPS = [19010001, 19010002, 19010003];
+export const ARTIFACT = 11133011;
+const BOOKS = [11051001, 11051002];
+const PETS = [11041001, 11041013];
+const WING = 11150001;
+
+const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
+
+/** Somebody who has a bit of everything: three gloops, skills, pets, an artifact and a wing. */
+export function fighter(strength: number, id = 7) {
+  const player = newcomer(id);
+  const { record } = player;
+  for (const gloop of GLOOPS.slice(1)) addGloop(record, gloop);
+  setLineup(record, AppConst.MainFieldType, GLOOPS);
+  for (const book of BOOKS) {
+    const { GroupID } = ConfigLoad.SkillConfigData.getOne(book) as { GroupID: number };
+    const skill = Object.assign(goods(1), { ID: GroupID * 1000 + 1 });
+    record.SkillManager.takeEffectSkills.add(GroupID, skill);
+  }
+  for (const [slot, pet] of PETS.entries()) {
+    record.PartnerManager.Partners.add(pet, goods(1));
+    record.PartnerManager.BattleRecord.add(slot + 1, pet);
+  }
+  record.ArtifactManager.Artifacts.add(ARTIFACT, goods(1));
+  Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { ArtifactId: ARTIFACT });
+  record.WingsManager.Wings.add(WING, goods(5));
+  record.WingsManager.GloopToWing.add(GLOOPS[0], WING);
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = strength;
+  settle(player);
+  (record as FightingPlayer)._auto_skill = true;
+  return player;
+}

@@ -1,0 +1,128 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import { ChampionShipFightField } from "#scripts/battle/champion_ship_fight_field";
+import { CommonBase } from "#scripts/battle/client_base";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import { FightField } from "#scripts/battle/fight_field";
+import { GameEventManager } from "#scripts/battle/game_event_manager";
+import { createHero, learnSkillsInEffect } from "#scripts/battle/hero";
+import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { loadTablesFromFolder } from "#server/load_tables";
+import { ask } from "../server/game/newcomer";
+import { fighter, GLOOPS } from "./fighter";
+
+const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
+/** Milliseconds. */
+const TICK = 50;
+
+beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
+
+let time: GameEventManager;
+/** What the fights sent to the server. */
+const checks: unknown[][] = [];
+
+beforeEach(() => startClock());
+
+function startClock() {
+  time = new GameEventManager();
+  time._time_now = 1000;
+  checks.length = 0;
+  CommonBase.send2Server = (_player, _message, fields) => void checks.push(fields as unknown[]);
+  ClientCallBack.client_recall = (name) => name === "CheckMd5";
+}
+
+function begin<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
+  field._fight_id = kind;
+  const hero = createHero(field, GLOOPS[0], record);
+  if (!hero) throw new Error("nobody fights");
+  field.createFieldController().initFieldController(stage, hero);
+  return field;
+}
+
+/** Fights until there is a result, or for five minutes. */
+function fight(field: FightField) {
+  field.nextFight();
+  for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK) {
+    time._time_now += TICK;
+    time.raiseExpireEvent(time._time_now);
+    time.handleEvents();
+  }
+  return field._fight_result;
+}
+
+/** A hundred fights of the main line, with the services' word on where each one leads. */
+function campaign(seed: number) {
+  startClock();
+  const player = fighter(90);
+  const { record } = player;
+  const field = new MainLineFightField(seed, time);
+  field.initSubstituteUnitIds(GLOOPS);
+  begin(field, MainFieldType, record.CurProgress, record);
+  const results: number[] = [];
+  while (results.length < 100) {
+    const stage = record.CurProgress;
+    results.push(fight(field));
+    ask(player, "FightDataCheck", {}, checks.at(-1));
+    field._fight_controller?.handleNotifyEndField(field._fight_result, stage, record.CurProgress);
+  }
+  return { results, furthest: record.MaxProgress, sent: [...checks] };
+}
+
+it("a hundred stages from one seed bring the same hits, byte for byte, and others from another", () => {
+  const first = campaign(42);
+  expect(new Set(first.results)).toEqual(new Set([CorpType.Self, CorpType.Opposite]));
+  expect(first.sent.length).toBe(100);
+  expect(campaign(42)).toEqual(first);
+  expect(campaign(43).sent).not.toEqual(first.sent);
+});
+
+it.each<[kind: string, type: number, Field: typeof FightField, first: number, waves: number]>([
+  ["a dungeon", AppConst.DungeonTypeBossRushId, FightField, 310101001, 5],
+  ["the race", TournamentType, ChampionShipFightField, 350101001, 3],
+])("%s leads from wave to wave", (_kind, type, Field, first, waves) => {
+  const { record } = fighter(200000);
+  const field = begin(new Field(7, time), type, first, record);
+  const leader = field._fight_controller?._unit;
+  for (let wave = 0; wave < waves; wave++) {
+    const stage = first + wave;
+    expect(fight(field)).toBe(CorpType.Self);
+    expect(checks[wave].slice(0, 2)).toEqual([CorpType.Self, stage]);
+    field._fight_controller?.handleNotifyEndField(CorpType.Self, stage, stage + 1);
+  }
+  expect(field._fight_controller?._unit).toBe(leader);
+});
+
+it("the guild's boss outlives the minute, and what it has lost counts", () => {
+  const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
+  const start = time._time_now;
+  fight(field);
+  const [[result, stage, _kills, _coins, damage]] = checks;
+  expect([result, stage, Math.round((time._time_now - start) / 1000)]).toEqual([
+    CorpType.Self,
+    370101001,
+    60,
+  ]);
+  expect(damage).toBeGreaterThan(1000);
+});
+
+/** As a server runs it, whose players do not look on. */
+function duel(own: number, other: number) {
+  startClock();
+  const field = new FightField(7, time);
+  begin(field, ArenaPVPType, 380101001, fighter(own).record);
+  const { record } = fighter(other, 8);
+  const rival = field.createFightUnit(field.createUnitController(), GLOOPS[1], CorpType.Opposite, record);
+  if (!rival) throw new Error("nobody takes the challenge");
+  rival.setBornPos(CorpType.Opposite, 6.02);
+  learnSkillsInEffect(rival, record);
+  return { result: fight(field), sent: [...checks] };
+}
+
+it("two players fight each other, the stronger one wins, and again from the same seed", () => {
+  const won = duel(3000, 30);
+  expect(won.result).toBe(CorpType.Self);
+  expect(duel(30, 3000).result).toBe(CorpType.Opposite);
+  expect(duel(3000, 30)).toEqual(won);
+});

@@ -1,0 +1,191 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { createEventHandler, GameEvent } from "#scripts/battle/game_event_manager";
+import { createSkill } from "#scripts/battle/hero";
+import { SkillActionContext } from "#scripts/battle/skill_context";
+import { EContextType, EEventType } from "#scripts/battle/skill_enum";
+import { parseActions } from "#scripts/battle/skill_script/script_list";
+import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
+import { GLOOPS, newPlayer } from "./field_fixture";
+import { Bout, skillRow, stateRow, useTables } from "./unit_fixture";
+
+const BLOW = 913501001;
+const TRICK = 914502001;
+const AURA = 913503001;
+const [STUN, CURSE, PILED] = [901001, 902001, 903001];
+const BOOK = 11051001;
+const PET = 11041001;
+const HEARD = EEventType.EEventType_SubstituteGotoBattle;
+
+let bout: Bout;
+let hero: FightUnit;
+let foe: FightUnit;
+let context: SkillActionContext;
+
+beforeAll(() =>
+  useTables({
+    SkillDataConfigData: [
+      skillRow(BLOW),
+      ...[TRICK, AURA].map((id) => skillRow(id, { CastType: "ECastType_Passive", Aggression: -1 })),
+    ],
+    StateDataConfigData: [
+      stateRow(STUN, { StateType: "ESkillStateType_Stun" }),
+      stateRow(CURSE, { RemoveStateTypes: 2 }),
+      stateRow(PILED, { OverLapMax: 3 }),
+    ],
+  }),
+);
+
+const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
+
+beforeEach(() => {
+  const player = newPlayer(GLOOPS);
+  player.AttackProp.Value = 12;
+  player.GloopManager.add(GLOOPS[0], Object.assign(new GameGloop(), { ID: GLOOPS[0], Level: 1, Star: 4 }));
+  player.SkillManager.Skills.add(BOOK, goods(3));
+  player.SkillManager.WearSkillRecord.add(1, BOOK);
+  player.PartnerManager.Partners.add(PET, goods(1));
+  player.PartnerManager.BattleRecord.add(1, PET);
+  bout = new Bout(player);
+  ({ hero, foe } = bout);
+  hero.addPartnerUnit();
+  hero.learnSkill(-1, createSkill(BLOW, 1), 0);
+  Object.assign(hero._props, { PartnerDmg: 1, SkillAddon: 1, CritDmgProp: 2, NormalDmgProp: 1 });
+  context = new SkillActionContext(bout.field);
+  context.reset(bout.field, hero._unit_id, EContextType.EContextType_Skill, BLOW, foe._unit_id);
+});
+
+/** Runs the statements of a cell; the last result. */
+const run = (script: string, unit = hero) =>
+  parseActions(script).reduce((_, action) => action.doSkillAction(unit, context), Number.NaN);
+const undo = (script: string, unit = hero) => {
+  for (const action of parseActions(script)) action.undoSkillAction(unit, context);
+};
+const life = () => [hero._props.Hp, foe._props.Hp];
+const states = (unit: FightUnit) => unit._unit_states.map((state) => state._state_sid);
+
+it.each<[script: string, value: number]>([
+  ["GetCorp", 1],
+  ["GetCorp,EUnitContext_Other", 2],
+  ["GetGloop", GLOOPS[0]],
+  ["GetFightType", 1],
+  ["GetGroupSkillID,913501", BLOW],
+  ["GetGroupSkillID,913999", 0],
+  ["GetTriggerSkillID,913501", 1],
+  ["GetTriggerSkillID,913999", 0],
+  ["GetBagItemSkillID,11051001", 914001003],
+  ["GetBagItemSkillIDQuality,0", 914001003],
+  ["GetWearSkillGroupID,0", 914001],
+  ["GetGloopStar,19010001", 4],
+  ["GetPartnerTypeCount,1", 1],
+  ["GetPartnerTypeCount,2", 0],
+  ["GetProp,AttackProp", 12],
+  ["GetFieldMemb,_fight_id", 1],
+  ["GetFieldMemb,_cur_pos,1", 5],
+  ["GetPartnersAttack", 2],
+  ["GetAttackStage", 1],
+])("%s answers %d", (script, value) => {
+  expect(run(script)).toBeCloseTo(value);
+});
+
+it("a unit answers by its number, and what a crit of the other one would cost it", () => {
+  expect([run("GetUnit"), run("GetUnit,EUnitContext_Other")]).toEqual([hero._unit_id, foe._unit_id]);
+  expect(run("GetDmgWithPartners", foe)).toBeCloseTo((0.2 + 1) * 10 * 2);
+  expect(run("GetSelfSkillGroupId")).toBe(Math.floor(hero.getSelfSkillId() / 1000));
+});
+
+it.each<[script: string, hero: number, foe: number]>([
+  ["TargetDmg,5,EUnitContext_Other", 100, 15],
+  ["TargetDmg,5,EUnitContext_Other;AddHPWithoutRecover,3,EUnitContext_Other", 100, 18],
+  ["Autotomy,4", 96, 20],
+  ["Autotomy,400,30", 30, 20],
+  ["RawDmg,2,1,0.1", 80, 20],
+  ["Kill,EUnitContext_Other", 100, 0],
+])("%s leaves %d and %d of life", (script, ...left) => {
+  run(script);
+  expect(life()).toEqual(left);
+});
+
+it("damage of a given size counts for the skill, and hits of the attack can grow", () => {
+  run("TargetDmg,5,EUnitContext_Other;TargetDmg,2,EUnitContext_Other");
+  expect(run("GetSkillDmgSum")).toBe(7);
+  const { _attack_id, _skill_context: origin } = bout.field.createUnitAttack(context);
+  context._attack_id = _attack_id;
+  run("SetDmgAddonTransiently,0.5,3");
+  expect([origin._damage_addon_per, origin._damage_addon_diff]).toEqual([0.5, 3]);
+});
+
+it("health is remembered while it is recorded", () => {
+  run("RecordHpData");
+  bout.wait(1000);
+  hero.setHP(40);
+  bout.wait(1000);
+  expect([run("GetHpFormerly,1.5"), run("GetHpFormerly,0")]).toEqual([100, 40]);
+  undo("RecordHpData");
+  expect(run("GetHpFormerly,0")).toBe(0);
+});
+
+it("rests are cleared, and change by a share of the whole and by seconds", () => {
+  const rest = () => (hero._skill_cooldowns.get(BLOW) ?? 0) - bout.field.getFiedTime();
+  const begin = () => hero._skill_cooldowns.set(BLOW, bout.field.getFiedTime() + 8000);
+  hero._self_skill_id = BLOW;
+  for (const [script, left] of [
+    [`ChangeCD,${BLOW},-0.1,-2,0`, 5000],
+    ["RandomChangeCD,1,0,-2", 6000],
+    [`ClearCD,${BLOW}`, 0],
+  ] as const) {
+    begin();
+    run(script);
+    expect([script, Math.max(0, rest())]).toEqual([script, left]);
+  }
+});
+
+it("events reach whoever waits for them, from a unit and from its pets", () => {
+  const heard: number[] = [];
+  const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
+  for (const key of [9, pet._unit_id])
+    createEventHandler(bout.field._event_manager, new GameEvent(HEARD, key, 0), bout.field, () => {
+      heard.push(key);
+    });
+  run("RaiseEvent,EEventType_SubstituteGotoBattle,9,0");
+  run("RaisePartnersEvent,EEventType_SubstituteGotoBattle,1,0");
+  bout.wait(100);
+  expect(heard).toEqual([9, pet._unit_id]);
+});
+
+it("pets and a whole side learn skills, and forget them when the script is taken back", () => {
+  const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
+  const knows = (unit: FightUnit, skill: number) => Boolean(unit.findSkill(skill));
+  run(`AddParnterSkill,${TRICK},1`);
+  expect(knows(pet, TRICK)).toBe(true);
+  undo(`AddParnterSkill,${TRICK},1`);
+  expect(knows(pet, TRICK)).toBe(false);
+
+  const aura = () => [hero, foe].map((unit) => knows(unit, AURA));
+  run(`AddFieldSkill,${AURA},FieldCorp_Other`);
+  expect(aura()).toEqual([false, true]);
+  run(`RemoveFieldSkill,${AURA},FieldCorp_Other`);
+  expect(aura()).toEqual([false, false]);
+  run(`AddFieldSkill,${AURA},FieldCorp_Self;UndoRemoveFieldSkill,${AURA},FieldCorp_Self`);
+  expect(aura()).toEqual([true, false]);
+  undo(`UndoRemoveFieldSkill,${AURA},FieldCorp_Self`);
+  expect(aura()).toEqual([false, false]);
+});
+
+it("states are counted, and go by name, by type, by chance and with the script", () => {
+  const curse = `AddState,0,${CURSE},9`;
+  run(`AddState,0,${PILED},9;AddState,0,${PILED},9;AddState,0,${STUN},9;${curse}`);
+  expect([run(`GetStateOverlap,${PILED}`), run(`GetStateOverlap,${CURSE}`)]).toEqual([2, 1]);
+  run("RemoveStateByType,ESkillStateType_Stun");
+  expect(states(hero)).toEqual([PILED, PILED, CURSE]);
+  expect([run("RandomRemoveStateByDispelType,2,1"), run("RandomRemoveStateByDispelType,2,1")]).toEqual([
+    1, 0,
+  ]);
+  expect(states(hero)).toEqual([PILED, PILED]);
+  run(`RemoveState,0,${PILED}`);
+  expect(states(hero)).toEqual([]);
+  run(`${curse};UndoRemoveState,${CURSE}`);
+  expect(states(hero)).toEqual([CURSE]);
+  undo(`UndoRemoveState,${CURSE}`);
+  expect(states(hero)).toEqual([]);
+});

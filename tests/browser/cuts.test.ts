@@ -1,0 +1,96 @@
+import { type AddressInfo, connect, createServer, type Socket } from "node:net";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { type Play, placeOf, play } from "./play";
+
+/** Milliseconds without a connection. */
+const OUTAGE = 1500;
+
+/** Everything between the game and its services goes over this line. */
+class Line {
+  private isCut = false;
+  private readonly ends = new Set<Socket>();
+  /** Connections to the game server. */
+  readonly talks = new Set<Socket>();
+  readonly server = createServer((client) => {
+    if (this.isCut) return client.destroy();
+    const service = connect(this.port, "127.0.0.1");
+    client.once("data", (request) => {
+      if (/upgrade: websocket/i.test(request.toString("latin1"))) this.talks.add(client);
+    });
+    for (const [end, other] of [
+      [client, service],
+      [service, client],
+    ]) {
+      this.ends.add(end);
+      end.on("error", () => {}).pipe(other);
+      end.on("close", () => {
+        this.ends.delete(end);
+        this.talks.delete(end);
+        other.destroy();
+      });
+    }
+  });
+
+  constructor(private readonly port: number) {}
+
+  cut() {
+    this.isCut = true;
+    for (const end of this.ends) end.destroy();
+  }
+
+  mend() {
+    this.isCut = false;
+  }
+}
+
+let game: Play;
+let line: Line;
+let address: string;
+
+beforeAll(async () => {
+  game = await play();
+  line = new Line(Number(new URL(game.page.url()).port));
+  await new Promise<void>((resolve) => line.server.listen(0, "127.0.0.1", resolve));
+  address = `http://127.0.0.1:${(line.server.address() as AddressInfo).port}/`;
+  await game.page.goto(address);
+  await game.tap("agree:but");
+  await game.see("hall_main_view");
+  // Whatever the browser has kept would hide what does not come.
+  const session = await game.page.context().newCDPSession(game.page);
+  await session.send("Network.enable");
+  await session.send("Network.setCacheDisabled", { cacheDisabled: true });
+});
+
+afterAll(async () => {
+  await game?.end();
+  line?.server.close();
+});
+
+/** False also while the page begins anew. */
+const isShown = (name: string) => game.page.evaluate(placeOf, name).then(Boolean, () => false);
+
+/** The player answers what he is asked, and nothing else. */
+async function backInTheGame() {
+  for (let tries = 0; tries < 150; tries++) {
+    if (await isShown("msg_box_window")) await game.tap("right:but");
+    else if (line.talks.size > 0 && (await isShown("hall_main_view"))) return true;
+    await game.page.waitForTimeout(250);
+  }
+  return false;
+}
+
+it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
+  ["before the game has come", undefined, 0],
+  ["as soon as it shows", "nativeLoading", 0],
+  ["before the login", "nativeLoading", 900],
+  ["during the login", "login_scene", 100],
+  ["in the hall", "hall_main_view", 500],
+])("a player whose line is cut %s comes back into the game", async (_moment, scene, milliseconds) => {
+  await game.page.goto(address, { waitUntil: "commit" });
+  if (scene) await game.see(scene);
+  await game.page.waitForTimeout(milliseconds);
+  line.cut();
+  await game.page.waitForTimeout(OUTAGE);
+  line.mend();
+  expect(await backInTheGame()).toBe(true);
+});

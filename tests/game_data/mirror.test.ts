@@ -1,0 +1,44 @@
+import "#scripts/client_core/main";
+import { beforeAll, expect, it } from "vitest";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { addGloop, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { startServices } from "../support/real_services";
+
+const [COIN, GEM] = [11011002, 11011001];
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+it("equals the server's record, entry by entry, also after a cut during which much has changed", async () => {
+  const { players, service, signIn, cut, reopen } = startServices();
+  signIn();
+  await game.play(1);
+  const { record } = players.get(1001) as Player;
+  const mirror = GameDataPlayer.getGamePlayer();
+  expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
+
+  stackOf(record, COIN).Count = 500;
+  addGloop(record, 19010002);
+  service.deliver();
+  await game.play(1);
+  expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
+
+  cut();
+  stackOf(record, GEM).Count = 7;
+  record.GloopManager.remove(19010002);
+  record.MailMgr.Mails.remove(1);
+  record.GuideMgr.Data = "";
+  service.deliver();
+  expect(mirror.MsgWriteAll()).not.toEqual(record.MsgWriteAll());
+  await game.play(2);
+  reopen();
+  await game.until(() => LoginManager.completed);
+  await game.play(1);
+  expect(GameDataPlayer.getGamePlayer()).toBe(mirror);
+  expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());
+});

@@ -1,0 +1,80 @@
+import "#scripts/client_core/main";
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { core } from "#scripts/client_core/core_module";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
+import { Launcher } from "#scripts/launch/launcher";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { type OpenGame, openGame } from "../support/open_game";
+import { type RealServices, startServices } from "../support/real_services";
+
+let game: OpenGame;
+let services: RealServices;
+const restart = vi.fn();
+
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+beforeEach(async () => {
+  game = await openGame();
+  services = startServices();
+  vi.spyOn(core.Device, "restartOrExitMiniProgram").mockImplementation(restart);
+});
+
+afterEach(() => {
+  core.TCP.close();
+  LoginManager.logoutGame();
+  Launcher.isServerDown = false;
+  restart.mockClear();
+  vi.restoreAllMocks();
+});
+
+const isGone = (window: string) => () => ViewFactory.findWindow(window).length === 0;
+
+it("a full server shows the line before it, and then lets the player in", async () => {
+  services.service.closed = { Code: 16, Seconds: 3 };
+  services.signIn();
+  await game.findWindow("login_waiting_window");
+  expect(LoginManager.completed).toBe(false);
+  services.service.closed = undefined;
+  await game.until(() => LoginManager.completed);
+  await game.until(isGone("login_waiting_window"));
+});
+
+it("maintenance shows its notice, and takes it back when it is over", async () => {
+  services.service.closed = { Code: 7 };
+  services.signIn();
+  await game.findWindow("stop_server_window");
+  services.service.closed = undefined;
+  LoginManager.connect();
+  services.reopen();
+  await game.until(() => LoginManager.completed);
+  await game.until(isGone("stop_server_window"));
+});
+
+it("a client that is too old hears which one it needs, and begins anew", async () => {
+  services.service.closed = { Code: 8, Msg: "3.2.99,more" };
+  services.signIn();
+  const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  expect(box.content.text).toContain("3.2.99");
+  box.onClickRight();
+  await game.until(() => restart.mock.calls.length > 0);
+  services.service.closed = undefined;
+  services.signIn();
+  await game.until(() => LoginManager.completed);
+});
+
+it("who plays elsewhere is asked, and comes back by a restart", async () => {
+  const player = services.signIn();
+  await game.until(() => LoginManager.completed);
+  // Another client of the same player comes in.
+  services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
+  const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  await game.play(20);
+  expect(LoginManager.completed).toBe(false);
+  box.onClickRight();
+  await game.until(() => restart.mock.calls.length > 0);
+  services.signIn();
+  await game.until(() => LoginManager.completed);
+});

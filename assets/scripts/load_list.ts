@@ -46,6 +46,7 @@ import "./battle_pass/battlepass_data";
 import "./settings/data";
 import "./accumulated_recharge/data";
 import "./ad_free/data";
+import "./blessings/blessing_data";
 import "./ten_thousand_draw/data";
 import "./token_event/data";
 import "./week_battle_pass/data";
@@ -93,6 +94,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./accumulated_recharge/main"),
   () => import("./activity_shop/main"),
   () => import("./ad_free/main"),
+  () => import("./blessings/main"),
   () => import("./ten_thousand_draw/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),

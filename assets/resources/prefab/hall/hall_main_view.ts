@@ -89,6 +89,13 @@ const columns = [
   ),
 ];
 
+/** Beside the fairy: those that last are in colour. */
+const blessings = [
+  sprite("gold", "images/hall/upgrade/coin_addition", { x: -36, y: 26, width: 24, height: 24 }),
+  sprite("attack", "images/hall/upgrade/attack", { x: -42, y: 4, width: 24, height: 24 }),
+  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -36, y: -17, width: 24, height: 24 }),
+];
+
 /** The rewards in the sky over the fight. */
 const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: 192 })] }, [
   node(
@@ -105,7 +112,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
       reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),
-  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 143, color: "blue" }),
+  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 143, color: "blue", extra: blessings }),
 ]);
 
 const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [

@@ -1,0 +1,50 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import blessingItem, { CELL } from "./blessing_item";
+
+const WIDTH = 680;
+const HEIGHT = 690;
+
+const fairy = node("fairy", {
+  y: HEIGHT / 2 - 14,
+  scale: 1.15,
+  components: [part("Skeleton", { path: "animation/gloop/dollop", animation: "win" })],
+});
+
+const gain = (name: string, icon: string, x: number) => [
+  sprite(`${name}_icon`, icon, { x: x - 62, width: 46, height: 46 }),
+  label(`${name}:lab`, "", "gain", { x: x + 14, width: 100, height: 36, align: "left" }),
+];
+
+export default () => {
+  const made = popUp(
+    "blessing_window",
+    "i18n_31010004",
+    { width: WIDTH, height: HEIGHT, ribbon: "blue", behind: [fairy] },
+    [
+      node("cells", {
+        y: 52,
+        width: 640,
+        height: CELL.height,
+        components: [part("Layout", { type: "row", spacing: 8 })],
+      }),
+      inner("vip:but", { bottom: 36, width: 628, height: 92, tone: "sky", components: [pressable(0.98)] }, [
+        sprite("ads", "images/icon/ads", { left: 18, width: 66, height: 66 }),
+        label("level:lab", "", "heading", { left: 96, width: 110, height: 44, align: "left" }),
+        ...gain("attack", "images/hall/upgrade/attack", 10),
+        ...gain("life", "images/hall/upgrade/hp", 164),
+        sprite("go", "images/kit/next", { right: 14, width: 52, height: 52 }),
+      ]),
+      sprite("auto_icon", "images/icon/auto_blessing", { left: 26, top: 20, width: 60, height: 60 }),
+      sliced("promotion", "images/kit/row", { bottom: -110, width: 628, height: 96, active: false }, [
+        label("text", "i18n_250", "strong", { left: 24, width: 380, height: 50, align: "left" }),
+        button("go:but", "orange", "i18n_170", { right: 16, width: 150, height: 76 }),
+      ]),
+    ],
+  );
+  made.components = [part("blessing_window", { cellPrefab: new Prefab(blessingItem()) })];
+  return made;
+};

@@ -1,0 +1,94 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { BlessingData } from "#scripts/blessings/blessing_data";
+import { BlessingItem } from "#scripts/blessings/blessing_item";
+import type { BlessingWindow } from "#scripts/blessings/blessing_window";
+import { core } from "#scripts/client_core/core_module";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { closeAllWindows } from "#scripts/global/open_window";
+import { give } from "#server/game/bag";
+import { seconds } from "#server/game/days";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const AUTO_BLESSING = 11090002;
+const DAY = 86_400;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  Object.assign(SystemInfo, { freeADsWeekOpen: 0, freedReceive: false, guideOpen: 0 });
+  play = await playWithEverything(game);
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.6);
+}
+
+const blessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
+const textAt = (cell: BlessingItem, path: string) => cell.node.find(path)?.getComponent(Label)?.text;
+
+async function open() {
+  const window = await game.openWindow<BlessingWindow>("blessing_window" as never);
+  return window.node.getComponentsInChildren(BlessingItem);
+}
+
+const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton.active, cell.timeBox.active];
+
+it("blesses for nothing once a day, and then for an ad", async () => {
+  const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
+  expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
+  const cells = await open();
+  expect(cells.map(buttonsOf)).toEqual(Array(3).fill([true, false, false]));
+  for (const cell of cells) {
+    game.tap(cell.freeButton);
+    await game.play(0.5);
+  }
+  expect(cells.map(buttonsOf)).toEqual(Array(3).fill([false, false, true]));
+  expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
+  expect(BlessingData.isBlessingRed()).toBe(false);
+
+  await change(() => {
+    blessing(2).ExpireTime = seconds() - 1;
+    play.player.record.ADSManager.ADSInfos.remove(152);
+  });
+  expect(buttonsOf(cells[0])).toEqual([false, true, false]);
+  const show = vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
+  game.tap(cells[0].adButton);
+  const offer = await game.findWindow<BlessingWindow>("blessing_ad_window" as never);
+  game.tap(offer.node.find("window/ad:but") as Node);
+  await game.until(() => !cells[0].adButton.active);
+  await game.play(1);
+  expect([show.mock.calls.length, textAt(cells[0], "tag/level:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual([
+    1,
+    "Lv.2",
+    "0/2",
+  ]);
+});
+
+it("is free again after the reset, and lasts for those who have bought it", async () => {
+  await change(() => {
+    for (const one of play.player.record.BlessMgr.CurrBless.values())
+      Object.assign(one, { ExpireTime: seconds() - DAY, GetTime: seconds() - DAY });
+  });
+  expect(BlessingData.isBlessingRed()).toBe(true);
+  await change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));
+  const [cell] = await open();
+  expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
+});
+
+it("tells the time that is left", async () => {
+  const [cell] = await open();
+  expect([75, 59, 0].map((left) => cell.timeFormat(left))).toEqual(["i18n_735(1)", "i18n_746(59)", ""]);
+});

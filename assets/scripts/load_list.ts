@@ -50,6 +50,7 @@ import "./blessings/blessing_data";
 import "./ten_thousand_draw/data";
 import "./token_event/data";
 import "./week_battle_pass/data";
+import "./weekly_draws/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -98,5 +99,6 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./ten_thousand_draw/main"),
   () => import("./token_event/main"),
   () => import("./week_battle_pass/main"),
+  () => import("./weekly_draws/main"),
   () => import("./debug/main"),
 ];

@@ -50,6 +50,7 @@ import * as tokenEvent from "./token_event";
 import * as upgrades from "./upgrades";
 import * as vip from "./vip";
 import * as weekBattlePass from "./week_battle_pass";
+import * as weeklyDraws from "./weekly_draws";
 import * as welfares from "./welfares";
 
 /** Every feature that the services know. A new one adds its file here. */
@@ -104,6 +105,7 @@ export const features: readonly Feature[] = [
   upgrades,
   vip,
   weekBattlePass,
+  weeklyDraws,
   welfares,
   // Behind the quests, of which it lets developers ask for more.
   development,

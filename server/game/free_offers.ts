@@ -11,7 +11,7 @@ import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";
 
 /** The events whose offers are served here. */
-const EVENTS = [14, 15, 28];
+const EVENTS = [10, 11, 14, 15, 28];
 
 const offers = tables.ExchangeItemsConfigData;
 

@@ -4,11 +4,15 @@ import { give, pay } from "./bag";
 import { between, pick, pickByWeight } from "./chance";
 import { seconds } from "./days";
 import type { Handlers } from "./handler";
+import { happened } from "./quest_book";
 import { Code, Refusal, whole } from "./refusal";
 import { gloopBook, tables } from "./tables";
 import { isMet, isUnlocked } from "./unlocks";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
+
+/** What quests call every draw for a hero, wherever it was made. */
+export const HERO_DRAWN = "role_draw_all";
 
 const HOUR = 3600;
 const SIZES = [1, 10];
@@ -34,6 +38,7 @@ export const handlers: Handlers = {
     const count = sizeOf(DrawCount);
     checkOpen(record, 17, "GloopDraw");
     payFor(record, draws, count, { ticket: 112, hours: 113 });
+    happened(record, HERO_DRAWN, count);
     return { Rewards: times(count, () => handOver(record, drawPermanent(record))), LastRewards: [] };
   },
 
@@ -43,6 +48,7 @@ export const handlers: Handlers = {
     checkOpen(record, 8000010, "LegendGloopDraw");
     if (!draws.GuaranteeItem) throw new Refusal(Code.IllegalParameter);
     payFor(record, draws, count, { ticket: 8000012, hours: 8000013 });
+    happened(record, HERO_DRAWN, count);
     return { Rewards: times(count, () => handOver(record, drawLegend(record))), LastRewards: [] };
   },
 

@@ -6,8 +6,9 @@ import { give, pay, type Rewards } from "./bag";
 import { isSealed } from "./boxes";
 import { pickByWeight } from "./chance";
 import { seconds, timeOf, timeZone } from "./days";
-import { sizeOf } from "./gloop_draws";
+import { HERO_DRAWN, sizeOf } from "./gloop_draws";
 import type { Handlers } from "./handler";
+import { happened } from "./quest_book";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";
@@ -45,6 +46,7 @@ export const handlers: Handlers = {
     if (count === 0) throw new Refusal(Code.Locked);
     const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
     pay(record, [{ itemId, count: price * count }]);
+    happened(record, HERO_DRAWN, count);
     const drawn = Array.from({ length: count }, () => drawPrize(box));
     const contents = drawn.map((prize) => ({ prize, given: give(record, [prize]) }));
     return {

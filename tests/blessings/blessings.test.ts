@@ -70,11 +70,11 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   game.tap(offer.node.find("window/ad:but") as Node);
   await game.until(() => !cells[0].adButton.active);
   await game.play(1);
-  expect([show.mock.calls.length, textAt(cells[0], "tag/level:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual([
-    1,
-    "Lv.2",
-    "0/2",
-  ]);
+  expect([
+    show.mock.calls.length,
+    textAt(cells[0], "tag/level:lab"),
+    textAt(cells[0], "bar/exp:lab"),
+  ]).toEqual([1, "Lv.2", "0/2"]);
 });
 
 it("is free again after the reset, and lasts for those who have bought it", async () => {

@@ -19,7 +19,8 @@ export const references: Reference[] = [
     what: "item",
     exists:
       "ItemConfigData.ID BoxConfigData.ID WingsAttributeConfigData.WingsGroupId ArtifactAwakeConfigData.ID",
-    looks: /(?<![\d.])1[12]\d{6}(?![\d.])/g,
+    // Round numbers are the health of late bosses.
+    looks: /(?<![\d.])(?!\d{3}00000)1[12]\d{6}(?![\d.])/g,
     where: "*",
   },
   { what: "product", exists: "ProductsConfigData.productId", looks: /H5_P20551_\w+/g, where: "*" },

@@ -43,7 +43,7 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   const scene = await enterHall(game);
   const { record } = players.get(1001) as Player;
   await passGuide(scene);
-  for (const prop of [record.AttackProp, record.HpProp]) Object.assign(prop, { Level: 4000, BaseVal: 1e8 });
+  for (const prop of [record.AttackProp, record.HpProp]) Object.assign(prop, { Level: 20_000 });
   record.MoveSpeedProp.BaseVal = 6;
   service.deliver();
   await game.play(30);

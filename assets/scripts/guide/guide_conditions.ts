@@ -1,3 +1,4 @@
+import { classNamed } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
@@ -74,6 +75,8 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   focus_window: ({ name }) => hasWindow(name),
   focus_window2: ({ name }) => isTopWindow(name),
   focus_hall_main_or_sub_view: isOnMainOrTab,
+  /** Nobody is led to a page that the game doesn't have yet. */
+  has_screen: ({ name = "" }) => classNamed(name) !== undefined,
 
   main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,
   main_min_task: isPastMainTask,

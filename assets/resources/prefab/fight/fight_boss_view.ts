@@ -36,5 +36,12 @@ export default () =>
       ]),
     ]),
     ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
-    button("call:but", "orange", "i18n_513", { width: 216, height: 72, size: 28, icon: `${HUD}boss` }),
+    // Below the row of rewards, which would take its taps.
+    button("call:but", "orange", "i18n_513", {
+      y: -92,
+      width: 216,
+      height: 72,
+      size: 28,
+      icon: `${HUD}boss`,
+    }),
   ]);

@@ -1,0 +1,28 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, inner, row } from "#kit/panels";
+
+const HEIGHT = 126;
+const BUTTON = { right: 16, width: 152, height: 76 };
+
+/** A task of an event, as wide as its list. */
+export function milestoneCell(name: string, width: number) {
+  const size = { width, height: HEIGHT };
+  const claim = button("get_reward:but", "green", "i18n_201", BUTTON);
+  claim.children?.push(badge("redpoint", { x: 66, y: 28, width: 34, height: 34 }));
+  return node(name, size, [
+    row("normal_bg", size),
+    inner("complete_bg", { ...size, tone: "leaf" }),
+    label("desc:lab", "", "strong", { left: 20, top: 14, width: 220, height: 62, align: "left" }),
+    label("progress:lab", "", "quiet", { left: 20, bottom: 16, width: 220, height: 34, align: "left" }),
+    node("rewards", {
+      left: 246,
+      width: 226,
+      height: 106,
+      components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
+    }),
+    claim,
+    button("goto:but", "orange", "i18n_13835", BUTTON),
+    node("received", BUTTON, [sprite("check", "images/kit/check", { width: 62, height: 62 })]),
+  ]);
+}

@@ -1,0 +1,74 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { GameEventType } from "#scripts/global/game_event";
+import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import type { TaskRow } from "./offered_tasks";
+
+const { Completed, Activated, Received } = TaskConst.TaskState;
+
+/** The flat list of the task tables: id, count, id, count. */
+const rewardsOf = ({ rewards }: TaskRow) =>
+  rewards.flatMap((item, i) => (i % 2 === 0 ? [{ item, count: rewards[i + 1] }] : []));
+
+/** A task of an event: so many times something, and what that is worth. */
+export abstract class MilestoneCell extends CommonTableCell {
+  @ncg("normal_bg") normal: Node;
+  @ncg("complete_bg") complete: Node;
+  @ncg("desc:lab") desc: Label;
+  @ncg("progress:lab") progress: Label;
+  @ncg("rewards") rewards: Node;
+  @ncg({ path: "get_reward:but", type: "Node" }) claimButton: Node;
+  @ncg({ path: "goto:but", type: "Node" }) goButton: Node;
+  @ncg("received") received: Node;
+  protected task: TaskRow | undefined = undefined;
+
+  protected abstract claim(task: TaskRow): unknown;
+  protected abstract go(task: TaskRow): unknown;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TASK_COUNT_UPDATE, this.onCount, this);
+  }
+
+  override updateView(_index: number, task: TaskRow) {
+    const isSame = task === this.task;
+    this.task = task;
+    this.redraw();
+    if (isSame) return;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(rewardsOf(task), { parent: this.rewards, scale: 0.72 });
+  }
+
+  @ccg("get_reward:but")
+  onClickClaim() {
+    if (this.task) void this.claim(this.task);
+  }
+
+  @ccg("goto:but")
+  onClickGo() {
+    if (this.task) this.go(this.task);
+  }
+
+  private onCount({ ID }: GameSimpleTask) {
+    if (this.task?.ID === ID) this.redraw();
+  }
+
+  private redraw() {
+    if (!this.task) return;
+    const { ID, count } = this.task;
+    const state = GameDataTask.getDailyTaskState(ID);
+    this.desc.text = GameDataTask.getTaskDesc(ID, false);
+    this.progress.text = `${Math.min(GameDataTask.getTaskCnt(ID), count)}/${count}`;
+    this.normal.active = state !== Completed;
+    this.complete.active = state === Completed;
+    this.claimButton.active = state === Completed;
+    this.goButton.active = state === Activated;
+    this.received.active = state === Received;
+  }
+}

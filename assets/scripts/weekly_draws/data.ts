@@ -1,0 +1,2 @@
+/** What the weeks of summons know without a screen. */
+import "./draw_week_data";

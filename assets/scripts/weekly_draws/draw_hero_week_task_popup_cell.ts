@@ -1,0 +1,15 @@
+import { component } from "#engine/component";
+import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
+import { DrawHeroWeekData } from "./draw_week_data";
+
+/** Tells the round as well, where there are several. */
+@component("draw_hero_week_task_popup_cell")
+export class DrawHeroWeekTaskPopupCell extends TaskPopupCell1 {
+  override initView() {
+    super.initView();
+    const rounds = DrawHeroWeekData.getTaskMaxCount();
+    const round = (this.taskcfg?.poolId ?? 0) - DrawHeroWeekData.getTaskStartPoolId() + 1;
+    this.cntLab.text = rounds > 1 ? `${round}/${rounds}` : "";
+    if (this.cntDesLab) this.cntDesLab.text = rounds > 1 ? "i18n_214" : "";
+  }
+}

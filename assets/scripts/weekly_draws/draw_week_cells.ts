@@ -1,0 +1,36 @@
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { GF } from "#scripts/global/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { openWindow } from "#scripts/global/open_window";
+import { MilestoneCell } from "#scripts/rewards/milestone_cell";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+import { claimTask } from "#scripts/rewards/task_claims";
+import type { Product } from "#scripts/shop/shop_data";
+import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
+
+type Entry = { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: Product };
+
+export abstract class DrawWeekTaskCell extends MilestoneCell {
+  protected abstract readonly mainWindow: string;
+  protected abstract readonly shopPage: number;
+
+  protected override async claim({ ID }: TaskRow) {
+    const answer = await claimTask(ID);
+    if (answer?.Rewards) openWindow("reward_show_window", { rewards: answer.Rewards });
+  }
+
+  protected override go() {
+    ViewFactory.closeWindow(this.mainWindow);
+    Jump.to(JumpTarget.ShopView, { pages: this.shopPage });
+  }
+}
+
+/** A pack for money, or the free one of the day. */
+export class DrawWeekStoreItem extends CommonTableCell {
+  override updateView(_index: number, { free, cfg }: Entry) {
+    const card = GF.addScriptComponent(this.node, ShopDayItem1);
+    card.initUI(free ? { ...cfg, cycle_typeId: "free", displayName: cfg.name } : cfg);
+  }
+}

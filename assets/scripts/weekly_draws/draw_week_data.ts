@@ -1,0 +1,298 @@
+import { type BusinessModules, bus } from "#scripts/client_core/business";
+import type { EventName } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { ActivityType, ActTimeType } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/system_target_type";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import "./task_news";
+
+const { TaskType } = AppConst;
+const { Completed, Activated, Received } = TaskConst.TaskState;
+const order: number[] = [Completed, Activated, Received];
+
+/** What differs between the newcomers' edition of an event and the one for everybody. */
+interface Edition {
+  /** Where the free pack stands among the exchange items. */
+  freepos: string;
+  storeID: number;
+  lock: string;
+  taskType: number;
+}
+
+/**
+ * A week in which summons pay twice: rounds of tasks, and a shop with a free pack. Newcomers begin with an edition of
+ * their own, and the object turns into the usual one when that is over.
+ */
+export abstract class DrawWeekActivity extends ActivityData {
+  listdata: Product[] = [];
+  storeFreeItem: TableRow<"ExchangeItemsConfigData"> | undefined = undefined;
+  freepos = "";
+  storeID = 0;
+  taskType = 0;
+  isNewHand = false;
+  _isOpen = false;
+  /** The time of the newcomers' edition, while that is the one. */
+  private newHandTime: ActTimeData | undefined = undefined;
+
+  abstract readonly normalCfg: Edition;
+  abstract readonly newHandCfg: Edition;
+  /** Told when the badges may have changed, and the lists of the two pages. */
+  abstract readonly redPointEvent: EventName;
+  abstract readonly taskListEvent: EventName;
+  abstract readonly storeListEvent: EventName;
+  protected abstract readonly mainWindow: string;
+
+  abstract getNewManager(): { EndTime: number } | undefined;
+  /** The round that the player is in, from 0. */
+  abstract getShowCount(): number;
+  protected abstract hasTaskToClaim(): boolean;
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onExchange, this);
+  }
+
+  override initData() {
+    this.getIsNewHand();
+    super.initData();
+    const rows = ShopData.getProductsByStoreId(this.storeID);
+    this.listdata = rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
+    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
+    this.storeFreeItem = offers.find(({ pos }) => pos === this.freepos);
+  }
+
+  // Edition and time
+
+  getIsNewHand() {
+    this.isNewHand = this.getNewHandEndTime() > ServerTime.getServerTime();
+    Object.assign(this, this.isNewHand ? this.newHandCfg : this.normalCfg);
+    return this.isNewHand;
+  }
+
+  getNewHandEndTime() {
+    return this.getNewManager()?.EndTime ?? 0;
+  }
+
+  override initActTime() {
+    this.newHandTime = undefined;
+    if (!this.getIsNewHand()) return super.initActTime();
+    const [startTs, endTs] = [ServerTime.getServerTime(), this.getNewHandEndTime()];
+    const span = { timeType: ActTimeType.BEGIN_END, startTs, endTs, duration: endTs - startTs };
+    this.newHandTime = ActTimeData.createWithTime(this.activityType, span);
+    return this.newHandTime;
+  }
+
+  override getActTimeData() {
+    this.switchWhenOver();
+    return this.newHandTime ?? super.getActTimeData();
+  }
+
+  /** Whoever asks first after the newcomers' edition has ended brings in the other one. */
+  private switchWhenOver() {
+    if (!this.newHandTime || this.getIsNewHand()) return;
+    Log.w("[DrawWeek]", "new hand is end, create new act data");
+    this.newHandTime = undefined;
+    this.initData();
+    this.checkActState();
+  }
+
+  protected isRunningNow() {
+    this.switchWhenOver();
+    this.getIsNewHand();
+    this._isOpen = super.isOpen();
+    return this._isOpen;
+  }
+
+  override isOpen() {
+    return this.isRunningNow() && !this.isNewHand;
+  }
+
+  override onActOpenStateChange() {
+    this.initData();
+    Notifier.trigger(this.redPointEvent);
+  }
+
+  showWindow() {
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow(this.mainWindow);
+  }
+
+  // Shop
+
+  getProducts() {
+    return this.listdata;
+  }
+
+  getStoreFreeItem() {
+    return this.storeFreeItem;
+  }
+
+  isStoreFreeRed() {
+    const { storeFreeItem: gift } = this;
+    return gift !== undefined && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) < gift.num;
+  }
+
+  isStoreRed() {
+    const isOpen = this.isOpen();
+    return (this.isNewHand || isOpen) && this.isStoreFreeRed();
+  }
+
+  private onExchange(id: number) {
+    if (id !== this.storeFreeItem?.ID) return;
+    Notifier.trigger(this.redPointEvent);
+    Notifier.trigger(this.storeListEvent);
+  }
+
+  // Tasks
+
+  getTaskPools() {
+    return ConfigLoad.TaskConfigData.getTasksByType(this.taskType);
+  }
+
+  getTaskStartPoolId() {
+    return Math.min(...Object.keys(this.getTaskPools()).map(Number));
+  }
+
+  getTaskMaxCount() {
+    return Object.keys(this.getTaskPools()).length;
+  }
+
+  getTasks(): TaskRow[] {
+    const tasks = this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? [];
+    const placeOf = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
+    return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
+  }
+
+  isTaskRed() {
+    const isOpen = this.isOpen();
+    return (isOpen || this.isNewHand) && this.hasTaskToClaim();
+  }
+}
+
+export class DrawHeroWeekActivity extends DrawWeekActivity {
+  override activityType = ActivityType.DRAW_HERO_WEEK;
+  override gOpenId = 12021;
+  override readonly normalCfg = {
+    freepos: "DrawHeroWeek",
+    storeID: 7,
+    lock: SystemTargetType.DrawHeroWeek,
+    taskType: TaskType.DrawHeroWeek,
+  };
+  override readonly newHandCfg = {
+    freepos: "NewHandDrawHeroWeek",
+    storeID: 17,
+    lock: "",
+    taskType: TaskType.NewHandDrawHeroWeek,
+  };
+  override readonly redPointEvent = GameEventType.DRAW_HERO_WEEK_REDPOINT;
+  override readonly taskListEvent = GameEventType.DRAW_HERO_WEEK_TASK_LIST;
+  override readonly storeListEvent = GameEventType.DRAW_HERO_WEEK_STORE_LIST;
+  protected override readonly mainWindow = "draw_hero_week_main_window";
+
+  override init() {
+    super.init();
+    const tell = () => Notifier.trigger(this.taskListEvent);
+    register_handler("GameRoleDrawManager", "ShowCount", tell);
+    register_handler("GameNewHandRoleDrawManager", "ShowCount", tell);
+  }
+
+  override getNewManager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.NewHandRoleDrawMgr;
+  }
+
+  /** After the last round that one stays. */
+  override getShowCount() {
+    if (this.isNewHand) return this.getNewManager()?.ShowCount ?? 0;
+    const round = GameDataPlayer.getGamePlayer().RoleDrawManager.ShowCount || 0;
+    return round >= this.getTaskMaxCount() ? Math.max(0, round - 1) : round;
+  }
+
+  protected override hasTaskToClaim() {
+    return GameDataTask.drawHeroWeekRedpoint;
+  }
+}
+
+export class DiamondDrawWeekActivity extends DrawWeekActivity {
+  override activityType = ActivityType.DIAMOND_DRAW_WEEK;
+  override gOpenId = 12031;
+  override readonly normalCfg = {
+    freepos: "DiamondDrawWeek",
+    storeID: 8,
+    lock: SystemTargetType.DiamondDrawWeek,
+    taskType: TaskType.DiamondDrawWeek,
+  };
+  override readonly newHandCfg = {
+    freepos: "NewHandDiamondDrawWeek",
+    storeID: 18,
+    lock: "",
+    taskType: TaskType.NewHandDiamondDrawWeek,
+  };
+  override readonly redPointEvent = GameEventType.DIAMOND_DRAW_WEEK_REDPOINT;
+  override readonly taskListEvent = GameEventType.DIAMOND_DRAW_WEEK_TASK_LIST;
+  override readonly storeListEvent = GameEventType.DIAMOND_DRAW_WEEK_STORE_LIST;
+  protected override readonly mainWindow = "diamond_draw_week_main_window";
+
+  override init() {
+    super.init();
+    register_handler("GameSummonWeekManager", "ShowCount", () => Notifier.trigger(this.taskListEvent));
+  }
+
+  override getNewManager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.NewHandSummonWeekMgr;
+  }
+
+  override getShowCount() {
+    return this.isNewHand ? 0 : GameDataPlayer.getGamePlayer().SummonWeekManager.ShowCount || 0;
+  }
+
+  protected override hasTaskToClaim() {
+    return GameDataTask.diamondDrawWeekRedpoint;
+  }
+}
+
+/** Only asked whether the newcomers' edition is the one; all else is the other object's. */
+export class NewHandDrawHeroWeekActivity extends DrawHeroWeekActivity {
+  override isOpen() {
+    return this.isRunningNow() && this.isNewHand;
+  }
+}
+
+export class NewHandDiamondDrawWeekActivity extends DiamondDrawWeekActivity {
+  override isOpen() {
+    return this.isRunningNow() && this.isNewHand;
+  }
+}
+
+export const DrawHeroWeekData = new DrawHeroWeekActivity();
+export const NewHandDrawHeroWeekData = new NewHandDrawHeroWeekActivity();
+export const DiamondDrawWeekData = new DiamondDrawWeekActivity();
+export const NewHandDiamondDrawWeekData = new NewHandDiamondDrawWeekActivity();
+
+const weeks = { DrawHeroWeekData, NewHandDrawHeroWeekData, DiamondDrawWeekData, NewHandDiamondDrawWeekData };
+
+for (const [name, data] of Object.entries(weeks)) bus.setModule(name as keyof BusinessModules, data as never);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    DrawHeroWeekData: DrawHeroWeekActivity;
+    NewHandDrawHeroWeekData: NewHandDrawHeroWeekActivity;
+    DiamondDrawWeekData: DiamondDrawWeekActivity;
+    NewHandDiamondDrawWeekData: NewHandDiamondDrawWeekActivity;
+  }
+}

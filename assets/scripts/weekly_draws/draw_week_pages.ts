@@ -1,0 +1,139 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ActivityTimeState } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { openWindow } from "#scripts/global/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { ShopData } from "#scripts/shop/shop_data";
+import type { DrawWeekActivity } from "./draw_week_data";
+
+/** What both pages have: a list, and the time that is left. */
+abstract class DrawWeekPage extends BaseView {
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("time") timeNode: Node;
+  @ncg("time.time:lab") time: Label;
+
+  protected abstract readonly event: DrawWeekActivity;
+  /** Seconds of the server; 0 while nothing runs. */
+  private end = 0;
+
+  protected abstract getEntries(): unknown[];
+
+  override start() {
+    super.start();
+    this.readEnd();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+    // The page gets its size in its first frame.
+    this.scheduleOnce(this.refresh);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.refresh();
+  }
+
+  protected refresh() {
+    if (this.node.activeInHierarchy) this.list.createCellListByData(this.getEntries(), true);
+  }
+
+  /** Called when nothing is left. */
+  protected onEnd() {}
+
+  /** Until when the page counts. Whoever asks for the time after that gets that of the next edition. */
+  private readEnd() {
+    const time = this.event.getActTimeData()?.getTimeCmpInfo();
+    const isRunning = time?.state === ActivityTimeState.running;
+    this.end = isRunning ? ServerTime.getServerTime() + time.leftTime : 0;
+  }
+
+  private showTime() {
+    const left = this.end - ServerTime.getServerTime();
+    this.timeNode.active = left > 0;
+    if (left > 0) this.time.text = TimeUtils.getFormatTime(left);
+    else if (this.end > 0) {
+      this.end = 0;
+      this.onEnd();
+    }
+  }
+}
+
+/** The tasks of the round. */
+export abstract class DrawWeekTaskPage extends DrawWeekPage {
+  @ncg("round") round: Node;
+  @ncg("round.count:lab") roundCount: Label;
+  @ncg("test:but") testButton: Node;
+
+  protected abstract readonly mainWindow: string;
+  /** The page of the shop that sells the summons. */
+  protected abstract readonly shopPage: number;
+  protected abstract readonly testType: string;
+
+  override onLoad() {
+    super.onLoad();
+    this.testButton.active = DEBUG_MODEL;
+    Notifier.listen(this.event.taskListEvent, this.refresh, this);
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.refresh, this);
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { name: this.event.freepos });
+  }
+
+  @ccg("go:but")
+  onClickGo() {
+    ViewFactory.closeWindow(this.mainWindow);
+    Jump.to(JumpTarget.ShopView, { pages: this.shopPage });
+  }
+
+  /** Lets testers go on without a summon. */
+  @ccg("test:but")
+  onClickTest() {
+    if (DEBUG_MODEL) void ask("TaskTest", { typeId: this.testType });
+  }
+
+  protected override getEntries() {
+    const rounds = this.event.getTaskMaxCount();
+    this.round.active = rounds > 1;
+    this.roundCount.text = `${this.event.getShowCount() + 1}/${rounds}`;
+    return this.event.getTasks();
+  }
+
+  /** The next edition comes in with the question for its time. */
+  protected override onEnd() {
+    ViewFactory.closeWindow(this.mainWindow);
+    this.event.getActTimeData();
+  }
+}
+
+/** The free pack stands first while it can be had, and behind what is for sale once it is taken. */
+export abstract class DrawWeekStorePage extends DrawWeekPage {
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(this.event.storeListEvent, this.refresh, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.refresh, this);
+  }
+
+  protected override getEntries() {
+    const gift = this.event.getStoreFreeItem();
+    const free = gift ? [{ free: true, cfg: gift }] : [];
+    const isFreeLeft = this.event.isStoreFreeRed();
+    const products = this.event.getProducts().map((cfg) => ({ free: false, cfg }));
+    const isLeft = ({ cfg }: (typeof products)[number]) => ShopData.canBuyProduct(cfg.productId, true);
+    return [
+      ...(isFreeLeft ? free : []),
+      ...products.filter(isLeft),
+      ...(isFreeLeft ? [] : free),
+      ...products.filter((entry) => !isLeft(entry)),
+    ];
+  }
+}

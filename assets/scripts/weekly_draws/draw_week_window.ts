@@ -1,0 +1,34 @@
+import type { Node } from "#engine/node";
+import { BaseWindow } from "#scripts/client_core/base_window";
+import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { DisplayType } from "#scripts/client_core/ui_enum";
+import { Badges } from "#scripts/hall/badges";
+
+/** Two pages: the tasks of a week of summons, and its shop. */
+export abstract class DrawWeekWindow extends BaseWindow {
+  override displayType = DisplayType.FullCover;
+
+  @ncg("tabs.tab1.redpoint") taskPoint: Node;
+  @ncg("tabs.tab2.redpoint") storePoint: Node;
+  private badges: Badges | undefined = undefined;
+
+  /** Of the tasks, and of the shop. */
+  protected abstract readonly badgeKeys: readonly [string, string];
+
+  override onLoad() {
+    super.onLoad();
+    const [task, store] = this.badgeKeys;
+    this.badges = new Badges({ [task]: this.taskPoint, [store]: this.storePoint });
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+}

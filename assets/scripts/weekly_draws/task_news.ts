@@ -1,0 +1,42 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/notifier";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+
+const { DrawHeroWeek, NewHandDrawHeroWeek } = AppConst.TaskType;
+const heroWeeks: readonly (number | undefined)[] = [DrawHeroWeek, NewHandDrawHeroWeek];
+
+const looksOf = ({ ID }: GameSimpleTask) =>
+  heroWeeks.includes(ConfigLoad.TaskConfigData.getTaskType(ID))
+    ? { comName: "draw_hero_week_task_popup_cell", prefabName: "task_popup_cell_1" }
+    : { comName: "diamond_draw_week_task_popup_cell" };
+
+const leftOf = ({ ID, count }: GameSimpleTask) =>
+  (ConfigLoad.TaskConfigData.getField(ID, "count") ?? 0) - count;
+
+/** Summons move several tasks at once: only the one that is nearest to its end pops up. */
+class TaskNews {
+  private changed: GameSimpleTask[] = [];
+
+  constructor() {
+    Notifier.listen(GameEventType.DRAW_WEEK_TASK_CHAGNGE, this.onChange, this);
+  }
+
+  private onChange(task: GameSimpleTask | undefined) {
+    if (task && !task.getReward) this.changed.push(task);
+    scheduler.once(this, this.tell, 0);
+  }
+
+  private readonly tell = () => {
+    Notifier.trigger(GameEventType.DRAW_HERO_WEEK_TASK_LIST);
+    Notifier.trigger(GameEventType.DIAMOND_DRAW_WEEK_TASK_LIST);
+    const tasks = this.changed.splice(0);
+    if (tasks.length === 0) return;
+    const task = tasks.reduce((nearest, other) => (leftOf(other) < leftOf(nearest) ? other : nearest));
+    Notifier.trigger(GameEventType.FLY_TASK_POP, { task, ...looksOf(task) });
+  };
+}
+
+export const taskNews = new TaskNews();

@@ -1,0 +1,176 @@
+import { expect, it } from "vitest";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { GameEventType } from "#scripts/global/game_event";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const [GEM, COIN] = [11011001, 11011002];
+const { Completed } = TaskConst.TaskState;
+
+/** Behind it only strength counts. */
+const LAST = 51010042;
+/** Game seconds for one quest. */
+const PATIENCE = 800;
+const BEAT = 0.5;
+/** Beats without a hint from the guide, after which a player looks for his own way. */
+const ALONE = 4;
+/** From here on he finds coins on his way: the fights go faster, the road stays the same. */
+const RICH_FROM = 51010014;
+const PURSE = 1_000_000_000;
+
+/** They pass by themselves. */
+const NOTES = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
+const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
+const PROPERTIES = ["AttackProp", "HpProp"];
+/** Seconds on a button: the longer, the more levels it buys. */
+const HOLD = 1;
+/** Swipes that bring any upgrade into sight. */
+const SWIPES = 5;
+/** Beats in which he gathers strength before he calls a boss again. */
+const RALLY = 25;
+
+/** The cross of some windows does more than close them. */
+function putAway(window: { close(): void; onClickClose?(): void }) {
+  if (window.onClickClose) window.onClickClose();
+  else window.close();
+}
+
+it("leads along all main quests, each of them done and paid", { timeout: 120_000 }, async () => {
+  const game = await openGame();
+  const { service, signIn } = startServices();
+  const { record } = signIn() as Player;
+  const hall = await enterHall(game);
+  const find = (path: string) => hall.node.find(path) as Node;
+  const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
+  const bar = find("main/hall_main_view/main_task/task/inner:but");
+  const quest = () => GameDataTask.mainTask?.ID ?? 0;
+  const isDone = () => GameDataTask.getDailyTaskState(quest()) === Completed;
+  const screens = () =>
+    ViewFactory.getAllViewsInfo().filter(
+      (info) => !NOTES.includes(info.split(".")[0]) && !/false$/.test(info),
+    );
+  let [alone, worked] = [0, 0];
+
+  /** Pages come from the disk, which takes its own time. */
+  async function beat() {
+    const isInHall = tabs.selectIdx === null && screens().length === 0;
+    if (isInHall) return game.play(BEAT);
+    for (let passed = 0; passed < BEAT; passed += 0.05) {
+      await new Promise((resolve) => setTimeout(resolve, 5));
+      await game.play(0.05);
+    }
+  }
+
+  /** Taps what a target names, or brings it into sight. */
+  async function reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
+    if (target instanceof Node) return game.tap(target);
+    const { x, y, width, height } = find("main/hall_main_view/bottom/upgrade/view").worldBox;
+    const [middle, step] = [y + height / 2, target === 1 ? 25 : -25];
+    touches.start(1, x + width / 4, middle);
+    for (let i = 1; i <= 5; i++) {
+      touches.move(1, x + width / 4, middle + i * step);
+      await game.play(0.05);
+    }
+    touches.end(1, x + width / 4, middle + 5 * step);
+  }
+
+  async function claim() {
+    const before = GameDataPlayer.getItemCount(GEM);
+    const id = quest();
+    // A tap right after another one may be taken for the same.
+    for (let i = 0; i < 10 && quest() === id; i++) {
+      for (const window of ViewFactory.getAllViews(true)) putAway(window);
+      game.tap(bar);
+      await game.play(BEAT);
+    }
+    return GameDataPlayer.getItemCount(GEM) - before;
+  }
+
+  async function buy(prop: string) {
+    const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
+    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await reach(find());
+    const button = find();
+    if (!(button instanceof Node)) return;
+    const { x, y, width, height } = button.worldBox;
+    touches.start(1, x + width / 2, y + height / 2);
+    await game.play(HOLD);
+    touches.end(1, x + width / 2, y + height / 2);
+  }
+
+  /** What somebody does who has nothing but the text in the bar. */
+  async function work() {
+    const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
+    if (todo && tabs.selectIdx === null) return game.tap(bar);
+    if (typeId === "all_summon")
+      return reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
+    const call = find("main/hall_main_view/fighting/boss_view/call:but");
+    if (++worked % RALLY === 0 && call.activeInHierarchy) game.tap(call);
+    for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
+      await buy(prop);
+  }
+
+  async function act() {
+    const step = GuideManager.current;
+    alone = step?.isForced() ? 0 : alone + 1;
+    // An offer that pops up lies over whatever a gentle hint points at.
+    const isHint = step && (step.isForced() || screens().length === 0);
+    if (isHint && step.target?.type !== "main_task") {
+      const target = GuideTargetHandler.getTarget(step.target);
+      if (target) await reach(target);
+      else game.tap(find("main/hall_main_view/fighting"));
+      return;
+    }
+    if (screens().length > 0) {
+      if (alone >= ALONE) for (const window of ViewFactory.getAllViews(true)) putAway(window);
+      Notifier.trigger(GameEventType.GUIDE_TRY_START);
+      return;
+    }
+    const page = tabs.selectIdx;
+    const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(quest())?.todo;
+    if (page !== null && !isAtWork) return void (alone >= ALONE && game.tap(tabs.toggles[page].node));
+    if (!isDone()) return work();
+  }
+
+  const road: number[] = [];
+  while (quest() && quest() <= LAST) {
+    const id = quest();
+    road.push(id);
+    const text = bar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
+    const name = `${id} "${text}"`;
+    expect(text, name).toMatch(/^[A-Z][^_]+$/);
+    if (id >= RICH_FROM) {
+      give(record, [{ itemId: COIN, count: PURSE }]);
+      service.deliver();
+    }
+    const isFree = () => tabs.selectIdx === null && screens().length === 0 && isDone();
+    let seconds = 0;
+    for (
+      ;
+      seconds < PATIENCE &&
+      !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
+      seconds += BEAT
+    ) {
+      await beat();
+      await act();
+    }
+    expect(isDone(), `${name} can't be done`).toBe(true);
+    const [item, count] = ConfigLoad.TaskConfigData.getField(id, "rewards") as number[];
+    expect([item, await claim()], `${name} doesn't pay`).toEqual([GEM, count]);
+  }
+  const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
+  expect(road).toEqual(all.filter((id) => id <= LAST && ConfigLoad.TaskConfigData.isMainTask(id)).sort());
+  service.close();
+});

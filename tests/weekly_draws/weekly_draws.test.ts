@@ -1,0 +1,125 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ActivityTimeState } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
+import { closeAllWindows } from "#scripts/global/open_window";
+import {
+  DiamondDrawWeekData,
+  DrawHeroWeekData,
+  NewHandDiamondDrawWeekData,
+} from "#scripts/weekly_draws/draw_week_data";
+import type { DrawWeekStorePage, DrawWeekTaskPage } from "#scripts/weekly_draws/draw_week_pages";
+import { seconds } from "#server/game/days";
+import { happened } from "#server/game/quest_book";
+import { heard } from "../hall/open_hall";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const DAY = 86_400;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  play.player.record.MaxProgress = 220103011;
+}, 60_000);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const summon = (count: number) => change(() => happened(play.player.record, "all_summon", count));
+const poolsOf = (data: typeof DiamondDrawWeekData) => [
+  ...new Set(data.getTasks().map(({ poolId }) => poolId)),
+];
+
+async function open<Page>(page: string) {
+  const window = await game.openWindow<BaseWindow & { node: Node }>("diamond_draw_week_main_window" as never);
+  const found = await game.until(
+    () => window.node.getComponentInChildren(page) as (Page & DrawWeekTaskPage) | undefined,
+  );
+  await game.until(() => found.list.itemInitCompleted && found.list.getVisibleCellList().length > 0);
+  return { window, page: found };
+}
+
+it("greets newcomers with an edition of their own", async () => {
+  expect([DiamondDrawWeekData.isOpen(), NewHandDiamondDrawWeekData.isOpen()]).toEqual([false, true]);
+  expect([poolsOf(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
+  expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
+
+  const pops = heard(GameEventType.FLY_TASK_POP);
+  await summon(100);
+  expect(pops).toMatchObject([[{ task: { ID: 51078001 }, comName: "diamond_draw_week_task_popup_cell" }]]);
+  expect(DiamondDrawWeekData.isTaskRed()).toBe(true);
+
+  const { window, page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
+  expect([page.round.active, page.testButton.active]).toEqual([false, DEBUG_MODEL]);
+  const first = page.list.getVisibleCellList()[0].node;
+  expect(first.find("progress:lab")?.getComponent(Label)?.text).toBe("35/35");
+  game.tap(first.find("get_reward:but") as Node);
+  (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
+  await game.play(0.5);
+  expect(
+    DiamondDrawWeekData.getTasks()
+      .map(({ ID }) => ID)
+      .at(-1),
+  ).toBe(51078001);
+
+  game.tap(window.node.find("tabs/tab2") as Node);
+  const store = await game.until(() =>
+    window.node.getComponentInChildren<DrawWeekStorePage>("diamond_draw_week_store_view"),
+  );
+  await game.until(() => store.list.itemInitCompleted && store.list.getVisibleCellList().length > 0);
+  const free = () =>
+    (store.list.cellDatalist as { free: boolean }[]).map((entry) => entry.free).indexOf(true);
+  expect(free()).toBe(0);
+  game.tap(store.list.getVisibleCellList()[0].node.find("free:but") as Node);
+  (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
+  await game.play(0.5);
+  expect([free(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
+});
+
+it("goes on with the usual one, round by round", async () => {
+  await change(() => {
+    play.player.record.timeManger.CreateTime -= 8 * DAY;
+    for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
+      play.player.record.ActivityManager[name].EndTime = seconds() + 20;
+  });
+  // As a login does.
+  DiamondDrawWeekData.initData();
+  await open("diamond_draw_week_task_view");
+  await game.play(21);
+  expect(ViewFactory.findView("diamond_draw_week_main_window")).toEqual([]);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect([DiamondDrawWeekData.isOpen(), DrawHeroWeekData.isOpen(), poolsOf(DiamondDrawWeekData)]).toEqual([
+    true,
+    true,
+    [20],
+  ]);
+  expect(DiamondDrawWeekData.getActTimeData()?.getTimeCmpInfo().state).toBe(ActivityTimeState.running);
+
+  await summon(2000);
+  await change(() => {
+    for (const { ID } of DiamondDrawWeekData.getTasks()) {
+      const task = play.player.record.GameSimpleTaskManager.get(ID);
+      if (task) task.getReward = 1;
+    }
+  });
+  expect([DiamondDrawWeekData.getShowCount(), poolsOf(DiamondDrawWeekData)]).toEqual([1, [21]]);
+  const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
+  expect(page.roundCount.text).toBe("2/4");
+});

@@ -3,6 +3,8 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { GameDataRemains } from "#scripts/relics/gamedata_remains";
 import { PersonalRemains } from "#scripts/relics/personal_remains";
 import { stackOf } from "#server/game/bag";
@@ -44,11 +46,7 @@ it("adds up what the relics are good for, and tells what can be found and worn",
   ]).toEqual([false, true, false]);
 
   const changes: unknown[] = [];
-  Notifier.listen(
-    GameEventType.GAME_DATA_REMAINS_RECORDE as never,
-    (change: unknown) => void changes.push(change),
-    changes,
-  );
+  Notifier.listen(GameEventType.GAME_DATA_REMAINS_RECORDE, (...change) => void changes.push(change), changes);
   stackOf(player, 11013001).Count = 36;
   player.RemainsManager.BattleRecord.add(1, LADLE);
   await game.sync();
@@ -59,6 +57,15 @@ it("adds up what the relics are good for, and tells what can be found and worn",
     [1, LADLE, SECOND],
   ]);
   expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
+
+  // The badge comes with the page.
+  const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
+  game.reach(220101015);
+  await game.sync();
+  expect(isBadged()).toBe(false);
+  game.reach();
+  await game.sync();
+  expect(isBadged()).toBe(true);
 });
 
 it("opens the types at midnight, day by day, on newer servers only", async () => {

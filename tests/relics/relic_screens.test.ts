@@ -79,8 +79,12 @@ it("opens a type when its time has come", async () => {
   const midnight = ServerTime.getCurDayStartTime().sec;
   game.player.ServerId = 16;
   game.player.UgcManager.serverOpenTime = midnight * 1000;
+  own(game.player.RemainsManager.Remains, [LADLE], [LADLE + 1], [LADLE + 2], [LADLE + 3]);
+  stackOf(game.player, MATERIAL).Count = 100;
   const page = await openPage();
   const overlay = () => page.find("open_time/item2/overlay").active;
+  const isBadged = () => page.find("btn_find/redpoint").active;
+  expect(isBadged()).toBe(false);
   expect([page.find("open_time").active, overlay(), page.view.items[1].isUnlock]).toEqual([
     true,
     true,
@@ -90,7 +94,7 @@ it("opens a type when its time has come", async () => {
   expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
-  expect([overlay(), page.view.items[1].isUnlock]).toEqual([false, true]);
+  expect([overlay(), page.view.items[1].isUnlock, isBadged()]).toEqual([false, true, true]);
 });
 
 it("wears and raises the relics of a type", async () => {

@@ -4,6 +4,8 @@ import { UserInfo } from "#scripts/client_core/user_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/game_event";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
 import mastery, { MasteryPointState } from "#scripts/talents/gamedata_mastery";
 import { type OpenTalents, openTalents } from "./open_talents";
 
@@ -76,4 +78,17 @@ it("marks what the player can pay for, in trees that are open", async () => {
   await game.sync();
   expect(changed.mock.calls).toEqual([[{ masteryPointId: 1011 }]]);
   expect([mastery.isMasteryPointRed(1011, 1), mastery.isMasteryPointRed(1021, 1)]).toEqual([false, true]);
+});
+
+it("has its badge as soon as the trees open", async () => {
+  const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
+  game.player.MaxProgress = 220101015;
+  game.hold(SP, 1);
+  await game.enter(game.player);
+  await game.play(0.1);
+  expect(isBadged()).toBe(false);
+  game.player.MaxProgress = 220999999;
+  await game.sync();
+  await game.play(0.1);
+  expect(isBadged()).toBe(true);
 });

@@ -241,7 +241,7 @@ export class FightAssetsManagerClass {
     for (const id of mounts.BattleSkillMountIds.values()) this.keep(new FightSkins().addMount(Number(id)));
   }
 
-  private onRelicChanged([, before, now]: readonly number[]) {
+  private onRelicChanged(_type: number, before: number | undefined, now: number | undefined) {
     if (before === now) return;
     if (before) this.drop(new FightSkins().addRelic(before));
     if (now) this.keep(new FightSkins().addRelic(now));

@@ -209,8 +209,8 @@ class GameEvents {
   MASTERY_POINT_UPDATE: EventName<[change: { masteryPointId: number }]>;
   MASTERY_REDPOINT: EventName;
   GAME_DATA_REMAINS: EventName;
-  /** Carries the record's key, its old value and its new one. */
-  GAME_DATA_REMAINS_RECORDE: EventName;
+  /** The relic worn of a type is another one. */
+  GAME_DATA_REMAINS_RECORDE: EventName<[type: number, before: number | undefined, now: number | undefined]>;
   SELECT_REMAINS_ITEM: EventName;
   RESEARCH_REDPOINT: EventName;
   RESEARCH_SELECT: EventName<[circleId: number]>;

@@ -5,6 +5,8 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/const2";
 import { GameEventType } from "#scripts/global/game_event";
 import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { ask } from "#scripts/protocol/ask";
@@ -31,9 +33,14 @@ export class GameDataRemainsClass extends GoodsManager {
     register_handler("GameRemainsManager", "Remains", tell);
     register_handler("GameRemainsManager", "BattleRecord", (_record, type, before, now) => {
       tell();
-      Notifier.trigger(GameEventType.GAME_DATA_REMAINS_RECORDE as never, [Number(type), before, now]);
-      RedDotSystem.getInstance().checkRemains();
+      Notifier.trigger(GameEventType.GAME_DATA_REMAINS_RECORDE, Number(type), before, now);
+      this.checkBadges();
     });
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.checkBadges, this);
+  }
+
+  private checkBadges() {
+    RedDotSystem.getInstance().checkRemains();
   }
 
   // What the player has
@@ -158,6 +165,8 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   isRed() {
+    // The mine brings the material long before there is a page to find relics on.
+    if (!SystemLock.isUnlock(SystemTargetType.REMAINS)) return false;
     const find = this.getDrawInfo();
     if (!find || !this.isHasNotObtainedRemains()) return false;
     const [itemId, cost] = find.Consume;

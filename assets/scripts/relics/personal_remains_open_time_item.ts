@@ -9,6 +9,7 @@ import { TimeUtils } from "#scripts/client_core/time_utils";
 import { CommonCountdown } from "#scripts/global/common_countdown";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { PersonalRemains } from "./personal_remains";
 import { relicPicture } from "./relic_looks";
 
@@ -34,5 +35,6 @@ export class PersonalRemainsOpenTimeItem extends BaseComponent {
     this.overlay.active = false;
     // The type is open now: the whole view shows it.
     Notifier.trigger(GameEventType.GAME_DATA_REMAINS);
+    RedDotSystem.getInstance().checkRemains();
   }
 }

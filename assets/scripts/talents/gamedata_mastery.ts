@@ -55,6 +55,8 @@ export default class gamedata_mastery {
     // The player may come before the tables.
     Notifier.listen(GameEventType.CONFIG_LOADED, gamedata_mastery.refresh, gamedata_mastery);
     Notifier.listen(GameEventType.GAME_DATA_USER, gamedata_mastery.onItemChanged, gamedata_mastery);
+    // Heroes bring points before there is a tree to spend them on.
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, gamedata_mastery.tellBadges, gamedata_mastery);
     register_handler("GameMasteryManager", "NodeStageMap", (_manager, id) => {
       // A login or a reset changes hundreds of nodes at once.
       scheduler.once(gamedata_mastery, gamedata_mastery.updateRedpoint);
@@ -182,6 +184,10 @@ export default class gamedata_mastery {
       for (const id of gamedata_mastery.getLayers(type).flat())
         if (gamedata_mastery.isUnlockedOrResearching(id)) flags.set(id, held >= (rowOf(id)?.Costs ?? 0));
     }
+    gamedata_mastery.tellBadges();
+  }
+
+  private static tellBadges() {
     Notifier.trigger(GameEventType.MASTERY_REDPOINT);
   }
 

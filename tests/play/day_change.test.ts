@@ -1,0 +1,53 @@
+import { beforeAll, expect, it } from "vitest";
+import { clock } from "#engine/clock";
+import type { Button } from "#engine/widgets/button";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { WelfaresWindowPageIdx } from "#scripts/global/game_enums";
+import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices } from "../support/real_services";
+
+const DAILY_DISCOUNT = { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } };
+
+let game: OpenGame;
+let services: RealServices;
+let nextReset: () => number;
+
+beforeAll(async () => {
+  game = await openGame();
+  const { services: started, player } = await playWithEverything(game);
+  services = started;
+  nextReset = () => player.record.timeManger.dailyTaskResetTime;
+}, 60_000);
+
+it.each([
+  ["a daily quest", "daily_handbook_window", {}, "get_reward:but"],
+  ["the free gift of the day", "welfares_main_window", DAILY_DISCOUNT, "claim:but"],
+])(
+  "%s can be claimed again after the reset hour, with the window open all the time",
+  async (_, name, param, button) => {
+    closeAllWindows();
+    await game.play(0.5);
+    openWindow(name, param);
+    const { node } = await game.findWindow<BaseWindow>(name);
+    const open = () =>
+      node
+        .getComponentsInChildren<Button>("Button")
+        .filter((it) => it.node.name === button && it.node.find("redpoint")?.activeInHierarchy);
+
+    await game.until(() => open().length > 0);
+    await game.play(0.5);
+    const { length } = open();
+    game.tap(open()[0].node);
+    await game.until(() => open().length < length);
+
+    game.clock.advance(nextReset() - clock.now() - 2000);
+    services.service.lookRound();
+    await game.play(1);
+    expect(open()).toHaveLength(length - 1);
+    await game.play(2);
+    services.service.lookRound();
+    await game.play(1);
+    expect(open()).toHaveLength(length);
+  },
+);

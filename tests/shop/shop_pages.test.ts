@@ -34,12 +34,14 @@ beforeAll(async () => {
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
 
+function goTo(pages: number) {
+  const { SHOP } = Const.BOTTOM_TOGGLE;
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, SHOP, { checkIndex: true, jumpData: { pages } });
+}
+
 /** Jumps to a page of the shop and lets it fill. */
 async function openPage<Page>(pages: number, name: string) {
-  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, {
-    checkIndex: true,
-    jumpData: { pages },
-  });
+  goTo(pages);
   const page = await game.until(() => hall.node.getComponentInChildren(name));
   await game.play(3);
   return page as unknown as Page & { node: Node };
@@ -69,6 +71,16 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 200);
   expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
   expect(rewardWindows()).toBe(1);
+});
+
+it("deals no more cards onto a page that was left", async () => {
+  const error = vi.spyOn(console, "error").mockReturnValue(undefined);
+  goTo(2);
+  await game.until(() => hall.node.getComponentInChildren(ShopGiftItem));
+  goTo(3);
+  await game.play(1);
+  expect(error).not.toHaveBeenCalled();
+  error.mockRestore();
 });
 
 it("takes a bought gift off its page and shows what was in it", async () => {

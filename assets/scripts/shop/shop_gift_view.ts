@@ -43,8 +43,13 @@ export class ShopGiftView extends BaseView {
     super.onEnable();
     this.legalNotice.init();
     this.restart();
-    this.unschedule(this.showNext);
     this.schedule(this.showNext, APART);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    // A card that is added to a hidden page has no parts yet to show anything on.
+    this.unschedule(this.showNext);
   }
 
   /** Cards out of sight need not be drawn. */

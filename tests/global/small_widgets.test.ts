@@ -10,6 +10,7 @@ import { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { scrollArea } from "#kit/windows";
 import "#scripts/client_core/main";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
 import { I18N } from "#scripts/client_core/i18n";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
@@ -224,17 +225,21 @@ describe("cells", () => {
     shown.length = 0;
   });
 
-  it("of a row show an item for each entry, also of the row that came while they loaded", async () => {
+  it("of a row show an item for each entry, also of the row that came while they loaded out of sight", async () => {
     addPrefabs({ "prefab/test/item": { name: "test_item" } });
     const cell = node.addComponent(CommonTableCell);
     cell.item_name = ITEM;
     const update = (row: unknown[]) => cell.updateView(0, row, {} as CommonTableView);
     update([1, 2, 3]);
     update([4, 5]);
+    node.active = false;
     await vi.waitUntil(async () => {
       await play(0.1);
-      return shown.length > 0;
+      return AssetsLoader.getRes(TestItem.resPath, "prefab");
     });
+    await play(0.1);
+    expect(shown).toEqual([]);
+    node.active = true;
     expect(new Set(shown)).toEqual(new Set([4, 5]));
     update([6]);
     expect(node.children.map((item) => item.active)).toEqual([true, false]);

@@ -18,6 +18,13 @@ export class CommonTableCell extends BaseComponent {
   private shownRow: readonly unknown[] = [];
   private readonly shownItems: CellItem[] = [];
   private itemPrefab: Prefab | undefined = undefined;
+  /** The items came while the list was hidden: they can show nothing before they have been on the screen. */
+  private isBehind = false;
+
+  override onEnable() {
+    super.onEnable();
+    if (this.isBehind) this.showItems();
+  }
 
   updateView(_index: number, data: unknown, _view: CommonTableView) {
     if (!this.item_name || !Array.isArray(data)) return;
@@ -40,12 +47,14 @@ export class CommonTableCell extends BaseComponent {
         if (!prefab) return Log.e(this._TAG, "no prefab for", this.item_name, error);
         this.itemPrefab = prefab;
         // The cell may show another row by now.
-        this.showItems();
+        if (this.node.activeInHierarchy) this.showItems();
+        else this.isBehind = true;
       }),
     );
   }
 
   private showItems() {
+    this.isBehind = false;
     for (const [place, entry] of this.shownRow.entries()) {
       this.shownItems[place] ??= this.makeItem(this.itemPrefab as Prefab);
       this.shownItems[place].node.active = true;

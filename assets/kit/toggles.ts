@@ -5,20 +5,20 @@ import { label, type NodeOptions, node, part, sliced } from "./build";
 const HEIGHT = 60;
 const GAP = 10;
 
-/** One out of a few: toggles "Toggle1" and on, as many side by side as `columns` says. */
+/** One out of a few: toggles "Toggle1" and on, as many side by side as `columns` says, each `height` high. */
 export function choices(
   name: string,
   texts: readonly string[],
   options: NodeOptions & { width: number; columns?: number },
 ): NodeData {
-  const { columns = texts.length, ...place } = options;
+  const { columns = texts.length, height = HEIGHT, ...place } = options;
   const width = (place.width - (columns - 1) * GAP) / columns;
   const rows = Math.ceil(texts.length / columns);
   return node(
     name,
     {
       ...place,
-      height: rows * (HEIGHT + GAP) - GAP,
+      height: rows * (height + GAP) - GAP,
       components: [part("ToggleContainer"), part("Layout", { type: "grid", columns, spacing: GAP })],
     },
     texts.map((text, place) =>
@@ -27,12 +27,12 @@ export function choices(
         "images/kit/row",
         {
           width,
-          height: HEIGHT,
+          height,
           components: [part("Toggle", { mark: ref("mark"), isChecked: place === 0, pressScale: 0.96 })],
         },
         [
-          sliced("mark", "images/kit/chosen", { width, height: HEIGHT }),
-          label("text:lab", text, "quiet", { width: width - 24, height: HEIGHT - 12 }),
+          sliced("mark", "images/kit/chosen", { width, height }),
+          label("text:lab", text, "quiet", { width: width - 24, height: height - 12 }),
         ],
       ),
     ),

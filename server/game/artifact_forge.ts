@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { give, pay } from "./bag";
+import { give, pay, stackOf } from "./bag";
 import { pick, pickByWeight } from "./chance";
 import { seconds } from "./days";
 import type { Handlers } from "./handler";
@@ -12,6 +12,7 @@ import { isUnlocked } from "./unlocks";
 
 const NORMAL = 1;
 const SENIOR = 2;
+const EMBER = 11022011;
 
 interface Draw {
   /** Rows of settings: the ticket, and the draws without luck after which the next one has to be lucky. */
@@ -60,11 +61,14 @@ function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: D
   return { itemId: pick(prizes(quality)), count: 1 };
 }
 
-const drawMany = (record: GamePlayer, type: number, draw: Draw, count: number) =>
-  give(
+function drawMany(record: GamePlayer, type: number, draw: Draw, count: number) {
+  // Every ring leaves an ember behind, which the forge's shop takes.
+  stackOf(record, EMBER).Count += count;
+  return give(
     record,
     Array.from({ length: count }, () => drawOne(record, type, draw)),
   );
+}
 
 /** The first free draw waits for the player as soon as the forge opens. */
 export function settle({ record }: Player) {

@@ -13,6 +13,7 @@ import * as development from "./development";
 import * as draws from "./draws";
 import * as eventGifts from "./event_gifts";
 import * as events from "./events";
+import * as exchangeShops from "./exchange_shops";
 import * as fightChecks from "./fight_checks";
 import * as firstRecharge from "./first_recharge";
 import * as flyBoxes from "./fly_boxes";
@@ -70,6 +71,7 @@ export const features: readonly Feature[] = [
   draws,
   events,
   eventGifts,
+  exchangeShops,
   fightChecks,
   firstRecharge,
   flyBoxes,

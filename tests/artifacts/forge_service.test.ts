@@ -6,7 +6,9 @@ import type { Player } from "#server/game/player";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const [DUST, RADIANT] = [11022009, 11022010];
+const [DUST, RADIANT, EMBER, CRYSTAL] = [11022009, 11022010, 11022011, 11012001];
+const SHOP = 2;
+const [RING_DUST, CRYSTALS] = [11, 16];
 
 let player: Player;
 beforeEach(() => {
@@ -53,4 +55,33 @@ it("takes tickets, and is kind after much bad luck and many draws", () => {
     0, 501,
   ]);
   expect(ArtifactExtra.Count).toBe(1);
+});
+
+it("takes the embers of its draws for other goods, so many a week", () => {
+  const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP) =>
+    ask(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
+  expect(exchange(RING_DUST, 1)).toBe(500);
+  comeTo(player.record, 220999999, 51010045);
+  give(player.record, [{ itemId: DUST, count: 100 }]);
+  draw(1, 100);
+  expect(countOf(player.record, EMBER)).toBe(100);
+  const { Code, NextRefreshTime } = ask(player, "ShopMainInfo", { ShopId: SHOP });
+  expect([Code, NextRefreshTime > clock.now()]).toEqual([0, true]);
+  const shelves = player.record.ShopMgr.get(SHOP)?.CircleStats;
+  const stock = shelves?.get(RING_DUST);
+  for (const goods of shelves?.values() ?? []) goods.RandomDiscount = 0.8;
+
+  expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 101)]).toEqual([
+    3, 3, 3, 500,
+  ]);
+  expect([exchange(RING_DUST, 5), countOf(player.record, EMBER), countOf(player.record, DUST)]).toEqual([
+    0, 60, 25,
+  ]);
+  expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([3, 5]);
+  expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
+  expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
+
+  (player.record.ShopMgr.get(SHOP) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
+  ask(player, "ShopMainInfo", { ShopId: SHOP });
+  expect(player.record.ShopMgr.get(SHOP)?.CircleStats.get(RING_DUST)?.CircleBuyCount).toBe(0);
 });

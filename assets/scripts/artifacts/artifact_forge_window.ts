@@ -1,12 +1,15 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 import { crossover } from "./neighbours";
 
+const TABS = [1, 2].map((place) => `windowNode.bottom.tabs.Toggle${place}`);
 const HIDDEN_ICON = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
 /** The forge. */
@@ -24,6 +27,10 @@ export class ArtifactForgeWindow extends BaseWindow {
     type: ArtifactSummonView,
   })
   summons: ArtifactSummonView;
+  @ncg({ path: "windowNode.content.artifact_shop_view", comp: ArtifactShopView, type: ArtifactShopView })
+  shop: ArtifactShopView;
+  @ncg("windowNode.content") content: Node;
+  @ncg({ path: "windowNode.bottom.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
   @ncg("windowNode.block") block: Node;
   @ncg("windowNode.byte_record_node") recordNode: Node;
 
@@ -35,8 +42,15 @@ export class ArtifactForgeWindow extends BaseWindow {
     this.recordNode.active = core.Frame.isShowRecordNode() && classNamed("ByteRecorderBtnComp") !== undefined;
   }
 
-  override onShow() {
+  override onShow({ idx = 0 }: { idx?: number } = {}) {
+    this.tabs.index = idx;
+    this.showPage();
     this.summons.refresh();
+  }
+
+  @ccg(TABS.map((node) => ({ node, check: true })))
+  showPage() {
+    for (const [place, page] of this.content.children.entries()) page.active = place === this.tabs.index;
   }
 
   @ccg("windowNode.btn_close")

@@ -8,5 +8,6 @@ import "./artifact_awake_window";
 import "./artifact_awake_select_window";
 import "./artifact_awake_up_window";
 import "./gamedata_artifact_forge";
+import "./artifact_shop_item";
 import "./artifact_forge_window";
 import "./artifact_draw_tips_window";

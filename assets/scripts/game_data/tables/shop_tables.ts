@@ -41,6 +41,11 @@ export class ExchangeGoodsConfigData extends ConfigData<TableRow<"ExchangeGoodsC
     this.costs[id] ??= parseItems(this.getField(id, "exchangeCost") ?? "")[0];
     return this.costs[id];
   }
+
+  /** What one exchange costs while the goods have a discount. */
+  getPrice(id: number | string, discount: number): number {
+    return Math.round((this.getCostItem(id)?.count ?? 0) * discount);
+  }
 }
 
 export class BattlePassRewardConfigData extends ConfigData<PassLevel> {

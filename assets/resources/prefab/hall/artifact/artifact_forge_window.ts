@@ -1,8 +1,10 @@
 import { node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { blocker, ribbon } from "#kit/panels";
+import { choices } from "#kit/toggles";
 import { fillScreen } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
+import artifactShopView from "./artifact_shop_view";
 import artifactSummonView from "./artifact_summon_view";
 
 const SCREEN = { width: 720, height: 1280 };
@@ -14,7 +16,10 @@ export default () =>
         ...SCREEN,
         components: [part("Align", { cover: true })],
       }),
-      node("content", { ...SCREEN, components: [fillScreen()] }, [artifactSummonView()]),
+      node("content", { ...SCREEN, components: [fillScreen()] }, [artifactSummonView(), artifactShopView()]),
+      node("bottom", { width: 720, height: 78, y: -586, components: [part("Align", { bottom: 16 })] }, [
+        choices("tabs", ["i18n_482", "i18n_483"], { width: 664, height: 78 }),
+      ]),
       node("top", { width: 720, height: 120, y: 580, components: [part("Align", { top: 0 })] }, [
         ribbon("ribbon", "i18n_482", { width: 460, y: 4, color: "red", size: 36 }),
       ]),

@@ -4,7 +4,9 @@ import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
 
-const SHEET = 470;
+/** The window's tabs stand below. */
+const TABS = 72;
+const SHEET = 470 + TABS;
 const HALF = 322;
 const SIDE = 169;
 
@@ -15,7 +17,7 @@ const draw = (place: number, text: string, color: "green" | "orange") => {
     pill(`held${place}`, "", "0", { x, top: 150, width: 190 }),
     button(`draw${place}`, color, text, {
       x,
-      bottom: 44,
+      bottom: 44 + TABS,
       width: HALF,
       height: 108,
       size: 29,

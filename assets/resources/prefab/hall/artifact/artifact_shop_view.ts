@@ -1,0 +1,48 @@
+import { countdown, pill } from "#kit/bars";
+import { label, node, part, sliced } from "#kit/build";
+import { button } from "#kit/buttons";
+import { row, sheet } from "#kit/panels";
+import { fillScreen, table } from "#kit/windows";
+
+const SHEET = 900;
+/** The window's tabs stand below. */
+const TABS = 92;
+const ROW = { width: 672, height: 132 };
+const BUY = { right: 18, width: 176, height: 80 };
+
+const item = row("artifact_shop_item", ROW, [
+  node("item", { left: 20, width: 100, height: 100 }),
+  label("name:lab", "", "strong", { left: 146, top: 24, width: 300, height: 40, align: "left" }),
+  label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34, align: "left" }),
+  button("btn_buy", "orange", "0", { ...BUY, icon: "" }),
+  label("sell_out", "i18n_988", "quiet", { ...BUY, height: 40, active: false }),
+  sliced("disc", "images/kit/inner_rose", { left: 316, bottom: 20, width: 146, height: 42, active: false }, [
+    label("dis:lab", "", "strong", { left: 12, width: 26, height: 34 }),
+    label("text:lab", "i18n_645", "quiet", { right: 10, width: 94, height: 34 }),
+  ]),
+]);
+
+export default () =>
+  node("artifact_shop_view", { width: 720, height: 1280, active: false, components: [fillScreen()] }, [
+    sheet(
+      "sheet",
+      { width: 720, height: SHEET, y: (SHEET - 1280) / 2, components: [part("Align", { bottom: 0 })] },
+      [
+        pill("held", "", "0", { left: 40, top: 30, width: 190 }),
+        label("refreshText", "i18n_486", "strong", {
+          right: 226,
+          top: 34,
+          width: 250,
+          height: 38,
+          align: "right",
+        }),
+        countdown("refresh", "", { right: 28, top: 34, width: 186 }),
+        table("list", item, {
+          top: 92,
+          width: 696,
+          height: SHEET - 92 - TABS - 12,
+          values: { spacing: 10, PaddingUp: 12 },
+        }),
+      ],
+    ),
+  ]);

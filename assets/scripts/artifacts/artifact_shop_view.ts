@@ -1,0 +1,113 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BaseView } from "#scripts/client_core/base_view";
+import { ncg } from "#scripts/client_core/node_decorator";
+import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { TimeUtils } from "#scripts/client_core/time_utils";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonTableView } from "#scripts/global/common_table_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import { openWindow } from "#scripts/global/open_window";
+import type { Rewards } from "#scripts/global/reward_entry";
+import { Util } from "#scripts/global/util";
+import { ask } from "#scripts/protocol/ask";
+import type { ShopGoods } from "./artifact_shop_item";
+
+/** The forge's row among the shops. */
+const SHOP = 2;
+
+interface Shelves {
+  Code?: number;
+  NextRefreshTime?: number;
+  GoodsData?: Uint8Array;
+}
+
+/** What the embers of the forge are good for. */
+@component("artifact_shop_view")
+export class ArtifactShopView extends BaseView {
+  @ncg("sheet.held.icon:spr") icon: Sprite;
+  @ncg("sheet.held.count:lab") held: Label;
+  @ncg("sheet.refresh.time:lab") refreshTime: Label;
+  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  private shelves: GameShopRecord[] = [];
+  /** In milliseconds; 0 where the shelves are never filled again. */
+  private nextRefresh = 0;
+  private isAsking = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.showTime, 1);
+    this.look();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.showTime);
+  }
+
+  private look() {
+    return this.ask(() => ask("ShopMainInfo", { ShopId: SHOP }));
+  }
+
+  private exchange = async (GoodsId: number, ExcahngeCount: number) => {
+    const answer = await this.ask(() => ask("ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount }));
+    if (answer && !answer.Code && answer.ExchangeAwards)
+      openWindow("reward_show_window", { rewards: answer.ExchangeAwards as Rewards });
+  };
+
+  /** One request at a time: the shelves of an older answer must not cover those of a newer one. */
+  private async ask<Answer extends Shelves>(request: () => Promise<Answer>) {
+    if (this.isAsking) return undefined;
+    this.isAsking = true;
+    const answer = await request();
+    this.isAsking = false;
+    if (!this.isAlive || answer.Code) return answer;
+    this.nextRefresh = answer.NextRefreshTime ?? this.nextRefresh;
+    if (answer.GoodsData) {
+      const goods = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
+      goods.MsgReadFromBuffer(answer.GoodsData);
+      this.shelves = goods.values().sort((a, b) => a.GoodsId - b.GoodsId);
+    }
+    this.showAll();
+    return answer;
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === this.currency && this.node.activeInHierarchy) this.showAll();
+  }
+
+  private get currency() {
+    const [first] = this.shelves;
+    return first && ConfigLoad.ExchangeGoodsConfigData.getCostItem(first.GoodsId)?.itemId;
+  }
+
+  private showAll() {
+    const { currency } = this;
+    if (currency) {
+      GF.setTexture(this.icon, GF.getLocalItemPath(currency));
+      this.held.text = Util.formatNumber(GameDataPlayer.getItemCount(currency));
+    }
+    const entries: ShopGoods[] = this.shelves.map((stock) => ({ stock, exchange: this.exchange }));
+    this.list.createCellListByData(entries, true);
+    this.showTime();
+  }
+
+  private showTime() {
+    const left = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
+    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
+    if (this.nextRefresh > 0 && left <= 0) this.look();
+  }
+}

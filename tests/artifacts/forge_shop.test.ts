@@ -1,0 +1,49 @@
+import { expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import { ArtifactShopItem } from "#scripts/artifacts/artifact_shop_item";
+import type { BaseWindow } from "#scripts/client_core/base_window";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Jump, JumpTarget } from "#scripts/global/jump";
+import { stackOf } from "#server/game/bag";
+import { comeTo } from "../gear/open_gear";
+import { openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+const EMBER = 11022011;
+const RING_DUST = 11022009;
+
+it("exchanges embers, and looks again when the shelves are filled anew", { timeout: 60_000 }, async () => {
+  const game = await openGame();
+  const { player, services } = await playWithEverything(game);
+  player.record.UgcManager.serverOpenTime = 1;
+  comeTo(player.record, 220999999, 51010045);
+  stackOf(player.record, EMBER).Count = 100;
+  services.service.deliver();
+  await game.play(0.5);
+
+  Jump.to(JumpTarget.ArtifactForge, { pIndex: 1 });
+  const window = await game.findWindow<BaseWindow>("artifact_forge_window");
+  const items = () =>
+    window.node.getComponentsInChildren(ArtifactShopItem).filter(({ node }) => node.activeInHierarchy);
+  const [dust] = (await game.until(() => items().length > 3 && items())) as ArtifactShopItem[];
+  const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
+  const price = 10 * (stock[0]?.RandomDiscount ?? 1);
+  expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 0/5", price]);
+
+  await game.play(0.5);
+  game.tap(dust.buyButton.node);
+  const chooser = await game.findWindow<BaseWindow>("common_exchange_window");
+  game.tap(chooser.node.find("window/max:but") as Node);
+  game.tap(chooser.node.find("window/sure:but") as Node);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  expect([EMBER, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
+  expect([dust.limit.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
+    "Limit 5/5",
+    true,
+    false,
+  ]);
+
+  game.clock.advance(7 * 86_400_000);
+  await game.play(2);
+  expect([dust.limit.text, dust.soldOut.active]).toEqual(["Limit 0/5", false]);
+});

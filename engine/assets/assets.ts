@@ -139,6 +139,11 @@ export class Assets {
     return this.loaded.size;
   }
 
+  /** Whether anything that was asked for is still on its way. */
+  get isLoading() {
+    return this.loading.size > 0;
+  }
+
   idOf(asset: Asset) {
     return this.ids.get(asset);
   }

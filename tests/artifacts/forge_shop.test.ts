@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { ArtifactShopItem } from "#scripts/artifacts/artifact_shop_item";
+import { ArtifactShopView } from "#scripts/artifacts/artifact_shop_view";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Jump, JumpTarget } from "#scripts/global/jump";
@@ -30,6 +31,8 @@ it("exchanges embers, and looks again when the shelves are filled anew", { timeo
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
   expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 0/5", price]);
 
+  const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
+  await game.until(() => list?.isItemInitCompleted());
   await game.play(0.5);
   game.tap(dust.buyButton.node);
   const chooser = await game.findWindow<BaseWindow>("common_exchange_window");

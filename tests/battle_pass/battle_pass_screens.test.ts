@@ -8,7 +8,6 @@ import type BattlepassTaskCell from "#scripts/battle_pass/battlepass_task_cell";
 import type { BattlepassTaskPage } from "#scripts/battle_pass/battlepass_task_page";
 import type { BattlePassWindow } from "#scripts/battle_pass/battlepass_window";
 import type { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { ViewFactory } from "#scripts/client_core/view_factory";
@@ -17,7 +16,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemFlight } from "#scripts/global/event_payloads";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
-import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/open_window";
 import type { RewardItem } from "#scripts/global/reward_item";
 import type { TabContainer } from "#scripts/global/tab_container";
 import type { HallScene } from "#scripts/hall/hall_scene";
@@ -25,7 +24,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices } from "../support/real_services";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const EXPERIENCE = 11110020;
 /** The voucher that comes with the advanced pass. */
@@ -42,12 +41,7 @@ beforeAll(async () => {
   ({ services, player, hall } = await playWithEverything(game));
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  closeAllWindows();
-  await game.play(0.5);
-});
+beforeEach(() => startAfresh(game));
 
 const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
 const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;

@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -13,12 +12,12 @@ import { FundManager } from "#scripts/funds/gamedata_fund";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
-import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/open_window";
 import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices } from "../support/real_services";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 let game: OpenGame;
 let services: RealServices;
@@ -29,12 +28,7 @@ beforeAll(async () => {
   ({ services, player } = await playWithEverything(game));
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  closeAllWindows();
-  await game.play(0.5);
-});
+beforeEach(() => startAfresh(game));
 
 async function reach(stage: number, depth: number) {
   player.record.MaxProgress = stage;

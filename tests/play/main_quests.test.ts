@@ -64,16 +64,6 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
     );
   let [alone, worked] = [0, 0];
 
-  /** Pages come from the disk, which takes its own time. */
-  async function beat() {
-    const isInHall = tabs.selectIdx === null && screens().length === 0;
-    if (isInHall) return game.play(BEAT);
-    for (let passed = 0; passed < BEAT; passed += 0.05) {
-      await new Promise((resolve) => setTimeout(resolve, 5));
-      await game.play(0.05);
-    }
-  }
-
   /** Taps what a target names, or brings it into sight. */
   async function reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
     if (target instanceof Node) return game.tap(target);
@@ -163,7 +153,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
       !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
       seconds += BEAT
     ) {
-      await beat();
+      await game.play(BEAT);
       await act();
     }
     expect(isDone(), `${name} can't be done`).toBe(true);

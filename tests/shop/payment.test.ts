@@ -62,6 +62,30 @@ it("sells in the store once for each order that was paid", async () => {
   expect(host.call).toBeDefined();
 });
 
+it("gives nothing for a cancelled order, and the goods once when the line was lost before they came", async () => {
+  const PACK = "H5_P20551_Gift02_12";
+  const stock = () => GameDataPlayer.getItemCount(GEM);
+  const before = { orders: orders(), gems: stock() };
+  GF.gamePay(product(PACK));
+  core.SDK.onPayResponse({ errCode: 1, errStr: "" });
+  await game.play(0.3);
+  expect([orders() - before.orders, stock()]).toEqual([1, before.gems]);
+
+  GF.gamePay(product(PACK));
+  services.cut();
+  creditPurchases(services.service)({ userId: 1001, product: PACK, extraProduct: "" });
+  core.SDK.onPayResponse({ errCode: 0 });
+  const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
+  expect(paid).toBeGreaterThan(before.gems);
+  await game.until(() => {
+    services.reopen();
+    return stock() !== before.gems;
+  });
+  await game.play(1);
+  expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK)]).toEqual([2, paid, false]);
+  expect(core.SDK.getPayingState()).toBeFalsy();
+});
+
 it("takes token coins where there are enough of them, for each purchase once", async () => {
   await hand(TOKEN, 98);
   const before = orders();

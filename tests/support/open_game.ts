@@ -1,4 +1,6 @@
 import "#engine/widgets/all";
+import { assets } from "#engine/assets/assets";
+import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
 import { game } from "#engine/game";
@@ -30,7 +32,7 @@ import { emptyScene } from "../client_core/stage";
 const PLAYER = 4_300_000_001;
 /** Seconds of a frame. */
 const FRAME = 1 / 20;
-/** Milliseconds that a load from the disk may take, and between two frames meanwhile. */
+/** Milliseconds that anything may take, and between two frames while a test waits for it. */
 const PATIENCE = 30_000;
 const BREATH = 3;
 /** What the game logs as errors at every start, and that are none. */
@@ -39,25 +41,43 @@ const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
 /** What the game asked of the phone app, and with which texts. */
 const hostCalls: [method: string, ...texts: string[]][] = [];
 
+let reads = 0;
+
+function counted<Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) {
+  return async (...args: Arguments) => {
+    reads++;
+    try {
+      return await read(...args);
+    } finally {
+      reads--;
+    }
+  };
+}
+
+const files: Files = { ...diskFiles, text: counted(diskFiles.text), bytes: counted(diskFiles.bytes) };
+
 /** Lets time pass, frame by frame, with whatever answers between the frames. */
 async function play(seconds: number) {
   for (let passed = 0; passed < seconds - 1e-9; passed += FRAME) await frame();
 }
 
+/** The game's time stands still while it loads: how busy the machine is must not change what happens in the game. */
 async function frame() {
-  await new Promise(setImmediate);
+  const start = Date.now();
+  do await new Promise(setImmediate);
+  while ((reads > 0 || assets.isLoading) && Date.now() - start < PATIENCE);
   clock.advance(FRAME * 1000);
   game.step(FRAME);
 }
 
-/** Plays until there is something: files come from the disk, which takes its own time. */
+/** Plays until there is something. */
 async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
   const start = Date.now();
   for (;;) {
     const found = find();
     if (found) return found;
     if (Date.now() - start > PATIENCE) throw new Error(`waited in vain for ${find}`);
-    // Else the game would see its time-outs pass before the disk has answered.
+    // While the game starts, its scripts come in their own time.
     await new Promise((resolve) => setTimeout(resolve, BREATH));
     await frame();
   }
@@ -122,7 +142,7 @@ let settings: Record<string, unknown> = {};
 async function boot() {
   const { error } = console;
   console.error = (...line) => USUAL_LINES.test(String(line[0])) || error(...line);
-  await openResources(diskFiles);
+  await openResources(files);
   host.call = (_type, method, ...texts) => void hostCalls.push([method, ...texts]);
   featureChunks.load(features);
   emptyScene();

@@ -2,11 +2,13 @@ import { EventEmitter } from "node:events";
 import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { net } from "#engine/net";
 import { core } from "#scripts/client_core/core_module";
 import { SceneManager } from "#scripts/client_core/scene_manager";
 import { SystemInfo } from "#scripts/client_core/system_info";
+import { closeAllWindows } from "#scripts/global/open_window";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { Accounts } from "#server/accounts";
@@ -79,6 +81,14 @@ export async function playWithEverything(game: OpenGame) {
   stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
   SystemInfo.unLockAll = true;
   return { services, player, hall: await enterHall(game) };
+}
+
+/** Between two tests of screens: no windows, nothing faked but the questions that follow a purchase. */
+export async function startAfresh(game: OpenGame) {
+  vi.restoreAllMocks();
+  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  closeAllWindows();
+  await game.play(0.5);
 }
 
 /** From the login to the hall, as soon as its main view stands. */

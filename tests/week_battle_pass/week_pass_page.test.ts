@@ -1,16 +1,14 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
 import { GF } from "#scripts/global/global_functions";
-import { closeAllWindows } from "#scripts/global/open_window";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { WeekBattlePass } from "#scripts/week_battle_pass/week_battle_pass_manager";
 import type { WeekBattlePassView } from "#scripts/week_battle_pass/week_battle_pass_view";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices } from "../support/real_services";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
 
@@ -23,12 +21,7 @@ beforeAll(async () => {
   ({ services, player } = await playWithEverything(game));
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  closeAllWindows();
-  await game.play(0.5);
-});
+beforeEach(() => startAfresh(game));
 
 async function reach(score: number) {
   player.record.WeekBattlePassMgr.Score = score;

@@ -4,7 +4,6 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { BaseWindow } from "#scripts/client_core/base_window";
 import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -23,7 +22,7 @@ import type { PrivilegeCardsView } from "#scripts/welfare/privilege_cards_view";
 import type { WelfaresMainWindow } from "#scripts/welfare/welfares_main_window";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices } from "../support/real_services";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
 const DAY = 86_400_000;
@@ -39,12 +38,7 @@ beforeAll(async () => {
   entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
-  closeAllWindows();
-  await game.play(0.5);
-});
+beforeEach(() => startAfresh(game));
 
 async function buy(name: string) {
   creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });

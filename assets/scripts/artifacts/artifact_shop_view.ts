@@ -108,6 +108,9 @@ export class ArtifactShopView extends BaseView {
   private showTime() {
     const left = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
     this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
-    if (this.nextRefresh > 0 && left <= 0) this.look();
+    if (this.nextRefresh === 0 || left > 0) return;
+    // Until an answer tells the next time, or the page is opened again.
+    this.nextRefresh = 0;
+    this.look();
   }
 }

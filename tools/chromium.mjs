@@ -20,7 +20,8 @@ export function findChromium() {
 export function installChromium() {
   if (findChromium()) return;
   const apt = (...args) =>
-    spawnSync("apt-get", args, {
+    // Another installation may be under way.
+    spawnSync("apt-get", ["-o", "DPkg::Lock::Timeout=120", ...args], {
       stdio: ["ignore", "ignore", "inherit"],
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
     }).status === 0;

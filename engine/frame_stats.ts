@@ -18,12 +18,30 @@ export const frameStats = {
     countDraws();
     game.onFrameEnd(endFrame);
   },
+
+  /** Lays both over a corner of the page, or takes them away. */
+  show(visible: boolean) {
+    if (visible) this.begin();
+    if (visible === (overlay !== undefined)) return;
+    overlay?.remove();
+    overlay = visible ? makeOverlay() : undefined;
+  },
 };
 
 let begun = false;
 let draws = 0;
 let frames = 0;
 let since: number | undefined;
+let overlay: HTMLElement | undefined;
+
+function makeOverlay() {
+  if (!globalThis.document) return undefined;
+  const element = document.createElement("pre");
+  element.style.cssText =
+    "position:fixed;left:0;bottom:0;margin:0;padding:4px;background:#000a;color:#fff;pointer-events:none";
+  document.body.append(element);
+  return element;
+}
 
 function endFrame() {
   if (draws > 0) frameStats.drawCalls = draws;
@@ -36,6 +54,7 @@ function endFrame() {
   frameStats.fps = Math.round(frames / seconds);
   frames = 0;
   since = now;
+  if (overlay) overlay.textContent = `${frameStats.fps} fps\n${frameStats.drawCalls} draw calls`;
 }
 
 /** The drawing library does not tell, so its calls are counted on their way to the graphics card. */

@@ -3,12 +3,14 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 /** Nobody who means well sends more at once. */
 const LONGEST_BODY = 1 << 18;
 
-/** Answers with what is so at this moment. A client from any other address may read it: no cookie tells who asks. */
+/** Answers with what is so at this moment. A client from any other address may ask too: no cookie tells who it is. */
 export function answerJson(response: ServerResponse, value: unknown) {
   response.writeHead(200, {
     "content-type": "application/json; charset=utf-8",
     "cache-control": "no-store",
     "access-control-allow-origin": "*",
+    // Browsers ask first whether they may send JSON.
+    "access-control-allow-headers": "content-type",
   });
   response.end(JSON.stringify(value));
 }

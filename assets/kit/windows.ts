@@ -134,7 +134,7 @@ export function scrollArea(
   );
 }
 
-/** A list of any length: whoever fills it gives the entries, `cell` draws one. */
+/** A list of any length, which uses its cells again: whoever fills it gives the entries, `cell` draws one. */
 export function table(
   name: string,
   cell: NodeData | (() => NodeData),
@@ -143,7 +143,10 @@ export function table(
   const { values, ...place } = options;
   const cellItemPrefab = new Prefab(typeof cell === "function" ? cell() : cell);
   const area = scrollArea(name, { ...place, values: { cellItemPrefab, ...values } });
-  return { ...area, components: area.components?.map((own) => ({ ...own, type: "common_table_view" })) };
+  const components = area.components?.map((own) =>
+    own.type === "ScrollView" ? { ...own, type: "common_table_view" } : own,
+  );
+  return { ...area, components };
 }
 
 export interface TabOptions extends NodeOptions {

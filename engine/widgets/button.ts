@@ -121,13 +121,11 @@ export class Button extends Component {
   }
 
   private release(event: TouchEvent) {
-    if (!this._interactable) {
-      this.refuse();
-      return;
-    }
-    if (!this.held) return;
-    this.settle(false);
-    this.click(event);
+    const { held } = this;
+    // It may have turned grey under the finger, and comes up all the same.
+    if (held) this.settle(false);
+    if (!this._interactable) this.refuse();
+    else if (held) this.click(event);
   }
 
   private cancel() {

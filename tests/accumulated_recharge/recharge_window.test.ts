@@ -5,6 +5,9 @@ import event from "#scripts/accumulated_recharge/new_hand_accumulate_recharge_da
 import type { RechargeEventWindow } from "#scripts/accumulated_recharge/recharge_event_window";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { RewardStatus } from "#scripts/global/game_enums";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 
@@ -58,6 +61,18 @@ it("leads from the gift of the day to what the money brings", async () => {
   (await game.findWindow<RechargeEventWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
   expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+
+  // Midnight has passed, the reset hour has not.
+  const { record } = play.player;
+  record.ActivityManager.NewPlayerAccumulateRechargeMgr.lastGetFree -= 86_400;
+  play.services.service.deliver();
+  await game.play(0.5);
+  expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+  for (const taken of record.ExchangeMgr.values()) taken.ExchangeCount = 0;
+  play.services.service.deliver();
+  await game.play(0.5);
+  expect([event.getFreeStatus(), window.free.button.interactable]).toEqual([RewardStatus.CanRecevie, true]);
+  expect(RedDotSystem.getInstance().getRedDot(RedDotKey.NewHandAccumulateRecharge)).toBe(RedDotState.Red);
 });
 
 it("knows who has no part in it", () => {

@@ -118,6 +118,16 @@ describe("requests", () => {
     expect([await moving, tips]).toEqual([true, ["i18n_1018"]]);
   });
 
+  it("cost a star once, however often its button is tapped", async () => {
+    await enter((player) => give(player, { [RARE]: 30 }));
+    const request = { name: "ArtifactUpgrade", ItemId: RARE, GloopId: 0 };
+    const taps = [1, 2].map(() => ArtifactManager.artifactUpgrade(RARE, 0));
+    await game.server.answer("ArtifactUpgrade", { Code: 0 });
+    expect([await Promise.all(taps), game.server.requests()]).toEqual([[true, false], [request]]);
+    ArtifactManager.artifactUpgrade(RARE, 0);
+    expect(game.server.requests()).toEqual([request]);
+  });
+
   it("follow a copy that becomes an artifact of its own, up its levels", async () => {
     await enter((player) => give(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
     const events: number[] = [];

@@ -1,6 +1,5 @@
 import type { FightingPlayer } from "#scripts/battle/client_base";
 import { GameGoods } from "#scripts/entity/roster_records";
-import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { setLineup } from "#server/game/lineups";
@@ -9,9 +8,12 @@ import { newcomer } from "../server/game/newcomer";
 
 export const GLOOPS = [19010001, 19010002, 19010003];
 export const ARTIFACT = 11133011;
-const BOOKS = [11051001, 11051002];
+/** A blow, and one that stuns now and then. */
+const BOOKS = [11051001, 11051020];
 const PETS = [11041001, 11041013];
-const WING = 11150001;
+const WING = 11150101;
+/** Its skill waits for blows. */
+const SENIOR_WING = 11230001;
 
 const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
 
@@ -21,10 +23,9 @@ export function fighter(strength: number, id = 7) {
   const { record } = player;
   for (const gloop of GLOOPS.slice(1)) addGloop(record, gloop);
   setLineup(record, AppConst.MainFieldType, GLOOPS);
-  for (const book of BOOKS) {
-    const { GroupID } = ConfigLoad.SkillConfigData.getOne(book) as { GroupID: number };
-    const skill = Object.assign(goods(1), { ID: GroupID * 1000 + 1 });
-    record.SkillManager.takeEffectSkills.add(GroupID, skill);
+  for (const [slot, book] of BOOKS.entries()) {
+    record.SkillManager.Skills.add(book, goods(1));
+    record.SkillManager.WearSkillRecord.add(slot + 1, book);
   }
   for (const [slot, pet] of PETS.entries()) {
     record.PartnerManager.Partners.add(pet, goods(1));
@@ -34,6 +35,7 @@ export function fighter(strength: number, id = 7) {
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { ArtifactId: ARTIFACT });
   record.WingsManager.Wings.add(WING, goods(5));
   record.WingsManager.GloopToWing.add(GLOOPS[0], WING);
+  record.WingsManager.WingToSeniorWing.add(WING, SENIOR_WING);
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = strength;
   settle(player);
   (record as FightingPlayer)._auto_skill = true;

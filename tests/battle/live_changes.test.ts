@@ -4,28 +4,37 @@ import { ClientCallBack } from "#scripts/battle/client_callback";
 import { ClientCommand } from "#scripts/battle/client_command";
 import { DataChange } from "#scripts/battle/data_change";
 import "#scripts/battle/fight_commands";
-import type { FightField } from "#scripts/battle/battle_types";
+import type { FightField, FightUnit } from "#scripts/battle/battle_types";
+import { EFieldState } from "#scripts/battle/fight_enum";
+import type { FightField as FightFieldClass } from "#scripts/battle/fight_field";
 import { GameEventManager } from "#scripts/battle/game_event_manager";
-import type { createHero } from "#scripts/battle/hero";
+import { SkillEffectName } from "#scripts/battle/skill_enum";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/upkeep";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { ARTIFACT, fighter } from "./fighter";
+import { fall } from "./field_fixture";
+import { ARTIFACT, fighter, GLOOPS } from "./fighter";
 
-const { MainFieldType, GuildBossType } = AppConst;
+const { MainFieldType, GuildBossType, CorpType } = AppConst;
+/** The slot of the player's record. */
+const CUR_PROGRESS = 26;
 
 let player: ReturnType<typeof fighter>;
 let record: FightingPlayer;
 
 const command = (...words: unknown[]) => ClientCommand._console_cmds[words[0] as string](words);
 const runningFight = () => record._fight_fields?.[MainFieldType] as FightField;
+const leader = () => runningFight()._fight_controller?._unit as FightUnit;
 
 beforeAll(() => {
   // Its bonus counts in battle only: the player's own numbers are without it.
-  const artifact = { ID: ARTIFACT, BattleAttributes: ["AttackProp:0.5", "HpProp:0.5"] };
+  const artifact = {
+    ID: ARTIFACT,
+    BattleAttributes: ["AttackProp:0.5", "HpProp:0.5", "GloopSkillCDProp:0.125"],
+  };
   const tables = { ...loadTablesFromFolder(), ArtifactConfigData: [artifact] };
   buildConfigLoad(tables as unknown as LoadedTables);
   DataChange.InitRegister();
@@ -44,22 +53,54 @@ beforeEach(() => {
 });
 
 it("upgrades in mid-fight make a gloop and its pets what they would be in a new fight", () => {
-  const numbers = (unit: ReturnType<typeof createHero>) => {
-    const pets = unit?._unit_controller?._partner_list ?? [];
+  const numbers = (unit: FightUnit) => {
+    const pets = unit._unit_controller?._partner_list ?? [];
     const attacks = [unit, ...pets.filter(Boolean)].map((each) => each?._props.AttackValue ?? 0);
-    return [...attacks, unit?._props.HpProp ?? 0, unit?._props.Hp ?? 0].map(Math.round);
+    return [...attacks, unit._props.HpProp, unit._props.Hp].map(Math.round);
   };
-  const before = numbers(runningFight()._fight_controller?._unit ?? undefined);
+  const before = numbers(leader());
   for (const level of [100, 300, 301]) {
     for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
     settle(player);
     handleDirtys(record);
   }
-  const now = numbers(runningFight()._fight_controller?._unit ?? undefined);
+  const now = numbers(leader());
   command("switch_fight", MainFieldType, 1, 1, 0);
   expect(now.length).toBe(5);
   expect(now[0]).toBeGreaterThan(before[0]);
-  expect(now).toEqual(numbers(runningFight()._fight_controller?._unit ?? undefined));
+  expect(now).toEqual(numbers(leader()));
+});
+
+it("a gloop's own skill rests as long as the player's record says, and its artifact counts once", () => {
+  Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { Level: 40 });
+  command("switch_fight", MainFieldType, 1, 1, 0);
+  const key = 10 * Math.floor(leader()._self_skill_id / 1000) + SkillEffectName.CoolDown;
+  const shorter = [0.25, 0.5, 0].map((value) => {
+    Object.assign(record.OtherPropMgr.GloopSkillCDProp, { BaseVal: value, Value: value });
+    handleDirtys(record);
+    return leader()._props.SkillValueManager.get(key)?.Per;
+  });
+  expect(shorter).toEqual([-0.375, -0.625, -0.125]);
+});
+
+it("who takes off what gave him health stays alive, and can still be hit", () => {
+  leader().setHP(leader()._props.HpProp / 2);
+  record.HpProp.Value /= 10;
+  handleDirtys(record);
+  expect([leader().isAlive(), leader()._props.Hp]).toEqual([true, 1]);
+});
+
+it("whoever loses the very first stage, to which no other leads back, tries it again", () => {
+  const field = runningFight();
+  const stage = record.CurProgress;
+  // The last of the line-up.
+  Object.assign(field, { _substitute_unit_ids: [] });
+  fall(field as FightFieldClass, leader());
+  expect(field._fight_result).toBe(CorpType.Opposite);
+  record.CurProgressLoop = 1;
+  record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
+  handleDirtys(record);
+  expect([field._field_state, leader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
 });
 
 it("a fight that the tables have no stage for leaves the one under way alone", () => {

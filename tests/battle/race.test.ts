@@ -47,6 +47,16 @@ it("is won at the finish, not by the last monster's fall, and never lost by time
   expect(race._fight_result).toBe(1);
 });
 
+it("is run to its end before everybody's eyes", () => {
+  runner._cur_pos = 4;
+  clock.calls.length = 0;
+  clearCourse();
+  const [walk, run] = clock.calls.filter(([name]) => name === "fightUnitMove" || name === "RoleRun");
+  expect(walk.slice(1, 5)).toEqual([1, Type, runner._unit_id, 1]);
+  expect(walk.slice(6, 8)).toEqual([4, 11]);
+  expect(run).toEqual(["RoleRun", 10]);
+});
+
 it("is won at once by whoever stands behind the finish already", () => {
   runner._cur_pos = 12;
   clearCourse();

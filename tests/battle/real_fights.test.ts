@@ -6,9 +6,12 @@ import { FightField } from "#scripts/battle/fight_field";
 import { GameEventManager } from "#scripts/battle/game_event_manager";
 import { createHero, learnSkillsInEffect } from "#scripts/battle/hero";
 import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import type { Image } from "#scripts/entity/container";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
+import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { ask } from "../server/game/newcomer";
 import { fighter, GLOOPS } from "./fighter";
@@ -16,12 +19,15 @@ import { fighter, GLOOPS } from "./fighter";
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 /** Milliseconds. */
 const TICK = 50;
+const [STUN, SHARP_EYE] = [911201001, 911251001];
 
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
 let time: GameEventManager;
 /** What the fights sent to the server. */
 const checks: unknown[][] = [];
+/** The states that units were given. */
+const states = new Set<unknown>();
 
 beforeEach(() => startClock());
 
@@ -30,7 +36,10 @@ function startClock() {
   time._time_now = 1000;
   checks.length = 0;
   CommonBase.send2Server = (_player, _message, fields) => void checks.push(fields as unknown[]);
-  ClientCallBack.client_recall = (name) => name === "CheckMd5";
+  ClientCallBack.client_recall = (name, ...details) => {
+    if (name === "AddState") states.add(details[3]);
+    return name === "CheckMd5";
+  };
 }
 
 function begin<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
@@ -74,6 +83,8 @@ it("a hundred stages from one seed bring the same hits, byte for byte, and other
   const first = campaign(42);
   expect(new Set(first.results)).toEqual(new Set([CorpType.Self, CorpType.Opposite]));
   expect(first.sent.length).toBe(100);
+  // Skills took part: plain blows alone would prove little.
+  expect([...states]).toEqual(expect.arrayContaining([STUN, SHARP_EYE]));
   expect(campaign(42)).toEqual(first);
   expect(campaign(43).sent).not.toEqual(first.sent);
 });
@@ -92,6 +103,16 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
     field._fight_controller?.handleNotifyEndField(CorpType.Self, stage, stage + 1);
   }
   expect(field._fight_controller?._unit).toBe(leader);
+});
+
+it("the records of a fight name their slots by number, as all records do", () => {
+  const { record } = fighter(200000);
+  fight(begin(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
+  const report = unpack(checks[0][5] as Uint8Array) as Record<string, unknown>;
+  const hits = report[1] as Record<string, Uint8Array>[];
+  expect(hits.length).toBeGreaterThan(0);
+  for (const image of [report[0], hits[0][1], report[2]] as Uint8Array[])
+    expect(image).toEqual(encodeImage(unpack(image) as Image));
 });
 
 it("the guild's boss outlives the minute, and what it has lost counts", () => {

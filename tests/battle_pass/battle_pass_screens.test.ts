@@ -189,10 +189,11 @@ it("closes with the season, and is back with the next one", async () => {
   await open();
   // Only here: the services would begin the next season with the next word from the client.
   const mirror = GameDataPlayer.getGamePlayer();
-  mirror.BattlePassMgr.EndTime = ServerTime.getServerTimeMS() + 2000;
+  // Seasons end with a full second.
+  mirror.BattlePassMgr.EndTime = (ServerTime.getServerTime() + 2) * 1000;
   handleDirtys(mirror);
   expect(entrance().active).toBe(true);
-  await game.play(3.5);
+  await game.play(4.5);
   expect([opened("battlepass_window"), entrance().active]).toEqual([0, false]);
   await change(() => {
     player.record.BattlePassMgr.EndTime += 1000;

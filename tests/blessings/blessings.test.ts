@@ -77,6 +77,16 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   ]).toEqual([1, "Lv.2", "0/2"]);
 });
 
+it("is free again when it runs out on the next day, with the window open", async () => {
+  await change(
+    () => void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - DAY }),
+  );
+  const [cell] = await open();
+  expect(buttonsOf(cell)).toEqual([false, false, true]);
+  await game.play(4);
+  expect(buttonsOf(cell)).toEqual([true, false, false]);
+});
+
 it("is free again after the reset, and lasts for those who have bought it", async () => {
   await change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())

@@ -35,4 +35,11 @@ it("has letters for every language", async () => {
   });
   expect(faces.length).toBeGreaterThan(10);
   expect(new Set(faces)).toEqual(new Set(["fulfilled"]));
+  // One file for each: whoever asks for a sign must not fetch others along with it.
+  const found = await game.page.evaluate(async () => {
+    const looks = ["600 20px Fredoka", "700 20px Fredoka"];
+    const pieces = looks.flatMap((look) => [..."Aã开開"].map((letter) => document.fonts.load(look, letter)));
+    return (await Promise.all(pieces)).map((piece) => piece.length);
+  });
+  expect(found).toEqual(Array(8).fill(1));
 });

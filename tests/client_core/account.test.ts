@@ -96,6 +96,7 @@ describe("a login", () => {
     ["without an account", { ...record, userId: 0 }, ""],
     ["answered by nobody", {}, "old"],
     ["not answered with a record", undefined, "old"],
+    ["answered with nothing", null, "old"],
     ["broken while it is applied", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
   ])("that is %s fails, and forgets only a token that is no good", (_case, answer, token) => {
     Storage.setSecret("android_storage_token", "old");

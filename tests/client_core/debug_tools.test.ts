@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { game } from "#engine/game";
 import { ConsoleToolClass } from "#scripts/client_core/console_tool";
 import { core } from "#scripts/client_core/core_module";
 import { DebugList, delDebugList, regDebugList } from "#scripts/client_core/debug_list";
@@ -116,6 +117,29 @@ describe("the console", () => {
     expect(DEBUG_MODEL).toBe(true);
     core.subModules.delete("UserInfo");
   });
+});
+
+it("the numbers of the frames lie over the page while that is switched on", () => {
+  const time = fakeClock();
+  const page: { textContent: string }[] = [];
+  const createElement = () => {
+    const element = { style: {}, textContent: "", remove: () => page.splice(page.indexOf(element), 1) };
+    return element;
+  };
+  const append = (element: (typeof page)[0]) => page.push(element);
+  vi.stubGlobal("document", { createElement, body: { append } });
+  const { ConsoleTool } = core;
+  ConsoleTool.updateShowFPS(true);
+  ConsoleTool.updateDebug(false);
+  for (let frame = 0; frame <= 30; frame++) {
+    time.advance(20);
+    game.step(0.02);
+  }
+  expect(page.map(({ textContent }) => textContent)).toEqual([expect.stringMatching(/^5\d fps\n/)]);
+  ConsoleTool.updateShowFPS(false);
+  expect(page).toEqual([]);
+  vi.unstubAllGlobals();
+  time.restore();
 });
 
 it("an error opens the console for testers in the office, when that is switched on", () => {

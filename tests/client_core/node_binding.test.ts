@@ -17,6 +17,7 @@ import { Log } from "#scripts/client_core/log";
 import type { NodeConfig } from "#scripts/client_core/node_config";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { expandPath } from "#scripts/client_core/node_path";
+import { SystemInfo } from "#scripts/client_core/system_info";
 import { UIUtils } from "#scripts/client_core/ui_utils";
 
 let errors: unknown[][];
@@ -223,6 +224,14 @@ describe("a bound method", () => {
     };
     // Half a second apart, 0.2 s apart, in the pause, after it.
     expect([500, 500, 200, 100, 250].map(tapAfter)).toEqual([1, 2, 3, 3, 4]);
+  });
+
+  it("hears every tap where the operators want it so", () => {
+    SystemInfo.loadConfig({ touchInterval: 0 });
+    const screen = open(TappedParent, children);
+    SystemInfo.loadConfig({ touchInterval: 1 });
+    for (let tap = 0; tap < 4; tap++) touches.tap(screen.find("back") as Node);
+    expect(screen.calls).toHaveLength(4);
   });
 });
 

@@ -253,6 +253,7 @@ describe("a rewarded video", () => {
     ["0", [1, 0]],
     [0, [1, 0]],
     ["1", [0, 1]],
+    ["", [0, 1]],
   ])("that ends with code %j counts once", (code, outcome) => {
     core.RewardedAdManager.show(options);
     expect([called, music.pauseMusicURL.mock.calls.length]).toEqual([[["showAD", "show"]], 1]);

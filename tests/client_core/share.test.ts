@@ -134,6 +134,17 @@ describe("a share", () => {
   });
 });
 
+it.each([
+  [undefined, 28, 0],
+  [{}, 28, 1],
+  [{}, 1, 0],
+])("with %o for friends an invitation from scene %d is accepted %d times", (context, scene, times) => {
+  vi.spyOn(core.SNSOpenRegion, "getOpenDataContext").mockReturnValue(context);
+  const accept = vi.spyOn(core.SNSOpenRegion, "sendReciveInvite").mockReturnValue(undefined);
+  Share.handleOrientQuery({ query: { shareMessageToFriendScene: scene } });
+  expect(accept).toHaveBeenCalledTimes(times);
+});
+
 it("the words of a share are those of its occasion, or the usual ones", () => {
   SystemInfo.shareConfigs = {
     mine: [

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { ConfigUpdateType } from "#scripts/client_core/config_object";
 import { CoreConfig } from "#scripts/client_core/default_config";
 import { FrameEvent } from "#scripts/client_core/event";
 import { Log } from "#scripts/client_core/log";
+import { ModuleBaseClass } from "#scripts/client_core/module_base";
 import { Notifier } from "#scripts/client_core/notifier";
 import { regSysConfig, SystemInfo, SystemInfoClass } from "#scripts/client_core/system_info";
 
@@ -67,6 +69,22 @@ describe("layers", () => {
       activityHistoryCount: 50,
     });
     expect([info.superLogin, info.chatConfig]).toEqual([{ userId: 1 }, {}]);
+  });
+
+  it("tell a module of what they merged into its settings", () => {
+    const changes: unknown[] = [];
+    class Painter extends ModuleBaseClass {
+      $look = {};
+      override onConfigUpdate(changed: ConfigUpdateType) {
+        changes.push([...changed], this.$look);
+      }
+    }
+    const painter = new Painter({ name: "Painter" });
+    SystemInfo.MergeIncrKeys = ["Painter"];
+    for (const look of [{ hat: 1 }, { coat: 2 }]) SystemInfo.loadConfig({ Painter: { look } });
+    SystemInfo.MergeIncrKeys = [];
+    Notifier.ignoreScope(painter);
+    expect(changes).toEqual([["$look"], { hat: 1 }, ["$look"], { hat: 1, coat: 2 }]);
   });
 
   it("replace neither operations nor prototypes", () => {

@@ -143,6 +143,7 @@ describe("a task queue", () => {
     Relax.getRelax("doSocialComp", second).addTask("mine");
     queue.addTask("lost");
     queue.destroy();
+    queue.addTask("too late");
     frame();
     expect(first).not.toHaveBeenCalled();
     expect(second.mock.calls).toEqual([["mine"]]);

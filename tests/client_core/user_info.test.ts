@@ -23,7 +23,7 @@ describe("a login", () => {
     const lines: string[] = [];
     Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
     const secrets = { token: "s3cret 1", jwttoken: "s3cret 2", authorCode: "s3cret 3" };
-    user.parseLoginData({ userID: 7, ...secrets, purl: "http://head", loginChannelTypeS: "fb" });
+    user.parseLoginData({ userId: 0, userID: 7, ...secrets, purl: "http://head", loginChannelTypeS: "fb" });
     Log.setCustomFunc(undefined);
     expect(user).toMatchObject({ userId: 7, ...secrets, snsAvatarUrl: "http://head", roleUserType: "" });
     expect(core.Storage.getItem("KEY_USER_ID")).toBe("7");

@@ -10,6 +10,7 @@ import { BaseComponent } from "#scripts/client_core/base_component";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
+import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { AnimationType, DisplayType, TouchMode } from "#scripts/client_core/ui_enum";
@@ -161,13 +162,16 @@ describe("a window's life", () => {
     expect([kept.isShow, kept.root?.active, kept.windowNode?.opacity]).toEqual([true, true, 255]);
   });
 
-  it("closes all the same when its opener's callback fails", async () => {
+  it("closes, and those below it too, when its opener's callback fails", async () => {
+    const error = vi.spyOn(Log, "e").mockReturnValue();
     const closeCallback = () => {
       throw new Error("opener");
     };
-    const { proxy, window } = await open(PlainWindow, { closeCallback });
-    expect(() => window.close()).toThrow("opener");
-    expect(proxy.isValid).toBe(false);
+    await open(PlainWindow);
+    await open(GrowingWindow, { closeCallback });
+    ViewFactory.closeAllWindow();
+    expect(root.children).toEqual([]);
+    expect(error).toHaveBeenCalledOnce();
   });
 
   it("can be closed before its first frame, or by itself while it is shown", async () => {

@@ -293,7 +293,8 @@ describe("the console on the screen", () => {
     await game.play(0.5);
     expect(requests).toEqual([]);
     const moved = (box().children[0] as Node).worldBox;
-    expect(moved.x + moved.width).toBeCloseTo(360);
+    // The frame rate in its text makes it a little wider or narrower all the time.
+    expect(moved.x + moved.width).toBeCloseTo(360, 0);
     expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(box().position);
     ConsoleTool.updateDebug(false);
   });

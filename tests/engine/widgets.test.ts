@@ -117,6 +117,26 @@ describe("a button", () => {
     touches.tap(root);
     expect(told()).toEqual([]);
   });
+
+  it("that turns grey under the finger comes up again, does nothing, and works once it is let", () => {
+    const root = open({
+      ...box("key", 100, 100),
+      components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
+    });
+    const button = get(root, Button);
+    touches.start(1, 0, 0);
+    run(0.1);
+    button.interactable = false;
+    touches.end(1, 0, 0);
+    run(0.5);
+    expect([told(), root.x, root.y, root.scale]).toEqual([[], expect.closeTo(0), 0, 1]);
+    button.interactable = true;
+    touches.start(1, 0, 0);
+    run(0.1);
+    expect(root.scale).toBe(0.9);
+    touches.end(1, 0, 0);
+    expect(told()).toEqual(["click"]);
+  });
 });
 
 describe("a toggle", () => {

@@ -44,6 +44,17 @@ describe("a flush", () => {
     expect(calls).toHaveLength(1);
   });
 
+  it("reports a value that a delta names again, but not what a whole record repeats", () => {
+    const player = watchedPlayer();
+    calls.length = 0;
+    player.MsgReadFromBuffer({ 26: 100 }, true);
+    handleDirtys(player);
+    expect(calls).toEqual([]);
+    player.MsgReadFromBuffer({ 26: 100 });
+    handleDirtys(player);
+    expect(calls).toEqual([["progress", 26, 100, 100]]);
+  });
+
   it("tells an entry's own watchers, then the map's, then the field's", () => {
     const player = watchedPlayer();
     calls.length = 0;

@@ -58,8 +58,9 @@ describe("the bar of a shield", () => {
     expect(behind()).toBe(0.75);
     game.step(0.35);
     expect(behind()).toBe(0.4);
-    hurt(70);
-    expect(behind()).toBe(0.7);
+    hurt(20);
+    hurt(30);
+    expect(behind()).toBe(0.3);
     hurt(0, 0);
     expect(progressAt(node, "progressBar")).toBe(0);
   });

@@ -7,7 +7,7 @@ import mainLayer from "#prefab/fight/fight_main_layer";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { currentFight } from "#scripts/fight/current_fight";
-import { FightClientEvent } from "#scripts/fight/fight_events";
+import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightMainLayer } from "#scripts/fight/fight_main_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -92,6 +92,30 @@ it("goes no further while the fight rests, and then all the way", () => {
   expect(walkFor(5)).toBeCloseTo(-50);
   Notifier.trigger(FightClientEvent.PauseStateChange, false);
   expect(walkFor(1.1)).toBeCloseTo(-100);
+});
+
+it("tells of the figure that the hall follows, and of no other", () => {
+  const heard: unknown[] = [];
+  Notifier.listen(FightEventType.PLAYER_NODE, (node) => heard.push(node?.name), heard);
+  enter(1, { hero: true, teamId: 0 });
+  enter(2, { hero: true, teamId: 0, isAssistor: true });
+  expect(model.heroId).toBe(1);
+  out(2);
+  expect(heard).toEqual(["1"]);
+  out(1);
+  expect(heard).toEqual(["1", undefined]);
+  Notifier.ignoreScope(heard);
+});
+
+it("shows each blow once, however often the field was cleared", () => {
+  for (let round = 0; round < 3; round++) {
+    enter(1);
+    model.onFightMessage({ m: "Clear", a: {} });
+  }
+  enter(1);
+  const dhp = { value: 7, info: "" } as const;
+  model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", stageId: 1, dhp } });
+  expect(on("damageNode")).toHaveLength(1);
 });
 
 it("clears everything at once", () => {

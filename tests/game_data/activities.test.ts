@@ -102,8 +102,9 @@ describe("an activity", () => {
     expect(activity.isOpen()).toBe(false);
     expect(told).toEqual([]);
     Notifier.trigger(FrameEvent.TIME_HOURLY);
-    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     expect(told).toEqual([["test"]]);
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+    expect(told).toHaveLength(1);
   });
 
   it("follows its switch whatever the time says", () => {

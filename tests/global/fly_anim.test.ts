@@ -19,6 +19,7 @@ it("icons fly to where their item is counted, and are gone then", async () => {
       itemNum: 3,
       startWorldPosOrNode: { x: 0, y: -100 },
       endWorldPos,
+      scale: 1.5,
     });
   FlyAnimCtr.targetPosMap[11011002] = { x: 200, y: 300 };
   fly();
@@ -26,6 +27,7 @@ it("icons fly to where their item is counted, and are gone then", async () => {
   expect(layer.node.children).toHaveLength(3);
   await play(0.55);
   const [first] = layer.node.children;
+  expect(first.scale).toBe(1.5);
   await play(0.05);
   expect(first.worldPosition.x).toBeGreaterThan(100);
   await play(0.5);

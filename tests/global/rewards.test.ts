@@ -163,6 +163,16 @@ describe("the window of rewards", () => {
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   });
 
+  it("shows the second win although the first was closed before it stood", async () => {
+    const callbacks = [vi.fn(), vi.fn()];
+    for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
+    const first = await game.until(() => windows().find((window) => window && !window.isShow));
+    first.close();
+    expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+    (await game.findWindow<BaseWindow>("reward_show_window")).close();
+    expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  });
+
   it("sets one item apart, and can repeat what brought them", async () => {
     const order: string[] = [];
     const custom = { title: "i18n_311", itemId: GEM, needNum: 10, callback: () => order.push("again") };

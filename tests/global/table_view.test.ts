@@ -167,6 +167,18 @@ describe("building", () => {
     expect(table.getScrollOffset().y).toBe(300);
   });
 
+  it("shows the wanted entry of a new list, however far the old one was scrolled", () => {
+    const table = makeTable();
+    table.createCellListByData(rows(100));
+    build();
+    table.scrollToIndexItem(80);
+    table.createCellListByData(rows(100, "b"));
+    table.scrollToIndexItem(40);
+    build();
+    expect(table.getScrollOffset().y).toBe(40 * STEP);
+    expectNoGap(table);
+  });
+
   it("keeps its position when it should, with the cells where the player is", () => {
     const table = makeTable();
     table.createCellListByData(rows(1000));
@@ -212,6 +224,11 @@ describe("building", () => {
     view.height = 1500;
     build();
     expect(table.cellItemList).toHaveLength(16);
+    // A little more room is filled by the cells that were left behind.
+    table.scrollToIndexItem(60);
+    table.scrollToPosition({ x: 0, y: 3340 });
+    view.height = 1540;
+    expect([table.cellItemList.length, Math.max(...(indexes(table) as number[]))]).toEqual([16, 45]);
   });
 });
 

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import "#engine/widgets/all";
-import { Node } from "#engine/node";
+import { game } from "#engine/game";
+import { Node, NodeEvent } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { touches } from "#engine/touch";
+import { type TouchEvent, touches } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import "#scripts/client_core/main";
 import blockPrefab from "#prefab/guide/guide_block_input_view";
@@ -16,14 +17,15 @@ import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/game_event";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
-import type { GuideRow } from "#scripts/guide/guide_def";
+import { type GuideRow, GuideUpgradeProp } from "#scripts/guide/guide_def";
 import "#scripts/guide/main";
 import { GuideManager } from "#scripts/guide/guide_manager";
+import type { GuideView } from "#scripts/guide/guide_view";
 import { emptyScene } from "../client_core/stage";
 import { newPlayer, player, publishTables, tables } from "../game_data/feature_managers";
 
 const prefabs = { guide_view: guidePrefab, guide_block_input_view: blockPrefab };
-vi.spyOn(UIUtils, "addView").mockImplementation((name, parent, _params, done) => {
+const added = vi.spyOn(UIUtils, "addView").mockImplementation((name, parent, _params, done) => {
   const node = instantiate(prefabs[name as keyof typeof prefabs]);
   parent.addChild(node);
   UIUtils.addScriptComponent(node, name as string);
@@ -92,7 +94,7 @@ it("points at a button, and moves on when it was tapped", () => {
   other.setPosition(0, 300);
   other.setSize(100, 100);
   const stray = vi.fn();
-  other.on("touchstart", stray);
+  other.on(NodeEvent.touchStart, stray);
   touches.tap(other);
   expect(stray).not.toHaveBeenCalled();
 
@@ -113,6 +115,15 @@ it("runs what a step does at its start and its end, also when it has to be given
   pass(1.2);
   expect(GuideManager.current).toBeUndefined();
   expect(resumed).toHaveBeenCalledOnce();
+});
+
+it("gives a step up whose picture does not load, and shows it the next time", () => {
+  const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
+  added.mockImplementationOnce((_name, _parent, _params, _done, failed) => failed?.());
+  begin(fight);
+  expect([GuideManager.isForceGuiding(), resumed.mock.calls.length]).toEqual([false, 1]);
+  GuideManager.tryGuide();
+  expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
 });
 
 it("passes over steps that are done, and waits for those whose time has not come", () => {
@@ -148,6 +159,60 @@ it("counts events, and seconds", () => {
   begin({ style: 4, finishConds: [{ type: "time_tick" as never }] });
   pass(1.2);
   expect(GuideManager.current).toBeUndefined();
+});
+
+it("shows where to swipe a list until the row is in sight, also while the list glides on", () => {
+  let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
+  const look = vi.fn(() => found);
+  GuideManager.registerTargetHandler("row", look, {});
+  begin({ force: 0, style: 3, target: { type: "row" } });
+  const style = (GuideManager.view as GuideView).upgradePropStyle;
+  const hand = () => [style.scrollNode.active && Math.round(style.scrollNode.y), style.handNode.active];
+  const glide = (seconds: number) => {
+    for (let i = 0; i < seconds * 10; i++) game.step(0.1);
+  };
+  glide(0.5);
+  expect(hand()).toEqual([-325, false]);
+  Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, {} as TouchEvent);
+  expect(hand()).toEqual([-325, false]);
+  found = GuideUpgradeProp.ScrollUp;
+  Notifier.trigger(GameEventType.GUIDE_TOUCH_MOVE, {} as TouchEvent);
+  expect(hand()).toEqual([-450, false]);
+
+  glide(4);
+  look.mockClear();
+  Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
+  glide(5);
+  expect(look).toHaveBeenCalledTimes(31);
+  found = thing;
+  Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
+  glide(0.2);
+  expect([...hand(), style.topNode.active]).toEqual([false, true, false]);
+  found = undefined;
+  glide(0.2);
+  expect(GuideManager.current).toBeUndefined();
+});
+
+it.each([
+  { what: "a dialog", style: 2, common: 1, start: 0, ends: NodeEvent.touchEnd },
+  { what: "a dialog, at its own place", style: 2, common: 0, start: 0, ends: NodeEvent.touchEnd },
+  { what: "a dialog, at once", style: 2, common: 0, start: 1, ends: NodeEvent.touchStart },
+  { what: "a target with words", style: 1, common: 1, start: 0, ends: undefined },
+])("$what ends by a touch: $ends", ({ style, common, start, ends }) => {
+  Object.assign(SystemInfo, { guideDialogCommonClick: common, guideDialogStart: start });
+  const target = style === 1 ? { type: "thing" } : {};
+  begin({ style, target, desc: "i18n_10433", finishConds: [{ type: "click_guide" as never, count: 9 }] });
+  const told = vi.spyOn(GuideManager, "sendFinishEvent");
+  const { clickNode, dialogClickNode, dialogNode } = GuideManager.view as GuideView;
+  expect(dialogNode.active).toBe(true);
+  const event = { pass() {}, touch: { startX: 0, startY: -9999, x: 0, y: -9999 } };
+  const heard = [NodeEvent.touchStart, NodeEvent.touchEnd].filter((phase) => {
+    for (const node of [dialogClickNode, clickNode]) node.emit(phase, event);
+    return told.mock.calls.splice(0).length > 0;
+  });
+  expect(heard).toEqual(ends ? [ends] : []);
+  told.mockRestore();
+  Object.assign(SystemInfo, { guideDialogCommonClick: 1, guideDialogStart: 0 });
 });
 
 describe("a condition", () => {

@@ -96,9 +96,11 @@ it("closes only the tab that is open", async () => {
   await select(PERSONAL, { close: true });
   await select(SHOP, { close: true, checkClose: true });
   expect([shows.mock.calls.length, checked()]).toEqual([1, only(GUILD)]);
-  await select(GUILD, { close: true });
-  await select(GUILD, { close: true });
+  const closed = heard("GUILD_LEFT");
+  await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 5 });
+  await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 6 });
   expect([shows.mock.calls.length, hides.mock.calls, checked()]).toEqual([1, [["guild_main_view"]], only()]);
+  expect(closed).toEqual([[5]]);
 });
 
 it("closes and shows pages anew as the game goes on", async () => {

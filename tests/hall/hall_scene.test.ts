@@ -2,8 +2,10 @@ import { expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
+import { AssetsLoader } from "#scripts/client_core/assets_loader";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { GALog } from "#scripts/client_core/ga_log";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { DisplayType } from "#scripts/client_core/ui_enum";
@@ -11,6 +13,7 @@ import { ViewManager } from "#scripts/client_core/view_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { FlyAnimCtr } from "#scripts/global/fly_anim_new";
 import { GameEventType } from "#scripts/global/game_event";
 import { addPrefabs } from "../client_core/stage";
@@ -135,4 +138,23 @@ it("lets coins of the battle fly to their counter, two where nobody says how man
   expect(FlyAnimCtr.targetPosMap[COIN]).toEqual(counter.worldPosition);
   await play(0.2);
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
+});
+
+it("shows the page of the tab that was tapped last, whichever of them loads first", async () => {
+  vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  const { tapAt, play, scene } = await openHall();
+  const load = AssetsLoader.loadPrefab.bind(AssetsLoader);
+  const late: (() => void)[] = [];
+  vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request, done) => {
+    const go = () => load(request, done);
+    if (typeof request === "object" && request.res.endsWith("/shop_view")) late.push(go);
+    else go();
+  });
+  await tapAt("node_bottom.toggleContainer.toggle_pub");
+  await tapAt("node_bottom.toggleContainer.toggle_personal");
+  for (const go of late) go();
+  await play(1);
+  expect([scene.bottomBar.getSelectView(), late.length]).toEqual(["personal_view", 1]);
+  const open = GameViewFactory.getAllViews(true).map((page) => page.className);
+  expect(open).toEqual(["personal_view"]);
 });

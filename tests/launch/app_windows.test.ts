@@ -207,7 +207,7 @@ describe("a newer app", () => {
       [false, false, false],
     ]);
     for (const Code of [5, 0]) {
-      const claim = window.onClickClaim();
+      const claim = Promise.all([window.onClickClaim(), window.onClickClaim()]);
       await game.play(0.1);
       expect(game.server.requests()).toEqual([{ name: "GetVersionRewards", version: 22 }]);
       await game.server.answer("GetVersionRewards", { Code });

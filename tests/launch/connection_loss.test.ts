@@ -186,6 +186,17 @@ describe("a server that logs the player out", () => {
     Notifier.ignoreScope(switched);
   });
 
+  it("keeps quiet after a switch to another one, though it hangs up on everybody", () => {
+    enterGame();
+    answer("MultiServerSwitch", { Code: 0 });
+    line().end();
+    pass(1.1);
+    line().open();
+    answer("Login", { Code: 5 });
+    pass(20);
+    expect([boxes.length, sockets.length]).toEqual([0, 2]);
+  });
+
   it("has new data: a restart brings them", () => {
     enterGame();
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
@@ -195,13 +206,13 @@ describe("a server that logs the player out", () => {
   });
 });
 
-it("asks after fifteen seconds of failed tries, and looks for maintenance", () => {
+it("asks once after fifteen seconds of failed tries, and looks for maintenance again and again", () => {
   const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
   enterGame();
   line().end();
   // Every try hangs; the socket itself goes on.
-  pass(16);
-  expect([boxes.length, gate.mock.calls]).toEqual([1, [[]]]);
+  pass(46);
+  expect([boxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
   expect(requests()).toEqual([]);
   press("confirm");
   line().open();

@@ -248,13 +248,19 @@ describe("an installed update goes", () => {
     await isGone();
   });
 
-  it("when the player repairs the game", async () => {
+  it("when the player repairs the game, and nothing else does, whatever the list of folders says", async () => {
+    await written.write("saved/player.json", bytesOf("mine"));
+    core.Storage.setItem("HotUpdateSearchPaths", '["game/one/","saved/","game/../saved/","/"]');
     const window = await game.openWindow<NativeRepairWindow>("native_repair_window");
     window.onClickRepair();
     await game.play(1.9);
     expect(restart).not.toHaveBeenCalled();
     await game.play(0.2);
     await isGone();
+    expect([await written.text("saved/player.json"), core.Storage.getItem("HotUpdateSearchPaths")]).toEqual([
+      "mine",
+      "",
+    ]);
   });
 
   it("after the same script error at three starts", async () => {

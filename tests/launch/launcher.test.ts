@@ -10,6 +10,7 @@ import { Launcher } from "#scripts/launch/launcher";
 import { LoadManager } from "#scripts/launch/load_manager";
 import { LoginManager } from "#scripts/launch/login_manager";
 import type { StopServerWindow } from "#scripts/launch/stop_server_window";
+import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;
@@ -73,6 +74,19 @@ describe("maintenance", () => {
     await game.play(1);
     expect([isNoticeOpen(), resume.mock.calls.length, connect.mock.calls.length]).toEqual([false, 1, 1]);
   });
+});
+
+it("takes the place of a question about the connection", async () => {
+  await game.enter();
+  sockets.at(-1)?.fail();
+  await game.findWindow("msg_box_window");
+  Launcher.checkStopServer({ stopServer: { ...today, content: "" } });
+  await notice();
+  await game.play(1);
+  expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
+  const before = sockets.length;
+  Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+  expect(sockets.length).toBe(before + 1);
 });
 
 describe("notices", () => {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { core } from "#scripts/client_core/core_module";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
+import { FrameEvent, UIEvents, type ViewRequest } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SceneManager } from "#scripts/client_core/scene_manager";
 import { SystemInfo } from "#scripts/client_core/system_info";
@@ -50,7 +50,7 @@ describe("the login", () => {
     ["nobody where there are no guests", { autoLoginByGuset: false }, "", "", "window"],
     ["by the channel's own way", { channel: "yidun" }, "", "", "yidun"],
     ["nobody before the tap", { autoLogin: 0 }, "token", "", "button"],
-  ])("signs in %s", (_case, layer, token, flag, way) => {
+  ])("signs in %s", async (_case, layer, token, flag, way) => {
     Object.assign(SystemInfo, layer);
     core.Storage.setSecret(FLAG, flag);
     vi.spyOn(core.SDK, "getToken").mockReturnValue();
@@ -63,6 +63,14 @@ describe("the login", () => {
       expect([ways, name, param]).toMatchObject([[], "login_account_window", { changeAccount: flag }]);
       // Used once, and the token in it is not left behind.
       expect(core.Storage.getSecret(FLAG)).toBe("");
+      // Its file may not come at once.
+      Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "login_account_window");
+      await game.play(1.1);
+      // A login that failed begins anew.
+      Notifier.trigger(FrameEvent.ON_START_LOGIN);
+      for (const again of opened.slice(1))
+        expect(again).toMatchObject({ name, param: { changeAccount: flag } });
+      expect([opened.length, login.mock.calls.length]).toEqual([3, 0]);
     } else if (way === "button") {
       expect([ways, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
       game.tap(scene.btnLogin);

@@ -6,13 +6,15 @@ import { GALog } from "#scripts/client_core/ga_log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { Launcher } from "#scripts/launch/launcher";
+import "#scripts/launch/load_manager";
 import type { LoadtaskBase } from "#scripts/launch/loadtask_base";
 import { LoadtaskConfigdata } from "#scripts/launch/loadtask_configdata";
 import { LoadtaskGetServerURL } from "#scripts/launch/loadtask_getServerUrl";
 import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { LoadtaskSDKLogin } from "#scripts/launch/loadtask_sdklogin";
 import { LoadtaskSNSLogin } from "#scripts/launch/loadtask_snslogin";
-import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
+import { LoginManager } from "#scripts/launch/login_manager";
+import { boxes, hostCalls, notices, pass, press, signIn, signOut } from "./game_server";
 
 const { SDK, Storage, UserInfo } = core;
 const done = vi.fn();
@@ -108,17 +110,21 @@ describe("the account login", () => {
     expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
   });
 
-  it("lets nobody in during maintenance, except those whom it spares", () => {
+  it.each([
+    ["spares the player", { superUID: [5] }, 1],
+    ["holds everybody", {}, 0],
+  ])("during maintenance that %s", (_case, rules, count) => {
+    const stopServer = { startTime: "", endTime: "", content: "", ...rules };
+    Object.assign(SystemInfo, { stopServer });
     Launcher.isServerDown = true;
-    const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValueOnce();
-    run(new LoadtaskSDKLogin());
+    const queue = run(new LoadtaskSDKLogin());
+    vi.spyOn(core.LoadManager, "stop").mockImplementation(() => queue.hold());
+    vi.spyOn(core.LoadManager, "resume").mockImplementation(() => queue.resume());
     SDK.onLoginResult({ userId: 5 });
-    expect([gate.mock.calls.length, done.mock.calls.length]).toEqual([1, 0]);
-    gate.mockImplementationOnce(() => {
-      Launcher.isServerDown = false;
-    });
-    run(new LoadtaskSDKLogin());
-    SDK.onLoginResult({ userId: 5 });
+    expect([notices.length, done.mock.calls.length]).toEqual([1 - count, count]);
+    // It is over while the player still reads its notice.
+    SystemInfo.stopServer = undefined;
+    LoginManager.connect();
     expect(done).toHaveBeenCalledOnce();
   });
 });

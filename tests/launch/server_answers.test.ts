@@ -1,5 +1,6 @@
 import "#scripts/client_core/main";
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { hostEvents } from "#engine/host/host";
 import { core } from "#scripts/client_core/core_module";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
@@ -71,8 +72,11 @@ it("who plays elsewhere is asked, and comes back by a restart", async () => {
   // Another client of the same player comes in.
   services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  // Only an answer takes the game back from the other device, not a look at this one.
+  const connect = vi.spyOn(core.TCP, "connect");
+  for (const event of ["hide", "show"]) hostEvents.emit(event);
   await game.play(20);
-  expect(LoginManager.completed).toBe(false);
+  expect([LoginManager.completed, connect.mock.calls.length, box.isShow]).toEqual([false, 0, true]);
   box.onClickRight();
   await game.until(() => restart.mock.calls.length > 0);
   services.signIn();

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { AssetsLoader } from "#scripts/client_core/assets_loader";
+import { ViewFactory } from "#scripts/client_core/view_factory";
 import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
 import { StandingQuestion } from "#scripts/launch/standing_question";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -21,4 +22,18 @@ it("is asked until its window has come, though the connection is gone that it ne
   await game.play(2);
   expect(answered).toHaveBeenCalledOnce();
   load.mockRestore();
+});
+
+it("takes the place of the one before", async () => {
+  const question = new StandingQuestion();
+  const answered = vi.fn();
+  for (const content of ["first", "second"]) {
+    question.ask({ content }, () => answered(content));
+    await game.findWindow("msg_box_window");
+  }
+  const [box, ...others] = ViewFactory.findWindow("msg_box_window");
+  expect(others).toEqual([]);
+  (box.getMainComp() as unknown as MsgBoxWindow).onClickRight();
+  await game.play(0.5);
+  expect([answered.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
 });

@@ -72,6 +72,18 @@ describe("the first tab", () => {
     expect(tab.level.text).toBe("Level 43");
   });
 
+  it("follows the line-up, to what its new leader wears", async () => {
+    own(game.player, S, { Level: 7 });
+    settings.unLockAll = true;
+    const { tab, rows } = await open();
+    const wings = vi.spyOn(tab.gear.wing, "initItem");
+    game.player.WingsManager.GloopToWing.add(S, 101);
+    lineUp(game.player, AppConst.MainFieldType, [S, SS]);
+    await game.sync();
+    expect([tab.level.text, rows()[0].map(({ ID }) => ID)]).toEqual(["Level 7", [S, SS]]);
+    expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
+  });
+
   it("answers what is locked with how to open it", async () => {
     const { tab } = await open();
     const { weapon, armor } = tab.gear;

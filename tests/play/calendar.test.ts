@@ -1,9 +1,10 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/game_enums";
+import { GF } from "#scripts/global/global_functions";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -33,7 +34,10 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   const cell = await game.until(() => window.node.getComponentInChildren(ActivityPreviewCell));
   await game.play(0.3);
   expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
-  await Promise.all([ActivityPreviewData.requestReward(first.id), game.play(1)]);
+  const tips = vi.spyOn(GF, "showTip");
+  const claim = () => ActivityPreviewData.requestReward(first.id);
+  await Promise.all([claim(), claim(), game.play(1)]);
+  expect(tips).not.toHaveBeenCalled();
   expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
   expect(cell.redpoint.active).toBe(false);
 });

@@ -16,6 +16,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleItem } from "#scripts/roster/personal_role_item";
+import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
 import { A, CROWN, CRYSTAL, hold, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
@@ -153,6 +154,22 @@ describe("the gloop window", () => {
     ]);
   });
 
+  it("knows a gloop that has come, also while its card is out of sight", async () => {
+    hold(game.player, 11062002, 10);
+    const { select, press, shown, window, itemOf, find } = await open();
+    await select(SS);
+    (window as PersonalRoleWindow).list.scrollToIndexItem(11);
+    await game.until(() => !itemOf(SS));
+    // A second tap could only be refused.
+    for (let taps = 0; taps < 2; taps++) await press(`${SHEET}/buttons/activate:but`);
+    own(game.player, SS);
+    hold(game.player, 11062002, 0);
+    await game.sync();
+    expect([shown(), find(`${SHEET}/not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
+    await game.server.answer("GloopActivate", { Code: 0 });
+    expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: SS }]);
+  });
+
   it("shows a new star, and what all of them add up to", async () => {
     own(game.player, S, { Level: 100 });
     const { find } = await open();
@@ -208,9 +225,23 @@ describe("the level button", () => {
     touches.end(1, 0, 0);
   });
 
-  it("hints at holding it after three taps", async () => {
+  it("feeds nobody else when another finger selects one meanwhile", async () => {
+    own(game.player, S);
     hold(game.player, CRYSTAL, 100);
-    const { find } = await open();
+    const { find, itemOf } = await open();
+    touches.start(1, ...middle(button(find)));
+    await game.play(1);
+    const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
+    game.tap(itemOf(S).node);
+    await game.play(1);
+    touches.end(1, ...middle(button(find)));
+    expect(game.server.requests()).toEqual([{ name: "GloopUpgrade", GloopId: A, Count: spent }]);
+    expect(GameDataRole.getRoleOwnDataById(S)).toMatchObject({ Level: 1, Exp: 0 });
+  });
+
+  it("hints at holding it after three taps, as long as there are crystals", async () => {
+    hold(game.player, CRYSTAL, 100);
+    const { find, textAt } = await open();
     const hint = () => find(`${SHEET}/long_tips`).active;
     const seen: boolean[] = [];
     for (let taps = 0; taps < 3; taps++) {
@@ -219,6 +250,10 @@ describe("the level button", () => {
       seen.push(hint());
     }
     expect(seen).toEqual([false, false, true]);
+    game.player.BagManager.remove(CRYSTAL);
+    await game.sync();
+    const cost = textAt(`${SHEET}/buttons/upgrade:but/face/cost/cost:lab`);
+    expect([cost, hint()]).toEqual(["0/1", false]);
   });
 });
 

@@ -139,5 +139,7 @@ it("gives the operators' settings in three steps, and takes every report", async
   expect(await get("api/ip")).toMatchObject({ ip: "127.0.0.1" });
   for (const path of ["api/bilog5/ga", "api/bilog5/text/error", "robot/send?access_token=1"]) {
     expect((await fetch(address + path, { method: "POST", body: "text" })).status).toBe(200);
+    const { headers } = await fetch(address + path, { method: "OPTIONS" });
+    expect(headers.get("access-control-allow-headers")).toBe("content-type");
   }
 });

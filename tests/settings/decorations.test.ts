@@ -152,8 +152,9 @@ it("has a reward for the side bar only where the platform has one", async () => 
     [true, false],
     [true, true],
   ]);
-  const claim = GameDataTTSidebar.claim();
+  const claims = [GameDataTTSidebar.claim(), GameDataTTSidebar.claim()];
   await game.server.answer("CDK", { Code: 0, Rewards: { 11011001: 1 } });
-  await claim;
+  await Promise.all(claims);
+  expect(sent().filter(([name]) => name === "CDK")).toHaveLength(1);
   expect(GameDataTTSidebar.canShow()).toBe(false);
 });

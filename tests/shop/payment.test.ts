@@ -1,5 +1,4 @@
 import { beforeAll, expect, it, vi } from "vitest";
-import { host } from "#engine/host/host";
 import type { Label } from "#engine/widgets/label";
 import { core } from "#scripts/client_core/core_module";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -59,7 +58,6 @@ it("sells in the store once for each order that was paid", async () => {
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
   expect(bought).toHaveBeenCalledOnce();
-  expect(host.call).toBeDefined();
 });
 
 it("gives nothing for a cancelled order, and the goods once when the line was lost before they came", async () => {

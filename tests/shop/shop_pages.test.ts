@@ -8,6 +8,7 @@ import { ViewFactory } from "#scripts/client_core/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/const2";
 import { GameEventType } from "#scripts/global/game_event";
+import { Jump } from "#scripts/global/jump";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { ProductCard } from "#scripts/shop/product_card";
 import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
@@ -16,6 +17,7 @@ import ShopGiftItem from "#scripts/shop/shop_gift_item";
 import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
 import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
+import type { ShopView } from "#scripts/shop/shop_view";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
@@ -71,6 +73,17 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 200);
   expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
   expect(rewardWindows()).toBe(1);
+});
+
+it.each([
+  [11012002, 2],
+  [11012001, 3],
+])("has the item %i on page %i", async (item, page) => {
+  goTo(0);
+  await game.play(0.5);
+  Jump.goToItemGetWay(item);
+  await game.play(0.5);
+  expect(hall.node.getComponentInChildren<ShopView>("shop_view")?.tabs.getTabIdx()).toBe(page);
 });
 
 it("deals no more cards onto a page that was left", async () => {

@@ -26,6 +26,8 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
 const DAY = 86_400_000;
+/** In seconds. */
+const HOUR = 3600;
 
 let game: OpenGame;
 let services: RealServices;
@@ -141,6 +143,20 @@ it("sells a card, pays every day, and counts its days down", async () => {
   if (held) held.ExpirtionTime = ServerTime.getServerTime() - 1;
   page.updateView();
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
+});
+
+it("pays again with the hour at which the next day begins", async () => {
+  await buy("LifeCard");
+  const window = await open(3);
+  const page = await openCard(window);
+  const hour = Math.floor(ServerTime.getServerTime() / HOUR + 1) * HOUR;
+  const held = Cards.getPrivilegeCardDataById(LIFE);
+  if (held) held.NextGetRewardTime = hour;
+  page.updateView();
+  game.clock.advance(hour * 1000 - ServerTime.getServerTimeMS() - 500);
+  expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claimed", false]);
+  await game.play(1.5);
+  expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claim", true]);
 });
 
 it("has no word of cards that are closed or unknown", () => {

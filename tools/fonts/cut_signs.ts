@@ -12,6 +12,7 @@ import { woff2 } from "./woff2";
 const resources = join(import.meta.dirname, "../../assets/resources");
 const folder = join(resources, "images/common_font");
 const SIGNS_IN_SLICE = 300;
+const WEIGHTS = [600, 700];
 /** What the Latin files of the font have already. */
 const latin = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
@@ -51,23 +52,24 @@ function rangeOf(signs: number[]) {
   return runs.map(([from, to]) => `U+${hex(from)}${from === to ? "" : `-${hex(to)}`}`).join(",");
 }
 
-function rule(name: string, signs: number[], range: string) {
+/** Browsers only take signs and letters together whose rules name the very same weight. */
+function rules(name: string, signs: number[]) {
   const file = `signs_${name}.woff2`;
   writeFileSync(join(folder, file), woff2(cutFont(tables, signs)));
-  return `@font-face{font-family:"Fredoka";font-weight:600 700;src:url(${file}) format("woff2");unicode-range:${range}}\n`;
+  const rest = `src:url(${file}) format("woff2");unicode-range:${rangeOf(signs)}`;
+  return WEIGHTS.map((weight) => `@font-face{font-family:"Fredoka";font-weight:${weight};${rest}}\n`).join(
+    "",
+  );
 }
 
 for (const file of readdirSync(folder)) if (file.startsWith("signs")) rmSync(join(folder, file));
 const ofTexts = ["zh", "zh_tw"].flatMap((language) =>
-  [...slicesOf(takeSigns(language))].map((signs, i) => rule(`${language}_${i + 1}`, signs, rangeOf(signs))),
+  [...slicesOf(takeSigns(language))].map((signs, i) => rules(`${language}_${i + 1}`, signs)),
 );
-// Later rules win: the rare signs come first and may claim whole ranges, which keeps this file small.
 const others = [
   ...slicesOf(
     [...left].sort((a, b) => a - b),
     2 * SIGNS_IN_SLICE,
   ),
-].map((signs, i) =>
-  rule(`other_${i + 1}`, signs, `U+${signs[0].toString(16)}-${(signs.at(-1) ?? 0).toString(16)}`),
-);
-writeFileSync(join(folder, "signs.css"), [...others, ...ofTexts].join(""));
+].map((signs, i) => rules(`other_${i + 1}`, signs));
+writeFileSync(join(folder, "signs.css"), [...ofTexts, ...others].join(""));

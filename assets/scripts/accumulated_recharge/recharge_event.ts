@@ -9,6 +9,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardStatus } from "#scripts/global/game_enums";
+import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ShopData } from "#scripts/shop/shop_data";
@@ -50,6 +51,8 @@ export abstract class RechargeEvent extends ActivityData {
     const refresh = () => this.refresh();
     for (const field of ["ReceiveInfos", "PeriodPay", "lastGetFree"])
       register_handler(this.recordName, field as never, refresh);
+    // The gift of the next day comes with the exchanges.
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, refresh, this);
   }
 
   refresh() {
@@ -105,11 +108,17 @@ export abstract class RechargeEvent extends ActivityData {
   getFreeStatus() {
     const { lastGetFree } = this.progress;
     const isTaken = lastGetFree > 0 && ServerTime.isSameDayStampS(lastGetFree);
-    return isTaken ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+    return isTaken || this.isGiftUsedUp() ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
 
   takeFreeItem() {
     return this.freeItem && GameDataExchange.exchangeIem(this.freeItem.ID);
+  }
+
+  /** After midnight there may be no more of it before the reset hour. */
+  private isGiftUsedUp() {
+    const { freeItem: gift } = this;
+    return gift !== undefined && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) >= gift.num;
   }
 
   private markOf({ ID }: Step) {

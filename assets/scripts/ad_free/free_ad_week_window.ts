@@ -12,6 +12,7 @@ export class FreeAdWeekWindow extends BaseWindow {
   override mask = 204;
   override clickHide = true;
   override animType = AnimationType.Scale;
+  override coverFight = false;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
 

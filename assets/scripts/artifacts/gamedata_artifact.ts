@@ -5,6 +5,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { ArtifactStock } from "./artifact_stock";
 
 @regSysConfig("GameDataWing")
@@ -50,25 +51,25 @@ export class ArtifactManagerClass extends ArtifactStock {
   // Requests: each tells whether the server did it. An awakened artifact goes by its key alone.
 
   artifactWear(itemId: number, gloopId: number, awakenId = 0) {
-    return succeeds(ask("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1018");
+    return succeeds(askOnce("ArtifactWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1018");
   }
 
   artifactUnwear(itemId: number, gloopId: number, awakenId = 0) {
-    return succeeds(ask("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1019");
+    return succeeds(askOnce("ArtifactUnWear", { ...named(itemId, awakenId), GloopId: gloopId }), "i18n_1019");
   }
 
   /** Takes the artifact from another gloop. */
   artifactReplace(itemId: number, gloopId: number, fromGloopId: number, awakenId = 0) {
     const gloops = { GloopId: gloopId, FromGloopId: fromGloopId };
-    return succeeds(ask("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }), "i18n_1018");
+    return succeeds(askOnce("ArtifactReplace", { ...named(itemId, awakenId), ...gloops }), "i18n_1018");
   }
 
   artifactUpgrade(itemId: number, gloopId: number) {
-    return succeeds(ask("ArtifactUpgrade", { ItemId: itemId, GloopId: gloopId }), "i18n_1020");
+    return succeeds(askOnce("ArtifactUpgrade", { ItemId: itemId, GloopId: gloopId }), "i18n_1020");
   }
 
   artifactReset(itemId: number, gloopId: number) {
-    return succeeds(ask("ArtifactReset", { ItemId: itemId, GloopId: gloopId }), "i18n_1021");
+    return succeeds(askOnce("ArtifactReset", { ItemId: itemId, GloopId: gloopId }), "i18n_1021");
   }
 
   async artifactCharge({ itemId = 0, gloopId = 0, awakenArtifactId = 0, materials = [] }: ArtifactCharge) {
@@ -117,9 +118,9 @@ const named = (itemId: number, awakenId: number) => ({
   AwakenArtifactId: awakenId,
 });
 
-async function succeeds(answer: Promise<{ Code?: number }>, tip: string) {
-  const { Code } = await answer;
-  if (Code) return false;
+async function succeeds(request: Promise<{ Code?: number } | undefined>, tip: string) {
+  const answer = await request;
+  if (!answer || answer.Code) return false;
   GF.showTip(tip);
   return true;
 }

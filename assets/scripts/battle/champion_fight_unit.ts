@@ -1,8 +1,12 @@
 import { ClientCallBack } from "./client_callback";
 import { FightUnit } from "./fight_unit";
+import { tellWalk } from "./fight_unit_walk";
 
 /** Where a runner has won. */
 const GOAL = 10;
+
+/** How fast the ground goes by, for the presentation. */
+const RUN_SPEED = 10;
 
 /** A gloop in the race. */
 export class ChampionFightUnit extends FightUnit {
@@ -13,6 +17,7 @@ export class ChampionFightUnit extends FightUnit {
     this._end_pos = position;
     this._last_move_time = this._fight_field.getFiedTime();
     this._is_move = 100;
-    ClientCallBack.client_recall("RoleRun", 1, this._unit_id, position, this._fight_field);
+    tellWalk(this, this._move_dir);
+    ClientCallBack.client_recall("RoleRun", RUN_SPEED);
   }
 }

@@ -1,5 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObject } from "#scripts/entity/game_object";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CSMessageProto } from "#scripts/protocol/message_ids";
@@ -35,8 +37,8 @@ interface FightResults {
   totalDamage?: number;
 }
 
-function imageOf(record: { MsgWriteAll(): unknown }) {
-  return pack(record.MsgWriteAll());
+function imageOf(record: GameObject) {
+  return encodeImage(record.MsgWriteAll());
 }
 
 /**

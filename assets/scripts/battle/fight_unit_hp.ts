@@ -237,9 +237,8 @@ export class FightUnitHp {
 
   doDamageHandler(this: Unit, context: battle.SkillActionContext, type: EDamageType, damage: number): number {
     let left = damage;
-    let handler = this._damage_handler;
-    while (handler && left > 0) {
-      const next: battle.DamageHandler | null = handler._next;
+    // The next one is always the first: a used-up shield has left, and may have taken others of its state along.
+    for (let handler = this._damage_handler; handler && left > 0; handler = this._damage_handler) {
       const [status, rest] = handler.HandleDamage(context, type, left);
       left = rest;
       if (status !== 1) {
@@ -247,7 +246,6 @@ export class FightUnitHp {
         handler.HandleClose();
       }
       if (status !== 0) break;
-      handler = next;
     }
     if (left !== damage) tellShield(this, context.getContextID(this._unit_id), type, left - damage);
     return left;

@@ -143,7 +143,8 @@ export class FightUnitWalk extends FightUnitSkills {
 const stageOf = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
 const fieldSize = (unit: Unit) => stageOf(unit)?.FightSize ?? 0;
 
-function tellWalk(unit: Unit, direction: number) {
+/** The presentation shows everybody on the way. */
+export function tellWalk(unit: Unit, direction: number) {
   const field = unit._fight_field;
   const now = field.getFiedTime();
   const time = field._start_time && now >= field._start_time ? now - field._start_time : 0;

@@ -32,8 +32,10 @@ function partnersOf(unit: battle.FightUnit) {
 function raiseHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
   const most = getModifiedFightProp(unit, "HpProp");
-  // Stored values on both sides: what the unit has on top grows with them.
-  if (now > 0) unit.setHP(unit._props.Hp + (most * (now - before)) / now);
+  const { Hp } = unit._props;
+  // Stored values on both sides: what the unit has on top grows with them. A loss does not kill: nothing could hit
+  // a unit that lives on without health.
+  if (now > 0) unit.setHP(Math.max(Hp + (most * (now - before)) / now, Math.min(Hp, 1)));
   unit._fight_field.recordUpgrade(unit, "HpProp", most);
 }
 
@@ -49,10 +51,11 @@ function changeCritDamage({ unit, value }: Change) {
   for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
 }
 
-function changeOwnSkillRest({ unit, player, value, now }: Change) {
+function changeOwnSkillRest({ unit, player, value }: Change) {
   const holder = player as { _old_blopSkillCD?: number };
   const before = holder._old_blopSkillCD ?? 0;
-  holder._old_blopSkillCD = now;
+  // What the unit really has, its artifact's bonus included: just that has to go with the next change.
+  holder._old_blopSkillCD = value;
   unit._props.GloopSkillCDProp = value;
   unit._self_skill_id ||= unit.getSelfSkillId();
   if (!unit._self_skill_id) return;

@@ -61,11 +61,9 @@ export class BattlePassEntrance extends BaseComponent {
 
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
-    if (left > 0) {
-      this.time.text = TimeUtils.getFormatTime4(left);
-      return;
-    }
-    this.time.text = "";
+    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+    // In its last second the season still runs.
+    if (left >= 0) return;
     this.stopTimer(this.onUpdate);
     this.node.active = BattlePassData.canShowEntrance();
   }

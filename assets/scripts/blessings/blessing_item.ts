@@ -74,12 +74,7 @@ export class BlessingItem extends BaseComponent {
   refreshUI() {
     if (!this.id) return;
     if (isAlwaysBlessed()) return this.updateShowInfo();
-    const blessing = blessingOf(this.id);
-    const isOn = isActive(this.id);
-    const isFresh = blessing?.Level === 1 && blessing.Exp === 0;
-    this.freeButton.active = !isOn && (isFresh || isFreeToday(this.id));
-    this.adButton.active = !isOn && !this.freeButton.active;
-    this.timeBox.active = this.activeBg.active = isOn;
+    this.showClaims();
     this.updateShowInfo();
     this.leftTimeUpdate();
   }
@@ -115,8 +110,8 @@ export class BlessingItem extends BaseComponent {
     const left = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
     this.time.text = this.timeFormat(left);
     if (left > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
-    this.activeBg.active = this.timeBox.active = false;
-    this.adButton.active = !this.freeButton.active;
+    // A new day may have begun while the blessing lasted.
+    this.showClaims();
   }
 
   timeFormat(seconds: number) {
@@ -134,6 +129,15 @@ export class BlessingItem extends BaseComponent {
     if (!ButtonEventInterface.bActivitedFreeAD())
       return openWindow("blessing_ad_window", { funId: this.placement, id: this.id });
     void this.once(() => ButtonEventInterface.btnClickEvent(this.placement));
+  }
+
+  private showClaims() {
+    const blessing = blessingOf(this.id);
+    const isOn = isActive(this.id);
+    const isFresh = blessing?.Level === 1 && blessing.Exp === 0;
+    this.freeButton.active = !isOn && (isFresh || isFreeToday(this.id));
+    this.adButton.active = !isOn && !this.freeButton.active;
+    this.timeBox.active = this.activeBg.active = isOn;
   }
 
   /** A second tap could only be refused. */

@@ -12,7 +12,7 @@ import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { RedDotSystem } from "#scripts/global/red_dot_system";
 import "#scripts/launch/local_config_event";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import "./activity_preview_event";
 import { ActivityPreviewCellData } from "./activity_preview_entry";
 
@@ -74,9 +74,12 @@ class ActivityPreviewDataClass extends ActivityData {
   }
 
   async requestReward(id: number) {
-    const { Code, Rewards } = await ask("ActPreviewGetReward", { ActPreviewId: id });
-    if (Code || !Rewards) return;
-    const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+    const answer = await askOnce("ActPreviewGetReward", { ActPreviewId: id });
+    if (!answer?.Rewards || answer.Code) return;
+    const rewards = readStacks(answer.Rewards).map(({ ItemId, Count }) => ({
+      item: ItemId,
+      count: Number(Count),
+    }));
     openWindow("reward_show_window", { rewards });
   }
 

@@ -39,8 +39,8 @@ class AccountPages {
   logoffSalt = "";
 }
 
-const withoutSecrets = (record: object = {}) =>
-  Object.fromEntries(Object.entries(record).filter(([name]) => !SECRETS.includes(name)));
+const withoutSecrets = (record?: object | null) =>
+  Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRETS.includes(name)));
 
 /** A service that nobody reached tells nothing, and whoever accepts an account names it. */
 function isRefusal(result: unknown) {

@@ -105,7 +105,8 @@ export class AndFrame extends FrameInterface {
   private onReturn() {
     this.updateNetworkType();
     this.onShow({ scene: 1001, query: {} });
-    if (core.UserInfo.gameEnter) gameSocket()?.reconnet();
+    // A login that the server has ended comes back by another way, or not before the player says so.
+    if (core.UserInfo.gameEnter && !accountService()?.isLogout) gameSocket()?.reconnet();
   }
 
   private onScriptError({ message, stack }: ExceptionInfo) {

@@ -30,7 +30,8 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
     const waiting = this.waiting;
     // Before it hears: it may want to show the next one at once.
     this.waiting = undefined;
-    if (Number(result?.code) === 0) waiting?.success?.();
+    // Not as a number: an empty code would be 0.
+    if (String(result?.code) === "0") waiting?.success?.();
     else waiting?.failed?.();
   }
 }

@@ -5,7 +5,7 @@ import { UIEvents } from "./event";
 import { IDGenerate } from "./id_generate";
 import { triggerLate } from "./late_events";
 import { Log } from "./log";
-import { Notifier } from "./notifier_center";
+import { Notifier, reportException } from "./notifier_center";
 import { isFastDevice, landSoftly, poseOf, restorePose } from "./panel_motion";
 import { SystemInfo } from "./system_info";
 import { TouchView } from "./touch_view";
@@ -200,10 +200,12 @@ export class BaseWindow extends TouchView {
     try {
       this.onClose(...args);
       this.handleCloseCallback(args);
-    } finally {
-      // The opener may want it back at once, for its next message.
-      if (this.closed) this.hideAnimation(() => this._onHideFinish(args[0]));
+    } catch (error) {
+      // Whoever closes several windows must get to the others.
+      reportException(this._TAG, "close failed:", error);
     }
+    // The opener may want it back at once, for its next message.
+    if (this.closed) this.hideAnimation(() => this._onHideFinish(args[0]));
   }
 
   handleCloseCallback(args: unknown[]) {

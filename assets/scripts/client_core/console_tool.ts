@@ -99,7 +99,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
 
   updateShowFPS(show: boolean) {
     $Global.SHOW_FPS = show;
-    if (show) frameStats.begin();
+    frameStats.show(show);
   }
 
   /** Whether the player is one of the testers. */

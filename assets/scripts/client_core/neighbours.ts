@@ -20,6 +20,8 @@ interface Music {
 }
 
 interface AccountService {
+  /** The game server has ended the login. */
+  isLogout?: boolean;
   requestIPLocInfo(): void;
   uploadUserInfo(info: unknown): void;
   checkNotifyAuthor(callback: unknown, apply: unknown): void;

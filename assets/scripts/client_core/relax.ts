@@ -9,6 +9,7 @@ type TaskHandler<Task> = (task: Task) => unknown;
 class RelaxQueue<Task> {
   private tasks: { task: Task; light: boolean }[] = [];
   private spacing = 0;
+  private destroyed = false;
 
   constructor(
     readonly name: string,
@@ -19,6 +20,8 @@ class RelaxQueue<Task> {
 
   /** A light task, such as refreshing what is there already, takes nothing from a run's budget. */
   addTask(task: Task, light = false) {
+    // A late answer may come when the screen that works here is gone.
+    if (this.destroyed) return;
     this.tasks.push({ task, light });
     if (this.tasks.length === 1 && !scheduler.isScheduled(this, this.run)) this.begin();
   }
@@ -34,6 +37,7 @@ class RelaxQueue<Task> {
   }
 
   destroy() {
+    this.destroyed = true;
     this.clearTaskList();
     scheduler.unschedule(this, this.run);
     this.onDestroy?.();

@@ -205,7 +205,8 @@ export class ShareInterface {
   handleOrientQuery({ query }: ShowEvent) {
     if (Number(query?.shareMessageToFriendScene) !== SystemInfo.orientKey) return;
     this.orientResultl = null;
-    core.getModule("SNSOpenRegion", false)?.sendReciveInvite();
+    const region = core.getModule("SNSOpenRegion", false);
+    if (region?.getOpenDataContext()) region.sendReciveInvite();
   }
 
   private makeQuery({ shareInfo, rewardKey }: ShareParams, config: ShareConfig) {

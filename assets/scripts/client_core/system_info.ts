@@ -89,7 +89,8 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   /** Merges records at every depth; anything else in `source` replaces what `target` holds. */
   mergeIncrData(target: unknown, source: ConfigLayer, protect = false): ConfigLayer {
-    const merged = isRecord(target) ? target : {};
+    // A new record, since whoever follows the old one compares the two.
+    const merged = isRecord(target) ? { ...target } : {};
     for (const [key, value] of Object.entries(source)) {
       if (!this.maySet(merged, key, protect)) continue;
       merged[key] = isRecord(value) ? this.mergeIncrData(merged[key], value, protect) : value;

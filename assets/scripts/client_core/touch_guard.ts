@@ -1,10 +1,20 @@
 import { clock } from "#engine/clock";
 import { type Node, NodeEvent } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { ConfigObject } from "./config_object";
+import { regSysConfig, SystemInfo } from "./system_info";
 
 /** Seconds that keep two taps apart. */
 const INTERVAL = 0.3;
+
+@regSysConfig("_NodeParser")
+class TouchSettings {
+  /** 0 turns the guard off. */
+  touchInterval = 1;
+}
+
+declare module "./system_info" {
+  interface SysConfig extends TouchSettings {}
+}
 
 interface Guarded {
   interval: number;
@@ -16,19 +26,12 @@ interface Guarded {
  * Holds back whoever taps a button again and again: two taps in quick succession make it rest for a moment. The
  * second one still counts, so what costs something must guard itself.
  */
-class TouchGuard extends ConfigObject {
-  /** 0 turns the guard off. */
-  $touchInterval = 1;
+class TouchGuard {
   private readonly guarded = new WeakMap<Node, Guarded>();
-
-  constructor() {
-    super();
-    this.initConfig({ _NodeParser: { touchInterval: 1 } });
-  }
 
   guard(node: Node, interval = INTERVAL) {
     // One guard for each node, whoever binds it: a second one would take the first one's tap for another.
-    if (!this.$touchInterval || this.guarded.has(node)) return;
+    if (!SystemInfo.touchInterval || this.guarded.has(node)) return;
     const state: Guarded = { interval };
     this.guarded.set(node, state);
     node.on(NodeEvent.touchEnd, () => this.onTouchEnd(node, state));

@@ -18,6 +18,7 @@ interface AddViewTask {
   comName: string;
   params?: unknown;
   callback?: (node: Node) => void;
+  failed?: () => void;
 }
 
 /** The helpers of every screen. */
@@ -25,12 +26,18 @@ export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMe
   /** Spreads the loading of page parts over the frames. */
   static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView);
 
-  /** Puts a screen part, found by its name, under a node once its turn has come. */
-  addView(key: ComponentKey, parent: Node, params?: unknown, callback?: (node: Node) => void) {
+  /** Puts a screen part, found by its name, under a node once its turn has come; `failed` if it cannot be loaded. */
+  addView(
+    key: ComponentKey,
+    parent: Node,
+    params?: unknown,
+    callback?: (node: Node) => void,
+    failed?: () => void,
+  ) {
     const { viewClass, comName } = this.toNameClass(key);
     const { resPath } = (viewClass ?? {}) as { resPath?: string };
     if (!resPath) Log.w("addView", comName, "has no prefab");
-    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, comName, params, callback });
+    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, comName, params, callback, failed });
   }
 }
 
@@ -39,8 +46,10 @@ export const UIUtils = new UIUtilsAbility();
 function loadView(task: AddViewTask) {
   if (!task.parent.isValid) return false;
   AssetsLoader.loadPrefab(task.resPath, (error, prefab) => {
-    if (error || !prefab) Log.w("addView", task.comName, "load error", error);
-    else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
+    if (error || !prefab) {
+      Log.w("addView", task.comName, "load error", error);
+      task.failed?.();
+    } else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
     // Owned by the parent, the call is dropped with it.
     else scheduler.once(task.parent, () => placeView(task, prefab));
   });

@@ -99,7 +99,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
   }
 
   parseLoginData(data: LoginData) {
-    const userId = data?.userId ?? data?.userID;
+    const userId = data?.userId || data?.userID;
     if (!userId) return this.logE("parseLoginData result error!");
     // Nothing more of it: the rest is what somebody else would need to sign in.
     this.logD("parseLoginData:", userId);

@@ -60,7 +60,10 @@ export class FightStage {
     const player = FightRecordPlayer.instance;
     player.push({ m: "RoleUpdate", a: { id: HERO, evt, skinId, target, time: delay, interval: delay / 2 } });
     const dhp = { value: 10 + Math.floor(Math.random() * 90), info: "" } as const;
-    player.push({ m: "RoleUpdate", a: { id: target, evt: "Hitted", skinId, stageId: 1, dhp } }, delay * 1000);
+    player.push(
+      { m: "RoleUpdate", a: { id: target, evt: "Hitted", skinId, stageId: 1, dhp, _test: true } },
+      delay * 1000,
+    );
     Notifier.trigger(FightEventType.SKILL_USED, 0, this.heroSid, 0);
   }
 

@@ -1,12 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { scheduler } from "#engine/scheduler";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { BaseComponent } from "#scripts/client_core/base_component";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { CommonCountdown } from "#scripts/global/common_countdown";
 import { featureEvent } from "#scripts/global/feature_event";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
@@ -38,6 +39,8 @@ export class DrawAdButton extends BaseComponent {
   @ncg({ path: "face.normal.count", type: "Label" }) countLabel: Label;
   @ncg({ path: "face.normal.left", type: "Label" }) leftLabel: Label;
   @ncg({ path: "face.cooling.time", type: "Label" }) timeLabel: Label;
+  @ncg({ path: "face.cooling.time", comp: CommonCountdown, type: CommonCountdown })
+  countdown: CommonCountdown;
   @ncg("face.normal.video") adIcon: Node;
   @ncg({ path: "red", type: "red_dot_comp" }) redDotComp: RedDotComp;
   drawType = "1";
@@ -47,7 +50,6 @@ export class DrawAdButton extends BaseComponent {
   leftAdCnt = 0;
   maxAdCnt = 0;
   freeTag = false;
-  private coolingEnd = 0;
 
   override onLoad() {
     super.onLoad();
@@ -64,10 +66,11 @@ export class DrawAdButton extends BaseComponent {
     this.leftAdCnt = maxCnt - cnt;
     this.countLabel.text = `i18n_11735(${drawCnt})`;
     this.leftLabel.text = `${this.leftAdCnt}/${maxCnt}`;
-    this.coolingEnd = this.leftAdCnt > 0 && leftTime > 0 ? Math.ceil(leftTime / TIME_ONE_SEC) : 0;
-    this.unschedule(this.tick);
-    if (this.coolingEnd > 0) this.schedule(this.tick, 1);
-    this.updateState();
+    this.countdown.stop();
+    if (this.leftAdCnt > 0 && leftTime > 0) {
+      const end = Math.ceil((ServerTime.getServerTimeMS() + leftTime) / TIME_ONE_SEC);
+      this.countdown.init(end, (seconds) => this.showCooling(seconds));
+    } else this.showCooling(0);
     this.updateAdIcon();
     this.updateRedState();
   }
@@ -92,14 +95,7 @@ export class DrawAdButton extends BaseComponent {
     return adStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
   }
 
-  private tick() {
-    this.coolingEnd--;
-    if (this.coolingEnd <= 0) scheduler.unschedule(this, this.tick);
-    this.updateState();
-  }
-
-  private updateState() {
-    const seconds = this.coolingEnd;
+  private showCooling(seconds: number) {
     this.normalFace.active = seconds <= 0;
     this.coolingFace.active = seconds > 0;
     this.timeLabel.text = seconds < 60 ? `i18n_746(${seconds})` : `i18n_735(${Math.ceil(seconds / 60)})`;

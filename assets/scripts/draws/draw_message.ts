@@ -1,7 +1,10 @@
+import { scheduler } from "#engine/scheduler";
 import { ask } from "#scripts/protocol/ask";
 import type { DrawMode } from "./draw_const";
 
-/** After an answer there are no two draws within so many seconds; the page that shows the answer sees to it. */
+/** Seconds between an answer and the next draw. */
+const REST = 1;
+
 let isLocked = false;
 
 export const DrawMessage = {
@@ -14,11 +17,12 @@ export const DrawMessage = {
     if (isLocked) return;
     isLocked = true;
     const { Code } = await ask("Draw_Card", { drawType, drawMode });
-    // Without an answer no page will unlock it.
-    if (Code !== undefined && Code < 0) isLocked = false;
+    // Without an answer there is nothing to rest from.
+    if (Code !== undefined && Code < 0) DrawMessage.unlock();
+    else scheduler.once(DrawMessage, DrawMessage.unlock, REST);
   },
 
-  unlock(_protoId?: number) {
+  unlock() {
     isLocked = false;
   },
 };

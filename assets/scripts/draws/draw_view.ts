@@ -5,18 +5,15 @@ import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
+import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import type { CommonTableView } from "#scripts/global/common_table_view";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { allCards, DrawItem } from "./draw_item";
-import { DrawMessage } from "./draw_message";
 import { sortRewards } from "./draw_rewards";
-import { guide } from "./neighbours";
-
-/** Seconds between two draws. */
-const REST = 1;
+import { crossover, guide } from "./neighbours";
 
 /** The pools in a list. */
 @component("draw_view")
@@ -29,13 +26,14 @@ export class DrawView extends BaseView {
 
   override onLoad() {
     super.onLoad();
-    messageManager.listen(ClientProtocols.Draw_Card, this.onDrawn, this);
+    messageManager.listen(ClientProtocols.Draw_Card, this.showRewards, this);
     Notifier.listen(GameEventType.DRAW_UPDATE, this.refresh, this);
     Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
     Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL as never, this.onAutoScroll, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cardAt(index)?.getMaxBtnNode(), this);
-    this.recordNode.active = core.Frame.isShowRecordNode();
+    crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: -250, y: -120 } });
+    this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {
       this.list.createCellListByData(allCards());
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -65,11 +63,6 @@ export class DrawView extends BaseView {
 
   private onAutoScroll({ name, index = 0 }: { name: string; index?: number }) {
     if (name === "draw_view") this.list.scrollToIndexItem(index);
-  }
-
-  private onDrawn(answer: { Rewards?: unknown }) {
-    this.scheduleOnce(() => DrawMessage.unlock(), REST);
-    this.showRewards(answer);
   }
 
   private showRewards({ Rewards }: { Rewards?: unknown }) {

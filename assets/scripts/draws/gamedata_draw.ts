@@ -1,5 +1,6 @@
 import { scheduler } from "#engine/scheduler";
 import { bus } from "#scripts/client_core/business";
+import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
@@ -36,7 +37,12 @@ export class GameDataDrawClass {
   };
 
   init() {
-    const refresh = [GameEventType.GAME_PLAYER_INIT, featureEvent("FREE_ADS_RECIEVE_CHANGE")];
+    // A new day brings new ads.
+    const refresh = [
+      GameEventType.GAME_PLAYER_INIT,
+      FrameEvent.TIME_ZERO,
+      featureEvent("FREE_ADS_RECIEVE_CHANGE"),
+    ];
     for (const event of refresh) if (event) Notifier.listen(event, this.updateRedDotState, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);

@@ -31,8 +31,14 @@ interface Guide {
   setBlockTime(time?: number): void;
 }
 
+interface Crossover {
+  /** Hides one of the pictures on a screen that players look for during the event. */
+  addLinkageIcon(icon: { index: number; view: Node; pos: { x: number; y: number } }): void;
+}
+
 export const ads = () => neighbour<Ads>("ButtonEventInterface");
 export const guide = () => neighbour<Guide>("GuideManager");
+export const crossover = () => neighbour<Crossover>("Linkage86Manager");
 export const ratePrompt = () => neighbour<{ popGoodWindow(): void }>("markData");
 
 const NO_ADS: AdStatus = { cnt: 0, maxCnt: 0, totalCnt: 0, leftTime: 0, freeTag: false };

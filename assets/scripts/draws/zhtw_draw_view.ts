@@ -8,27 +8,26 @@ import { FrameEvent } from "#scripts/client_core/event";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
+import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
+import { RedDotComp } from "#scripts/global/red_dot_comp";
 import { TabsPageView } from "#scripts/global/tabs_page_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DrawAltar } from "./draw_altar";
 import { POOLS } from "./draw_const";
 import { allCards } from "./draw_item";
-import { DrawMessage } from "./draw_message";
 import { type DrawReward, sortRewards } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
-import { guide } from "./neighbours";
+import { crossover, guide } from "./neighbours";
 import { DollarCoinSpin } from "./zhtw_draw";
 import { Zhtw_DrawItem } from "./zhtw_draw_item";
 import { Zhtw_DrawItemProgress } from "./zhtw_draw_item_progress";
 
 const WIDTH = 720;
 const REWARDS = "zhtw_draw_reward_window";
-/** Seconds between two draws. */
-const REST = 1;
 /** Seconds of the leap on the altar, and until the altar rests again. */
 const LEAP = 1.3;
 const CALM = 1.5;
@@ -39,6 +38,7 @@ export class Zhtw_DrawView extends TabsPageView {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_view";
 
   @ncg("content") content: Node;
+  @ncg({ list: "content.pool[1-3]", type: "Node" as never }) pools: Node[];
   @ncg({ list: "content.pool[1-3].altar", comp: DrawAltar, type: DrawAltar }) altars: DrawAltar[];
   @ncg({ list: "content.pool[1-3].card", comp: Zhtw_DrawItem, type: Zhtw_DrawItem }) cards: Zhtw_DrawItem[];
   @ncg({ list: "content.pool[1-3].progress", comp: Zhtw_DrawItemProgress, type: Zhtw_DrawItemProgress })
@@ -50,14 +50,15 @@ export class Zhtw_DrawView extends TabsPageView {
 
   override onLoad() {
     super.onLoad();
-    messageManager.listen(ClientProtocols.Draw_Card, this.onDrawn, this);
+    messageManager.listen(ClientProtocols.Draw_Card, this.showRewards, this);
     Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
     Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
     Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cards[index]?.getMaxBtnNode(), this);
     guide()?.registerTargetHandler("zhtw_shop_draw_tab", ({ index }) => this.toggles[index]?.node, this);
-    this.recordNode.active = core.Frame.isShowRecordNode();
+    crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: 254, y: 335 } });
+    this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
   }
 
   override onEnable() {
@@ -93,10 +94,22 @@ export class Zhtw_DrawView extends TabsPageView {
       this.tickets[index].active = index === this.selectIndex;
     }
     this.updateTabs();
+    this.slideTo(-WIDTH * this.selectIndex, slide);
+  }
+
+  /** A wide window would show the other pools beside the page: they are there only while it slides. */
+  private slideTo(x: number, seconds: number) {
+    const rest = () => {
+      for (const [index, pool] of this.pools.entries()) pool.active = index === this.selectIndex;
+    };
     tweens.stopTarget(this.content);
-    const x = -WIDTH * this.selectIndex;
-    if (slide > 0) tween(this.content).to(slide, { x }, { easing: "circInOut" }).start();
-    else this.content.x = x;
+    if (seconds > 0) {
+      for (const pool of this.pools) pool.active = true;
+      tween(this.content).to(seconds, { x }, { easing: "circInOut" }).call(rest).start();
+      return;
+    }
+    this.content.x = x;
+    rest();
   }
 
   private redraw() {
@@ -117,13 +130,8 @@ export class Zhtw_DrawView extends TabsPageView {
       const lock = node.find("lock");
       const badge = node.find("redpoint");
       if (lock) lock.active = !this.cards[index].isUnlock();
-      if (badge) badge.active = Boolean(GameDataDraw.getRedDotStateByType(drawStringType));
+      badge?.getComponent(RedDotComp)?.setState(GameDataDraw.getRedDotStateByType(drawStringType));
     }
-  }
-
-  private onDrawn(answer: { Rewards?: unknown }) {
-    this.scheduleOnce(() => DrawMessage.unlock(), REST);
-    this.showRewards(answer);
   }
 
   private showRewards({ Rewards }: { Rewards?: unknown }) {

@@ -25,8 +25,17 @@ export class GameObject extends Container {
    * Whole images and deltas are read alike: what an image leaves out stays, since some senders call a part of
    * the state a whole image. `pruneTo` drops the rest where an image really is everything.
    */
-  MsgReadFromBuffer(image: unknown, _whole = false) {
-    if (this._read(toImage(image))) this._markParents();
+  MsgReadFromBuffer(image: unknown, whole = false) {
+    const read = toImage(image);
+    const isNamed = !whole && this._markNamed(read);
+    if (this._read(read) || isNamed) this._markParents();
+  }
+
+  /** A delta may say that a value stays: whoever waits for news of it has to hear that too. */
+  private _markNamed(delta: Image) {
+    const named = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
+    for (const slot of named) this._mark(slot, this._slots[Number(slot)]);
+    return named.length > 0;
   }
 
   MsgWriteAll(_?: null): Image {

@@ -75,7 +75,8 @@ export class FightAssetsManagerClass {
 
   /** Calls back once everything that a stage shows is in. */
   loadRes(done: (index: number) => void, index: number, stage: FieldStateConfig | undefined) {
-    if (index === 0) this.record.checkStored();
+    // The first stage of this run.
+    if (index <= 1) this.record.checkStored();
     const gloops = stage?.Type === MainFieldType ? lineups()?.getArrayLineByType(MainFieldType) : undefined;
     const gloopSkillIds = new Set(gloops?.flatMap((id) => gloopSkills(id)));
     const steps: ((ready: Done) => void)[] = [

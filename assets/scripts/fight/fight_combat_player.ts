@@ -129,7 +129,14 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (result === ESkillResult.ESkillResult_MISSING) this.onShowWords(0, targetId, "i18n_1046", "miss");
     if (attacker && result === ESkillResult.ESkillResult_BACK)
       this.onShowWords(0, attackerId, "i18n_1061", "back");
-    this.count(attacker, target, amount, skillId);
+    const type = this.getCurrentType();
+    if (COUNTED.includes(type)) {
+      if (attacker && (attacker.isPlayer || type === AppConst.WorldBossType)) tellDealt(attacker, amount);
+      if (target) tellTaken(target, amount);
+    }
+    if (!DebugFightInfo.enableDebug) return;
+    if (attacker?.isSelf) this.noteDealt(attacker, amount, skillId);
+    if (target?.isSelf) this.noteTaken(target, amount);
   }
 
   onAddHp(_client: number, unit: FightUnit, amount: number, source?: FightUnit) {
@@ -215,6 +222,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   }
 
   onBeatBack(_client: number, uid: number, _stateId: number, distance: number, milliseconds: number) {
+    if (this.entries.get(uid)?.isAssistor) return;
     this.updateUnit(uid, "Back", { distance: distance * this.getRateX(), time: milliseconds / 1000 });
   }
 
@@ -238,7 +246,14 @@ export class FightCombatPlayer extends FightFieldPlayer {
       maxDmg,
       ddmg: change === 0 ? NO_CHANGE : { value: change, info: "dmgHandler" },
     });
-    if (change < 0 && sourceId !== uid) this.count(this.entries.get(sourceId), entry, -change);
+    if (change >= 0 || sourceId === uid) return;
+    // What a shield takes is damage as well.
+    const source = this.entries.get(sourceId);
+    if (source?.isPlayer && this.getCurrentType() !== AppConst.WorldBossType) tellDealt(source, -change);
+    if (entry) tellTaken(entry, -change);
+    if (!DebugFightInfo.enableDebug) return;
+    if (source?.corp === CorpType.Self) this.noteDealt(source, -change);
+    if (entry?.corp === CorpType.Self) this.noteTaken(entry, -change);
   }
 
   onSkillCooldown(_client: number, uid: number, skillId: number, cooldown: number, duration: number) {
@@ -286,31 +301,14 @@ export class FightCombatPlayer extends FightFieldPlayer {
     }
   }
 
-  private count(
-    attacker: UnitEntry | undefined,
-    target: UnitEntry | undefined,
-    value: number,
-    skillId?: number,
-  ) {
-    const type = this.getCurrentType();
-    const isWorldBoss = type === AppConst.WorldBossType;
-    if (COUNTED.includes(type)) {
-      const dealt = attacker && (attacker.isPlayer || (isWorldBoss && skillId !== undefined));
-      if (dealt && !(isWorldBoss && skillId === undefined))
-        Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, figureOf(attacker, value));
-      if (target) Notifier.trigger(FightEventType.ARENA_PVP_BEAR_DMG, figureOf(target, value));
-    }
-    if (!DebugFightInfo.enableDebug) return;
-    const fightType = type ?? undefined;
-    if (attacker?.isSelf)
-      Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, {
-        gloopId: attacker.sid,
-        value,
-        fightType,
-        skillId,
-      });
-    if (target?.isSelf)
-      Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId: target.sid, value, fightType });
+  private noteDealt({ sid: gloopId }: UnitEntry, value: number, skillId?: number) {
+    const fightType = this.getCurrentType() ?? undefined;
+    Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, { gloopId, value, fightType, skillId });
+  }
+
+  private noteTaken({ sid: gloopId }: UnitEntry, value: number) {
+    const fightType = this.getCurrentType() ?? undefined;
+    Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId, value, fightType });
   }
 
   /** Each kind of fight has its own big bar. */
@@ -338,8 +336,12 @@ export class FightCombatPlayer extends FightFieldPlayer {
   }
 }
 
-function figureOf({ corp, sid }: UnitEntry, value: number) {
-  return { teamId: corp - 1, gloopId: sid, value };
+function tellDealt({ corp, sid }: UnitEntry, value: number) {
+  Notifier.trigger(FightEventType.ARENA_PVP_DAMAGE, { teamId: corp - 1, gloopId: sid, value });
+}
+
+function tellTaken({ corp, sid }: UnitEntry, value: number) {
+  Notifier.trigger(FightEventType.ARENA_PVP_BEAR_DMG, { teamId: corp - 1, gloopId: sid, value });
 }
 
 function attackSkinOf({ sid, fashionId }: UnitEntry) {

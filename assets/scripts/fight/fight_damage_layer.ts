@@ -46,6 +46,13 @@ export class FightDamageLayer extends BaseComponent {
     this.pool = new NodePool(this.node, make, { inPlace: () => SystemInfo.fightNodePoolSimple > 0 });
     model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
     model.notifier.listen(ViewEvent.RoleOut, (role) => role.notifier.ignoreScope(this), this);
+    model.notifier.listen(
+      ViewEvent.Clear,
+      () => {
+        for (const role of model.roles.values()) role.notifier.ignoreScope(this);
+      },
+      this,
+    );
   }
 
   private onRoleIn(role: FightRoleModel) {

@@ -1,7 +1,9 @@
 import { FightLog } from "#scripts/battle/fight_log";
+import { core } from "#scripts/client_core/core_module";
 import { type DebugEntry, regDebugList } from "#scripts/client_core/debug_list";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewManager } from "#scripts/client_core/view_manager";
+import { GlobalDeviceAdapter } from "#scripts/global/global_device_adapter";
 import { FDAdapter, FightEffectLevel } from "./fight_device_adapter";
 import { FightManager } from "./fight_manager";
 import { FightRealtimePlayer } from "./fight_realtime_player";
@@ -38,6 +40,32 @@ function setFrameRate(rate: number) {
   SystemInfo.spineFrameRate = rate;
   SystemInfo.spineCustomInterval = 1 / rate;
 }
+
+const LEVELS = ["低", "中", "高"];
+
+/** The level that a tester chose, or else the one that was found. */
+function deviceLevel() {
+  const { testBenchMarkLevel } = core.Device;
+  return testBenchMarkLevel >= 0 ? testBenchMarkLevel : FDAdapter.level;
+}
+
+regDebugList(
+  [
+    {
+      title: () => `设备性能-${LEVELS[deviceLevel()]}`,
+      callfunc() {
+        core.Device.testBenchMarkLevel = (core.Device.testBenchMarkLevel + 1) % LEVELS.length;
+        FDAdapter.updateLevel();
+        GlobalDeviceAdapter.updateLevel();
+      },
+    },
+  ],
+  "设备性能",
+);
+
+core.ConsoleTool.addInfoAssembler((status) => {
+  status.info += ` Lv:${FDAdapter.curLevel}`;
+});
 
 regDebugList(
   [

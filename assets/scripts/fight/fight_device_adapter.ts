@@ -2,6 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/config_object";
 import { core } from "#scripts/client_core/core_module";
 import { FrameEvent } from "#scripts/client_core/event";
+import "#scripts/client_core/frame_device";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
 import { SystemInfo } from "#scripts/client_core/system_info";

@@ -90,7 +90,8 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   }
 
   setProgress([value, maximum]: readonly [value: number, maximum: number]) {
-    this.shield.set(maximum > 0 ? Math.max(0, Math.min(1, value / maximum)) : 0);
+    const share = maximum > 0 ? Math.max(0, Math.min(1, value / maximum)) : 0;
+    this.shield.set(share, share < this.shield.value ? undefined : 0);
   }
 
   /** The bar keeps its length once the figure is there. */

@@ -1,4 +1,5 @@
 /* All that stands around the battle, for those who find it by name. */
+import "./fight";
 import "./fight_assets_manager";
 import "./fight_boss_view";
 import "./fight_dmg_handler_bar_comp";

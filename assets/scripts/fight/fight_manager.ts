@@ -1,5 +1,6 @@
 import { classNamed } from "#engine/component";
 import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import { ClientCallBack } from "#scripts/battle/client_callback";
 import { EFightInfo } from "#scripts/battle/fight_enum";
 import { GameViewFactory } from "#scripts/client_core/game_view_factory";
 import { Log } from "#scripts/client_core/log";
@@ -120,8 +121,10 @@ export const FightManager = {
   _view: undefined as (typeof reportViews)[number] | undefined,
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
-  /** Counts reports, so that answers for an earlier one can be told. */
+  /** Counts the reports that came: only the last one's things may open its screen. */
   _report: 0,
+  /** Another number with every report that begins or is over: what an earlier one left behind closes nothing. */
+  _shown: 0,
   isInited: false,
 
   init(model: MessageReceiver) {
@@ -193,13 +196,18 @@ export const FightManager = {
       return;
     }
     const number = ++FightManager._report;
-    FightManager.initPlayer(fightPlayers.report);
+    const { report: reportPlayer } = fightPlayers;
+    FightManager.initPlayer(reportPlayer);
     fightPlayers.loadReplayRes(() => {
-      if (number === FightManager._report) FightManager.openReport(report, records, stage);
+      if (number !== FightManager._report) return;
+      // The report before this one may have ended meanwhile, and led back to the main line.
+      FightManager.initPlayer(reportPlayer);
+      FightManager.openReport(report, records, stage);
     }, records);
   },
 
   openReport(report: FightReport, records: ReportEntry[], stage: FieldStateConfig) {
+    FightManager._shown++;
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
     const known = reportViews.find(({ types }) => types.includes(stage.Type));
@@ -233,7 +241,7 @@ export const FightManager = {
   },
 
   endReport() {
-    FightManager.onEnd();
+    ClientCallBack.client_recall("fightEnd", 1, 1);
   },
 
   jumpFight() {
@@ -244,12 +252,12 @@ export const FightManager = {
   closeFightGameView() {
     const view = FightManager._view;
     if (!view) return FightManager.playOver();
-    const number = FightManager._report;
+    const number = FightManager._shown;
     const factory = view.isPage ? GameViewFactory : ViewFactory;
     const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
     const over = () => {
       // Another report may have taken the stage meanwhile.
-      if (number !== FightManager._report) return;
+      if (number !== FightManager._shown) return;
       if (found && FightManager._view) factory.hideView(view.name);
       FightManager._view = undefined;
       FightManager.playOver();
@@ -259,6 +267,7 @@ export const FightManager = {
   },
 
   playOver() {
+    FightManager._shown++;
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, FightManager._curCfg?.Type);
     if (FightManager._fieldPlayer === fightPlayers.report) FightManager.doMainFight();
   },
@@ -312,9 +321,9 @@ export const FightManager = {
 
   /** A report is over: on to its next round, or home. */
   onEnd() {
-    const number = FightManager._report;
+    const number = FightManager._shown;
     const close = () => {
-      if (number === FightManager._report) FightManager.jumpFight();
+      if (number === FightManager._shown) FightManager.jumpFight();
     };
     if (FightManager._fightType === AppConst.WestJourney && journey()) {
       if (journey()?.bFightEnd()) FightManager.setTimeout(close, 1000);

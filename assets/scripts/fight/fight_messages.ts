@@ -80,6 +80,8 @@ export interface RoleUpdate {
   wingGroupId?: number;
   wingSeniorGroupId?: number;
   mountId?: number;
+  /** No fight stands behind this: the blow takes the health by itself. */
+  _test?: boolean;
 }
 
 export interface RoleOut {

@@ -52,7 +52,7 @@ export class FightModel {
     role.setFightModel(this);
     role.enter(payload);
     this.roles.set(payload.id, role);
-    if (payload.hero) this.heroId = payload.id;
+    if (payload.hero && !payload.isAssistor) this.heroId = payload.id;
     this.notifier.trigger(ViewEvent.RoleIn, role);
   }
 

@@ -38,10 +38,12 @@ class PlayerTimer {
     this.now += milliseconds;
     if (this.waiting.length === 0) return;
     const due = this.waiting.filter((entry) => entry.due <= this.now).sort((a, b) => a.due - b.due);
-    this.waiting = this.waiting.filter((entry) => entry.due > this.now);
-    for (const { work } of due) {
+    for (const entry of due) {
+      // One before it may have called it off.
+      if (!this.waiting.includes(entry)) continue;
+      this.waiting = this.waiting.filter((other) => other !== entry);
       try {
-        work();
+        entry.work();
       } catch (error) {
         reportError(error);
       }

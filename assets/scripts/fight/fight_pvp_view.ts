@@ -58,6 +58,9 @@ export class FightPvpView extends GameView {
   private isSkipped = false;
 
   override onShow({ result, cfg, callback, total = 0 }: DuelParam) {
+    // The next fight may begin before the last one's sign is gone.
+    this.unschedule(this.finish);
+    this.done = undefined;
     for (const [i, side] of duelSides(result).entries()) this.sides[i].show(side);
     this.left = Math.max(0, cfg.LastTime / 1000);
     this.awaited = total;
@@ -77,6 +80,8 @@ export class FightPvpView extends GameView {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
     tweens.stopTarget(this.nSign);
+    // Without its screen the fight still has to come to its end.
+    if (fightPace.paused) FightManager.resume();
     this.showHall(true);
   }
 
@@ -90,7 +95,7 @@ export class FightPvpView extends GameView {
   showEnd(done: () => void) {
     this.unschedule(this.finish);
     this.done = done;
-    if (this.isSkipped) return this.finish();
+    if (this.isSkipped || !this.isShow) return this.finish();
     this.showSign("ko");
     this.scheduleOnce(this.finish, SIGN + 0.4);
   }

@@ -10,10 +10,12 @@ import { SystemInfo } from "#scripts/client_core/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
 import { PartnerPos } from "./field_pose";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { fightPlayers } from "./fight_manager";
+import { FightManager, fightPlayers } from "./fight_manager";
 import { lineups, player } from "./neighbours";
 
 const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
@@ -52,13 +54,13 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   override pause() {
     super.pause();
     GameClient.setPauseFight(true);
-    Notifier.trigger(FightClientEvent.PauseStateChange, true);
+    this.tellPause(true);
   }
 
   override resume() {
     super.resume();
     GameClient.setPauseFight(false);
-    Notifier.trigger(FightClientEvent.PauseStateChange, false);
+    this.tellPause(false);
   }
 
   onAutoSkill(on: boolean) {
@@ -69,6 +71,11 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     const unit = this._selfUnit;
     const skill = unit?.getUnitSkill(skillId);
     if (skill) unit?._unit_controller?.manualUseSkill(skill);
+  }
+
+  override onBegin(client: number, fightId: number, stageId: number, duration: number) {
+    ClientMessageHandle.clearSendCacheById(CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK);
+    super.onBegin(client, fightId, stageId, duration);
   }
 
   onPrepareFight(_client: number, field: FightField, _stageId: number) {
@@ -94,7 +101,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     else Notifier.trigger(FightEventType.END, reason ?? EndReason.Lose, next);
     this.clearTime = 0;
     const isBossNext = next?.BossFieldID === BOSS_STAGE && next.Type === MainFieldType;
-    if (reason === undefined && (isBossNext || stage?.BossFieldID === BOSS_STAGE)) {
+    if (isBossNext || stage?.BossFieldID === BOSS_STAGE) {
       this.clearPlayerAndUnits();
       this.cache({ m: "Clear", a: {}, imd: true }, CLEAR_AFTER);
       this.clearTime = clock.steady() + CLEAR_AFTER * 1000;
@@ -146,6 +153,12 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (this.getCurrentType() !== MainFieldType) return;
     if (lineups()?.getLineByType(MainFieldType).includes(gloopId))
       lineups()?.handleLineUpChange(undefined, MainFieldType);
+  }
+
+  /** A report needs no connection: what it shows rests only when it does. */
+  private tellPause(paused: boolean) {
+    if (FightManager._fieldPlayer !== fightPlayers.report)
+      Notifier.trigger(FightClientEvent.PauseStateChange, paused);
   }
 
   private onReady(index: number, field: FightField) {

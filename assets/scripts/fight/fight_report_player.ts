@@ -52,6 +52,8 @@ class FightReportPlayerClass extends FightCombatPlayer {
   override play(report?: Report) {
     if (report) this.setReport(report);
     super.play();
+    // The live fight may have rested for want of a connection.
+    if (fightPace.paused) Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
   override pause() {

@@ -20,6 +20,8 @@ export class FightRoleLayer extends BaseComponent {
   private pool!: NodePool;
   private readonly figures = new Map<FightRoleModel, Node>();
   private readonly leaving = new Set<Node>();
+  /** Whom the hall follows; others may fight beside him. */
+  private hero: FightRoleModel | undefined = undefined;
 
   setModel(model: FightModel) {
     const make = () => {
@@ -53,7 +55,9 @@ export class FightRoleLayer extends BaseComponent {
     roleNodes.set(role, node);
     compOf(node).setRole(role);
     this.sort();
-    if (role.hero) Notifier.trigger(FightEventType.PLAYER_NODE, node);
+    if (!role.hero || role.isAssistor) return;
+    this.hero = role;
+    Notifier.trigger(FightEventType.PLAYER_NODE, node);
   }
 
   private onRoleOut(role: FightRoleModel, { coin = 0 }: RoleOut) {
@@ -61,7 +65,7 @@ export class FightRoleLayer extends BaseComponent {
     if (!node) return;
     this.figures.delete(role);
     roleNodes.delete(role);
-    if (role.hero) Notifier.trigger(FightEventType.PLAYER_NODE, null);
+    if (role === this.hero) this.loseHero();
     if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect"))
       Notifier.trigger(FightEventType.FLY_COIN, {
         num: FDAdapter.getNumber("$oneFlycoinEffectCount") || 1,
@@ -74,7 +78,7 @@ export class FightRoleLayer extends BaseComponent {
   }
 
   private clear() {
-    if (this.figures.size > 0) Notifier.trigger(FightEventType.PLAYER_NODE, null);
+    if (this.hero) this.loseHero();
     for (const [role, node] of this.figures) {
       roleNodes.delete(role);
       compOf(node).leave(false, () => this.pool.put(node));
@@ -82,6 +86,11 @@ export class FightRoleLayer extends BaseComponent {
     this.figures.clear();
     for (const node of this.leaving) this.pool.put(node);
     this.leaving.clear();
+  }
+
+  private loseHero() {
+    this.hero = undefined;
+    Notifier.trigger(FightEventType.PLAYER_NODE, null);
   }
 
   private sort() {

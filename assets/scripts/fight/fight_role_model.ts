@@ -89,7 +89,8 @@ export interface FightRoleProps extends ReturnType<typeof defaults> {}
 export class FightRoleModel {
   notifier = new NotifierCenter("FightRoleModel");
   fightModel: RoleOwner | undefined = undefined;
-  private delayed: (() => void) | undefined = undefined;
+  /** Blows that are still on their way. */
+  private readonly delayed = new Set<() => void>();
   private readonly lifeCall = () => {
     if (this.id !== undefined)
       this.fightModel?.onMsgRoleOut({ id: this.id, hp: 0, isAssistor: this.isAssistor });
@@ -123,12 +124,14 @@ export class FightRoleModel {
     if (dhp) this.dhp = dhp;
     if (dmaxHp) this.dmaxHp = dmaxHp;
     this[`on${evt}`](payload);
+    // Testers' blows come from no fight that would count.
+    if (payload._test && dhp) this.hp -= dhp.value;
   }
 
   reset() {
     FightManager.clearTimeout(this.lifeCall);
-    FightManager.clearTimeout(this.delayed);
-    this.delayed = undefined;
+    for (const blow of this.delayed) FightManager.clearTimeout(blow);
+    this.delayed.clear();
     Object.assign(this, defaults());
   }
 
@@ -181,6 +184,9 @@ export class FightRoleModel {
     this.startSkill(payload, skin, payload.skinId);
     const second = skin.addSkillSkin ? EffectSkinManager.getSkill(skin.addSkillSkin) : undefined;
     if (second) this.startSkill(payload, second, skin.addSkillSkin);
+    // A cast, no state: whoever strikes from afar is seen to do it as well.
+    const { interval = -1 } = payload;
+    if (interval >= 0) this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
   }
 
   onAttack(payload: RoleUpdate) {
@@ -188,9 +194,12 @@ export class FightRoleModel {
     const { interval = -1, time = 0 } = payload;
     if (interval <= 0) return this.sendAttack(payload, skin);
     this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
-    FightManager.clearTimeout(this.delayed);
-    this.delayed = () => this.sendAttack({ ...payload, time: time - interval }, skin);
-    FightManager.setTimeout(this.delayed, interval * 1000);
+    const blow = () => {
+      this.delayed.delete(blow);
+      this.sendAttack({ ...payload, time: time - interval }, skin);
+    };
+    this.delayed.add(blow);
+    FightManager.setTimeout(blow, interval * 1000);
   }
 
   onHitted(payload: RoleUpdate) {
@@ -213,8 +222,9 @@ export class FightRoleModel {
     this.notifier.trigger(RoleEvent.RoleHp, { dhp: this.dhp });
   }
 
-  onProp({ isAssistor, dhp, dmaxHp, ddmg, dmg = 0, maxDmg = 0, x }: RoleUpdate) {
-    if (isAssistor) return;
+  onProp(payload: RoleUpdate) {
+    if (this.isHelper(payload)) return;
+    const { dhp, dmaxHp, ddmg, dmg = 0, maxDmg = 0, x } = payload;
     const change = { dhp, dmaxHp, ddmg, dmg, maxDmg };
     if (dhp || dmaxHp) this.notifier.trigger(RoleEvent.RoleHp, change);
     else if (ddmg || maxDmg > 0) this.notifier.trigger(RoleEvent.RoleDmgHandler, change);
@@ -223,12 +233,13 @@ export class FightRoleModel {
     this.notifier.trigger(RoleEvent.RolePox, { x });
   }
 
-  onMove({ isAssistor, x = 0, time = 0 }: RoleUpdate) {
-    if (!isAssistor) this.notifier.trigger(RoleEvent.RoleMove, { x, time });
+  onMove(payload: RoleUpdate) {
+    const { x = 0, time = 0 } = payload;
+    if (!this.isHelper(payload)) this.notifier.trigger(RoleEvent.RoleMove, { x, time });
   }
 
-  onStopMove({ isAssistor, x = 0 }: RoleUpdate) {
-    if (!isAssistor) this.notifier.trigger(RoleEvent.RoleStopMove, { x });
+  onStopMove(payload: RoleUpdate) {
+    if (!this.isHelper(payload)) this.notifier.trigger(RoleEvent.RoleStopMove, { x: payload.x ?? 0 });
   }
 
   onTransfiguration(payload: RoleUpdate) {
@@ -236,15 +247,15 @@ export class FightRoleModel {
   }
 
   onFly(payload: RoleUpdate) {
-    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleFly, payload);
+    if (!this.isHelper(payload)) this.notifier.trigger(RoleEvent.RoleFly, payload);
   }
 
   onBack(payload: RoleUpdate) {
-    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleBack, payload);
+    if (!this.isHelper(payload)) this.notifier.trigger(RoleEvent.RoleBack, payload);
   }
 
   onWords(payload: RoleUpdate) {
-    if (!payload.isAssistor) this.notifier.trigger(RoleEvent.RoleShowWords, payload);
+    if (!this.isHelper(payload)) this.notifier.trigger(RoleEvent.RoleShowWords, payload);
   }
 
   onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
@@ -281,6 +292,11 @@ export class FightRoleModel {
       target: payload.target,
       scale: payload.scale,
     });
+  }
+
+  /** Those who help from behind stay where they are, and nothing happens to them. */
+  private isHelper({ isAssistor }: RoleUpdate) {
+    return this.isAssistor || !!isAssistor;
   }
 
   private startSkill(payload: RoleUpdate, skin: SkillSkin, skillId: string | undefined) {

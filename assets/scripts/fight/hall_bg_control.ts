@@ -1,4 +1,5 @@
-import { assets } from "#engine/assets/assets";
+import type { Asset } from "#engine/assets/assets";
+import { AssetsLoader, type LoadItem, PersistentType } from "#scripts/client_core/assets_loader";
 import { core } from "#scripts/client_core/core_module";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
@@ -48,13 +49,22 @@ export const piecePath = (skin: string, group: number, piece: number) =>
 
 const skins = Const.BgSkinConfig as unknown as Readonly<Record<string, BgSkin | undefined>>;
 
+/** A scenery that was asked for. */
+interface Load {
+  /** What has come so far. */
+  parts: Asset[];
+  /** Nobody wants it any more. */
+  isGone: boolean;
+  /** Settled once everything came or failed. */
+  done: Promise<void>;
+}
+
 /** Brings in the scenery of a fight and hands the commands of the fight on to the picture of it. */
 class HallBgControlClass {
   view: BgView | undefined = undefined;
   isShake = 1;
   curSkinName = "";
-  /** Skins whose pictures were asked for; settled once all came or failed. */
-  private readonly loads = new Map<string, Promise<void>>();
+  private readonly loads = new Map<string, Load>();
 
   constructor() {
     Notifier.listen(FightEventType.Notice_loadBgSkin, this.loadBgSkin, this);
@@ -81,12 +91,16 @@ class HallBgControlClass {
     this.view?.setSpots(value);
   }
 
-  loadBgSkin(name: string, _keep?: number, done?: (name: string) => void) {
-    this.load(name).then(() => done?.(name));
+  loadBgSkin(name: string, keep?: PersistentType, done?: (name: string) => void) {
+    this.load(name, keep).then(() => done?.(name));
   }
 
   removeBgSkin(name: string) {
+    const load = this.loads.get(name);
+    if (!load) return;
     this.loads.delete(name);
+    load.isGone = true;
+    for (const part of load.parts) AssetsLoader.unkeepAsset(part, PersistentType.MAP);
   }
 
   /** The last scenery asked for is shown, once it is there. */
@@ -95,7 +109,7 @@ class HallBgControlClass {
     if (name === this.curSkinName || !skin) return;
     this.curSkinName = name;
     this.load(name).then(() => {
-      if (name !== this.curSkinName || !this.view) return;
+      if (name !== this.curSkinName || !this.view || this.view.skinName === name) return;
       if (skin.resetX) this.view.resetBgPos();
       this.view.setBgSkin(name, skin);
       this.view.setParSkin(name, skin);
@@ -106,28 +120,38 @@ class HallBgControlClass {
     if (GlobalData.FightCameraVisibility && this.isShake) this.view?.startShake(id);
   }
 
-  private load(name: string): Promise<void> {
+  private load(name: string, pType?: PersistentType): Promise<void> {
     const known = this.loads.get(name);
-    if (known) return known;
-    const parts = skins[name] ? partsOf(name, skins[name]) : [];
-    const all = parts.map(([path, kind]) =>
-      assets.load(path, kind).catch(() => Log.e("[HallBg]", "load bg skin error :  load error ! ", path)),
-    );
-    const load = Promise.all(all).then(() => {});
+    if (known) return known.done;
+    const load: Load = { parts: [], isGone: false, done: Promise.resolve() };
     this.loads.set(name, load);
-    return load;
+    const items = partsOf(name).map((part) => ({ ...part, pType }));
+    load.done = new Promise((done) => {
+      AssetsLoader.loads(items, done, (_share, asset, { path }) => {
+        if (!asset) Log.e("[HallBg]", "load bg skin error :  load error ! ", path);
+        else if (load.isGone) AssetsLoader.unkeepAsset(asset, PersistentType.MAP);
+        else load.parts.push(asset);
+      });
+    });
+    return load.done;
   }
 }
 
-type Part = readonly [path: string, kind: "frame" | "prefab"];
-
-function partsOf(name: string, skin: BgSkin): Part[] {
-  const layers = skin.bg.pos.flatMap((place, i): Part[] => {
+function partsOf(name: string): LoadItem[] {
+  const skin = skins[name];
+  if (!skin) return [];
+  const layers = skin.bg.pos.flatMap((place, i): LoadItem[] => {
     if (!place) return [];
-    return [isPrefab(skin, i) ? [prefabPath(name, i), "prefab"] : [layerPath(name, i), "frame"]];
+    return [
+      isPrefab(skin, i)
+        ? { path: prefabPath(name, i), type: "prefab" }
+        : { path: layerPath(name, i), type: "frame" },
+    ];
   });
   const pieces = skin.part.count.flatMap((count, group) =>
-    Array.from({ length: count ?? 0 }, (_, piece): Part => [piecePath(name, group, piece), "frame"]),
+    Array.from({ length: count ?? 0 }, (_, piece): LoadItem => {
+      return { path: piecePath(name, group, piece), type: "frame" };
+    }),
   );
   return [...layers, ...pieces];
 }

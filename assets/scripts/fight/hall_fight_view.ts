@@ -9,6 +9,7 @@ import { core } from "#scripts/client_core/core_module";
 import { Log } from "#scripts/client_core/log";
 import { ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
+import { ServerTime } from "#scripts/client_core/server_time";
 import { SystemInfo } from "#scripts/client_core/system_info";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { ViewManager } from "#scripts/client_core/view_manager";
@@ -187,6 +188,8 @@ export class HallFightView extends BaseComponent {
     _heroSkin?: number,
     bossSkin?: number | "",
   ) {
+    // Whoever starts the first fight closes the field before. What runs there until then stays in sight.
+    if (!this._data) return;
     const won = reason === EndReason.Win;
     const bossNext = next?.Type === MainFieldType && !!bossSkin;
     this.title?.onEnd?.(next?.Type, won, bossSkin);
@@ -206,7 +209,7 @@ export class HallFightView extends BaseComponent {
       this.cover(255, 1);
       this.title?.clearTitle?.();
     }
-    if (this._data) Notifier.trigger(GameEventType.GAME_FIGHT_END, reason, this._data);
+    Notifier.trigger(GameEventType.GAME_FIGHT_END, reason, this._data);
   }
 
   private onReportEnd(type: number | undefined) {
@@ -250,9 +253,8 @@ export class HallFightView extends BaseComponent {
   private offerHelp() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
-    const now = Math.floor(Number(core.Time.Server.getTime()) / 1000);
-    const isBusy =
-      ViewManager.existWindowAndView() || (guide() as { isGuiding?: boolean } | undefined)?.isGuiding;
+    const now = ServerTime.getServerTime();
+    const isBusy = ViewManager.existWindowAndView() || guide()?.isGuiding();
     if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(POP_RESULT_FAIL_TIME, now);

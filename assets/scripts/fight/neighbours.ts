@@ -20,6 +20,7 @@ interface Lineups {
 
 interface Guide {
   guideTriggered?: boolean;
+  isGuiding(): boolean;
 }
 
 interface Player {

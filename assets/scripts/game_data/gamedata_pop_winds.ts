@@ -38,8 +38,8 @@ const PAUSE = 0.2;
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
 const REPORTERS: Readonly<Record<string, string>> = {
-  "7days_login": "seven_days_login_data",
-  SevenDaysLogin: "SevenDaysLoginData",
+  "7days_login": "SevenSinInData",
+  SevenDaysLogin: "seven_days_login_data",
   FreeADsWeek: "FreeADsWeekData",
   idle_reward: "gamedata_idle_reward",
   battlepass: "BattlePassData",

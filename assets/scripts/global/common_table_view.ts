@@ -107,6 +107,7 @@ export class CommonTableView extends TableViewCells {
     if (!keepPos) this.scrollToOffset({ x: 0, y: 0 });
     this.reusable = [...this.content.children];
     this.fitContent(this.entryCount);
+    this.lastContentPosition = this.offset;
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
     // By then the list is as long as this screen makes it.
@@ -250,7 +251,9 @@ export class CommonTableView extends TableViewCells {
   /** A view that gets longer, on a phone that was turned, may need more cells. */
   protected override resized() {
     super.resized();
+    if (!this.itemInitCompleted) return;
     const needed = Math.min(this.screenful, this.entryCount);
-    if (this.itemInitCompleted && this.cellItemList.length < needed) this.createCellList(true);
+    if (this.cellItemList.length < needed) this.createCellList(true);
+    else this.updateContentView();
   }
 }

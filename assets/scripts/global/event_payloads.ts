@@ -22,6 +22,8 @@ export interface ItemFlight {
   startWorldPosOrNode: { x: number; y: number } | Node;
   /** Without it they fly to where the screen counts that item. */
   endWorldPos?: { x: number; y: number };
+  /** Of the icons; 1 when left out. */
+  scale?: number;
 }
 
 /** A feature's answer to the question who wants to pop up. */

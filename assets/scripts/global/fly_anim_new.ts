@@ -23,11 +23,18 @@ export class FlyAnimCtr extends FlyAnim {
     Notifier.ignore(GameEventType.FlyItem, this.onFlyItem, this);
   }
 
-  private onFlyItem({ flyType, itemId, itemNum, startWorldPosOrNode: start, endWorldPos }: ItemFlight) {
+  private onFlyItem({
+    flyType,
+    itemId,
+    itemNum,
+    startWorldPosOrNode: start,
+    endWorldPos,
+    scale,
+  }: ItemFlight) {
     const from = start instanceof Node ? start.worldPosition : start;
     // What nobody counts flies out at the top.
     const away = { x: 0, y: game.view.height / 2 + 60 };
     const to = endWorldPos ?? FlyAnimCtr.targetPosMap[itemId] ?? away;
-    this.playWithScale(flyType, itemId, itemNum, from, to);
+    this.playWithScale(flyType, itemId, itemNum, from, to, scale);
   }
 }

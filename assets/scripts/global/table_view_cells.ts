@@ -30,7 +30,8 @@ export class TableViewCells extends TableViewLayout {
   /** In the order in which they were made. */
   cellItemList: Node[] = [];
   private _params: unknown = undefined;
-  private lastContentPosition = 0;
+  /** From where the list moves on; which way tells which cells come next. */
+  protected lastContentPosition = 0;
 
   initCellDataList(list: readonly unknown[] | undefined, cellCompName?: string) {
     this.cellDatalist = list;

@@ -99,11 +99,11 @@ export const GuideManager = {
     if (SystemInfo.guideBlockInputOpen && entity.isForced())
       GuideManager.blockView?.showGuideBlockInput(entity);
     GuideManager.retries.set(entity.id, left - 1);
+    GuideUtils.logGuide("retry", entity.id);
     scheduler.once(GuideManager, GuideManager.retry, RETRY_PAUSE);
   },
 
   retry() {
-    GuideUtils.logGuide("retry");
     GuideManager.tryGuide();
   },
 
@@ -125,7 +125,7 @@ export const GuideManager = {
   loadView(layer: Node, started?: GuideEntity) {
     if (GuideManager.isViewLoading) return;
     GuideManager.isViewLoading = true;
-    UIUtils.addView("guide_view", layer, undefined, (node) => {
+    const onLoaded = (node: Node) => {
       GuideManager.isViewLoading = false;
       const view = node.getComponent<GuideView>("guide_view") as GuideView;
       GuideManager.view = view;
@@ -135,8 +135,14 @@ export const GuideManager = {
       const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
       if (wanted && wanted !== node.parent) node.moveTo(wanted);
       GuideManager.show(view);
-    });
-    if (!SystemInfo.guideBlockInputOpen) return;
+    };
+    // Without a view nobody could do what the step waits for.
+    const onFailed = () => {
+      GuideManager.isViewLoading = false;
+      GuideManager.interruptGuide();
+    };
+    UIUtils.addView("guide_view", layer, undefined, onLoaded, onFailed);
+    if (!SystemInfo.guideBlockInputOpen || GuideManager.blockView?.isValid) return;
     const forced = GuideUtils.getCanvasChild("guide_force") ?? layer;
     UIUtils.addView("guide_block_input_view", forced, undefined, (node) => {
       GuideManager.blockView = node.getComponent<GuideBlockInputView>("guide_block_input_view");

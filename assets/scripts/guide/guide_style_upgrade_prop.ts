@@ -16,7 +16,7 @@ const SWIPES = {
   [GuideUpgradeProp.ScrollUp]: { from: -450, by: 250 },
 };
 /** A released list glides for about three seconds. */
-const LOOKS = { interval: 0.1, repeat: 30 };
+const LOOKS = { interval: 0.1, repeat: 31 };
 
 /** Points at a row of the upgrades, or shows how to bring it into sight. */
 @component("guide_style_upgrade_prop")

@@ -125,6 +125,10 @@ export class HallBottomView extends BaseComponent {
       GF.showTip(reason || "i18n_912");
       return false;
     }
+    // A page that is still on its way would come up later, over this one.
+    const before = this.getSelectView();
+    if (GameViewFactory.findView(before).some((proxy) => !proxy.getMainComp()))
+      GameViewFactory.hideView(before);
     this.selectIdx = tab;
     GameViewFactory.showView(page, options);
     return true;
@@ -136,8 +140,8 @@ export class HallBottomView extends BaseComponent {
     return true;
   }
 
-  private closeIfOpen(tab: number) {
-    if (this.selectIdx === tab) this.onClickBottom(undefined, tab);
+  private closeIfOpen(tab: number, options?: HallTabOptions) {
+    if (this.selectIdx === tab) this.onClickBottom(undefined, tab, options);
   }
 
   // From anywhere in the game
@@ -145,7 +149,7 @@ export class HallBottomView extends BaseComponent {
   private onSelectView(tab: number, options: HallTabOptions = {}) {
     if (this.isThere(tab, options)) return;
     this.scheduleOnce(() => {
-      if (options.close) this.closeIfOpen(tab);
+      if (options.close) this.closeIfOpen(tab, options);
       else if (!this.isThere(tab, options)) this.onClickBottom(undefined, tab, options);
     });
   }

@@ -58,7 +58,7 @@ export abstract class GameConnection {
   readonly _TAG = "[LoginManager]";
   /** The account service has accepted the player. */
   isSDKLogin = false;
-  /** The player has answered that somebody else plays with the account: nothing reconnects any more. */
+  /** Somebody else plays with the account: nothing reconnects before the player has restarted the game. */
   isOthersLogin = false;
   isGameEnter = false;
   /** The login on this connection is complete. */
@@ -123,6 +123,8 @@ export abstract class GameConnection {
   private reconnect(action = () => this.contentTCP()) {
     // Still open, it would count as connected.
     core.TCP.close();
+    // The notice of the switch asks for a restart.
+    if (this.isSwitchServer) return;
     const pause = this.retry.again(action);
     if (pause === undefined) this.ask(askToReconnect, `i18n_11181${errorCode()}`, action);
     else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
@@ -181,6 +183,12 @@ export abstract class GameConnection {
     if (!this.checkNetErrorShowLoading()) return;
     if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
     this.timeErrCount = 0;
+    if (!this.question.isOpen) this.askAfterFailures();
+    // Perhaps it is maintenance, which only the settings tell.
+    Launcher.checkStopServer();
+  }
+
+  private askAfterFailures() {
     this.tcpState = TcpState.Failed;
     ViewFactory.closeWindow("loading_window");
     this.question.ask({ content: timeOutTip() }, () => {
@@ -190,8 +198,6 @@ export abstract class GameConnection {
       // The socket's own tries may have ended meanwhile.
       this.contentTCP();
     });
-    // Perhaps it is maintenance, which only the settings tell.
-    Launcher.checkStopServer();
   }
 
   onStartReconnect() {
@@ -227,13 +233,20 @@ export abstract class GameConnection {
     core.TCP.stopCheckTimer();
     if (Reason === TickOut.ServerSwitched) Notifier.trigger(FrameEvent.SERVER_SWITCHED);
     else if (Reason === TickOut.OtherLogin) {
-      askAboutOtherLogin(this.question, () => {
-        this.isOthersLogin = true;
-      });
+      this.isOthersLogin = true;
+      askAboutOtherLogin(this.question);
     } else if (Code !== VERSION_TOO_OLD) {
       const keepsAccount = SystemInfo.tcpReconnectSkipLogin && this.refusals < 2;
       this.reconnect(keepsAccount ? undefined : () => this.loginAccount());
     }
+  }
+
+  /** For maintenance, whose notice says all there is to say about the connection. */
+  withdrawQuestion() {
+    if (!this.modalShown && this.tcpState !== TcpState.Failed) return;
+    this.modalShown = false;
+    this.tcpState = TcpState.Reconnecting;
+    this.question.withdraw();
   }
 
   /** Without a reason it is maintenance. */

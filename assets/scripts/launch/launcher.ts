@@ -176,6 +176,7 @@ export class LauncherClass {
       core.TCP.stopCheckTimer();
       core.TCP.close();
       core.LoadManager.stop();
+      core.LoginManager.withdrawQuestion();
       ViewFactory.closeAllWindow(["stop_server_window"]);
       this.isHeld = true;
     }

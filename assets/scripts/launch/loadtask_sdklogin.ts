@@ -30,11 +30,9 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
     if (SystemInfo.blockServerDownLogin && Launcher.isServerDown) {
       // Now that the account is known, it may be one that maintenance lets in.
       Launcher.checkStopServer(SystemInfo);
-      if (Launcher.isServerDown) {
-        Log.w(this._TAG, "停服中，无法进入游戏");
-        return;
-      }
+      if (Launcher.isServerDown) Log.w(this._TAG, "停服中，无法进入游戏");
     }
+    // Maintenance holds the queue: the next task waits until it is over.
     this.onSuccess();
   }
 

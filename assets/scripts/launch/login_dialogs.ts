@@ -40,14 +40,13 @@ export function openCustomerService() {
 }
 
 /** Two devices cannot play with one account. */
-export function askAboutOtherLogin(question: StandingQuestion, answered: () => void) {
+export function askAboutOtherLogin(question: StandingQuestion) {
   const { tcpServerTips } = SystemInfo;
   const isLogin = game.scene.name === Const.SCENE_NAME.LOGIN;
   const tips = tcpServerTips && isLogin ? `\n\n ${tcpServerTips}` : "";
   question.ask(
     { title: TITLE, content: `i18n_11187${errorCode()}${tips}`, ...restartOrClose },
     ({ cancel }) => {
-      answered();
       if (cancel) core.Device.exitGameProgram();
       else restartGame();
     },

@@ -78,7 +78,7 @@ export class LoginManagerClass extends GameLogin {
   // Back from the background
 
   connect() {
-    if (!core.Frame.inited) return;
+    if (!core.Frame.inited || this.isOthersLogin) return;
     if (Launcher.isServerDown) {
       Launcher.checkStopServer(SystemInfo);
       if (Launcher.isServerDown) return;
@@ -162,6 +162,7 @@ export class LoginManagerClass extends GameLogin {
     this.isGameLogin = false;
     this.isBindUser = false;
     this.isGameEnter = false;
+    this.isOthersLogin = false;
     this.completed = false;
     this.tcpState = TcpState.Idle;
     this.refusals = 0;

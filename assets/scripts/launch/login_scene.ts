@@ -7,7 +7,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { LoginWay } from "#scripts/client_core/account_operations";
 import { core } from "#scripts/client_core/core_module";
 import { Engine } from "#scripts/client_core/engine";
-import { FrameEvent } from "#scripts/client_core/event";
+import { FrameEvent, UIEvents } from "#scripts/client_core/event";
 import { BIEventType, GALog } from "#scripts/client_core/ga_log";
 import { I18N } from "#scripts/client_core/i18n";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
@@ -26,6 +26,8 @@ import { LoginProgress } from "./login_progress";
 /** Channels whose players choose how they sign in. */
 const CHOICE_CHANNELS = ["apple", "hwGoogle"];
 
+const ACCOUNTS = "login_account_window";
+
 const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
   (name) => `bottom.clear_cache.${name}`,
 );
@@ -42,6 +44,8 @@ export class LoginScene extends LoginProgress {
   @ncg("bottom.clear_cache") clearCacheNode: Node;
   @ncg({ list: CLEAR_CACHE_LABELS }) clearCacheLabelArr: Label[];
   private launched = false;
+  /** The account that the player wants to leave, as JSON; until another login has succeeded. */
+  private changeAccount = "";
 
   override onLoad() {
     super.onLoad();
@@ -49,6 +53,7 @@ export class LoginScene extends LoginProgress {
     Notifier.listen(FrameEvent.ON_START_LOGIN, this.onStartLogin, this);
     Notifier.listen(FrameEvent.ON_LOGIN_END, this.onLoginEnd, this);
     Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, this.onLanLoaded, this);
+    Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onWindowFailed, this);
     this.btnLogin.active = false;
     this.tipLabel.node.active = true;
     this.clearCacheNode.active = false;
@@ -103,6 +108,7 @@ export class LoginScene extends LoginProgress {
   }
 
   onLoginEnd() {
+    this.changeAccount = "";
     this.showLoading(true);
     this.btnLogin.active = false;
   }
@@ -110,17 +116,17 @@ export class LoginScene extends LoginProgress {
   @ccg("bottom.login:but")
   onClickLogin() {
     if (core.Frame.IsHuaweiPlatform()) return core.SDK.continueLoginGame();
-    const changeAccount = this.takeChangeAccount();
+    this.changeAccount ||= this.takeChangeAccount();
     const { channel = "" } = SystemInfo;
     if (!CHOICE_CHANNELS.includes(channel)) return this.login(channel as LoginWay);
     core.SDK.getToken();
-    if (changeAccount || SystemInfo.forcePopLoginAccountWindow) this.chooseAccount(changeAccount);
+    if (this.changeAccount || SystemInfo.forcePopLoginAccountWindow) this.chooseAccount();
     else if (UserInfo.token) core.SDK.login(null, "token");
     else if (SystemInfo.autoLoginByGuset) core.SDK.login(null, "guest");
-    else this.chooseAccount(changeAccount);
+    else this.chooseAccount();
   }
 
-  /** The account that the player wants to change to. It holds a token, and counts for one login. */
+  /** It holds a token, and counts for one start. */
   private takeChangeAccount() {
     const key = `changeAccount_${SystemInfo.channel}_flag`;
     const account = core.Storage.getSecret(key);
@@ -128,8 +134,14 @@ export class LoginScene extends LoginProgress {
     return account;
   }
 
-  private chooseAccount(changeAccount: string) {
-    openWindow("login_account_window", { changeAccount, callback: (way: LoginWay) => this.login(way) });
+  private chooseAccount() {
+    const { changeAccount } = this;
+    openWindow(ACCOUNTS, { changeAccount, callback: (way: LoginWay) => this.login(way) });
+  }
+
+  /** Without it there is no way on. */
+  private onWindowFailed(name: string) {
+    if (name === ACCOUNTS) this.scheduleOnce(this.chooseAccount, 1);
   }
 
   private login(way: LoginWay) {

@@ -4,7 +4,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/const2";
 import { openWindow } from "#scripts/global/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 @regSysConfig("NewVersionData")
 class NewVersionSettings {
@@ -48,9 +48,10 @@ class NewVersionDataClass {
 
   /** Answers whether the player got it. */
   async getNewVersionReward() {
-    const { Code } = await ask("GetVersionRewards", { version: this.getAppVersion() });
-    if (!Code) this.showReward();
-    return !Code;
+    const answer = await askOnce("GetVersionRewards", { version: this.getAppVersion() });
+    if (!answer || answer.Code) return false;
+    this.showReward();
+    return true;
   }
 
   getRewards() {

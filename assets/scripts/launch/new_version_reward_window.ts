@@ -56,7 +56,7 @@ export class NewVersionRewardWIndow extends BaseWindow {
 
   @ccg("window.claim:but")
   async onClickClaim() {
-    this.isClaimed = await NewVersionData.getNewVersionReward();
+    if (await NewVersionData.getNewVersionReward()) this.isClaimed = true;
     if (this.isAlive) this.refresh();
   }
 

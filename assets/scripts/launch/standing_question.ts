@@ -35,7 +35,9 @@ export class StandingQuestion {
     return this.show !== undefined;
   }
 
+  /** Takes the place of the question before, if that is still open. */
   ask(options: ModalOptions, answered: (answer: Answer) => void) {
+    this.withdraw();
     const show = () =>
       GF.showModal({
         ...options,

@@ -13,7 +13,7 @@ import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { SystemTargetType } from "#scripts/global/system_target_type";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import "#scripts/launch/local_config_event";
 import "./lineup_recommend_event";
 
@@ -87,9 +87,12 @@ class LineupRecommendModuleClass {
   }
 
   async requestReward(id: number) {
-    const { Code, Rewards } = await ask("LineUpRecommendGetReward", { LineUpId: id });
-    if (Code || !Rewards) return;
-    const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+    const answer = await askOnce("LineUpRecommendGetReward", { LineUpId: id });
+    if (!answer || answer.Code || !answer.Rewards) return;
+    const rewards = readStacks(answer.Rewards).map(({ ItemId, Count }) => ({
+      item: ItemId,
+      count: Number(Count),
+    }));
     openWindow("reward_show_window", { rewards });
   }
 

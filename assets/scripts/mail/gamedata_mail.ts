@@ -5,7 +5,9 @@ import type { GameMail } from "#scripts/entity/mail_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/game_event";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 /** Which way the rewards of a mail are got: by a tap, or through an ad placement. */
 export const REWARDTYPE = { NONE: 0, MAIL_REWARD_VEDIO: 171, MAIL_REWARD_SHARE: 172 } as const;
@@ -26,7 +28,10 @@ export class GameDataMail {
   }
 
   init() {
-    const tell = () => Notifier.trigger(GameEventType.MAIL_UPDATE);
+    const tell = () => {
+      RedDotSystem.getInstance().checkMail();
+      Notifier.trigger(GameEventType.MAIL_UPDATE);
+    };
     register_handler("GameMailManager", "Mails", tell);
     for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, tell);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, tell, this);
@@ -65,12 +70,20 @@ export class GameDataMail {
   }
 
   /** Only what holds nothing more for the player. */
-  async c2sDelAllMailReward() {
-    for (const mail of this.getMails().filter(isRead)) await ask("Del_Mail", { MailId: mail.MailID });
+  c2sDelAllMailReward() {
+    return this.askForEach("Del_Mail", isRead);
   }
 
-  async c2sReadAllMail() {
-    for (const mail of this.getMails()) if (!mail.IsSee) await ask("See_Mail", { MailId: mail.MailID });
+  c2sReadAllMail() {
+    return this.askForEach("See_Mail", (mail) => !mail.IsSee);
+  }
+
+  /** A letter may be gone by the time its turn comes. */
+  private async askForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
+    for (const { MailID: MailId } of this.getMails()) {
+      const mail = this.getMailInfoById(MailId);
+      if (mail && isMeant(mail)) await askOnce(message, { MailId });
+    }
   }
 
   private getMails(): GameMail[] {

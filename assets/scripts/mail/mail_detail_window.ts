@@ -12,7 +12,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
 import { MailDetailItem } from "./mail_detail_item";
 
@@ -43,7 +43,7 @@ export class MailDetailWindow extends BaseWindow {
   override onShow(mail: GameMail) {
     this.mail = mail;
     this.title.text = mail.MailDes;
-    this.text.text = bodyOf(mail);
+    this.text.text = `<outline color=#261E1D width=3>${bodyOf(mail)}</outline>`;
     this.refresh();
   }
 
@@ -55,8 +55,9 @@ export class MailDetailWindow extends BaseWindow {
       this.close();
       return;
     }
-    const { Code, MailId, Rewards } = await ask("Get_Mail_Rewards", { MailId: mail.MailID });
-    if (Code || !this.isAlive) return;
+    const answer = await askOnce("Get_Mail_Rewards", { MailId: mail.MailID });
+    if (!answer || answer.Code || !this.isAlive) return;
+    const { MailId, Rewards } = answer;
     if (MailId === mail.MailID) {
       const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({
         item: ItemId,
@@ -70,8 +71,8 @@ export class MailDetailWindow extends BaseWindow {
 
   @ccg("window.btn_del")
   async onClickDelete() {
-    const { Code } = await ask("Del_Mail", { MailId: this.mail.MailID });
-    if (!Code && this.isAlive) this.close();
+    const answer = await askOnce("Del_Mail", { MailId: this.mail.MailID });
+    if (answer && !answer.Code && this.isAlive) this.close();
   }
 
   @ccg("window.btn_close")

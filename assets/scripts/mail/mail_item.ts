@@ -37,6 +37,9 @@ interface AdRewards {
 
 const ads = () => neighbour<AdRewards>("ButtonEventInterface");
 
+/** Mails whose ad or share is under way: the rows of the list come and go. */
+const claimed = new Set<number>();
+
 export function countText({ ItemId, Count }: ItemStack) {
   const count = Number(Count);
   return ItemId === COIN || count >= LONG_COUNT ? Util.formatNumber(count) : `${count}`;
@@ -97,13 +100,18 @@ export class MailItem extends CommonTableCell {
 
   @ccg("vedio_bg.get_reward_ad")
   async onClickAd() {
-    const { rewardType } = this;
+    const { id, rewardType } = this;
+    // Nobody should watch a video for what he already has.
+    if (claimed.has(id) || GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
+    claimed.add(id);
     try {
-      const answer = await ads()?.btnClickEvent(rewardType, this.id, this.shareId);
+      const answer = await ads()?.btnClickEvent(rewardType, id, this.shareId);
       if (answer?.argument_1) this.flyReward(answer.argument_1);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);
+    } finally {
+      claimed.delete(id);
     }
   }
 

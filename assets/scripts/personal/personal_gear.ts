@@ -49,6 +49,7 @@ export class PersonalGear extends BaseComponent {
     this.artifactItem = new ViewSlot(this.artifactPlace, "artifact_item");
     this.mountItem = new ViewSlot(this.mountPlace, "mount_item");
     Notifier.listen(GameEventType.GAME_DATA_EQUIP, this.updateEquipment, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onLineupChanged, this);
     Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
     Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);
@@ -76,6 +77,12 @@ export class PersonalGear extends BaseComponent {
 
   private get mountId() {
     return GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
+  }
+
+  /** Another gloop may lead now, with things of its own. */
+  private onLineupChanged() {
+    this.updateArtifact();
+    this.updateWing();
   }
 
   private updateEquipment() {

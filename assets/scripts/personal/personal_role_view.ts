@@ -73,6 +73,7 @@ export class PersonalRoleView extends BaseView {
     this.gear.onNewLook = () => this.updateFigure();
     this.props.active = false;
     Notifier.listen(GameEventType.GAME_DATA_ROLE as EventName<[]>, this.updateGloop, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.updateGloop(), this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, () => this.updateStar(), this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;

@@ -63,6 +63,8 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   showGloop(id: number) {
+    // Another finger may still feed the last one.
+    if (id !== this.roleId) this.endPress();
     this.roleId = id;
     this.costItem = GameDataRole.getCostItem(id);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.costItem));
@@ -122,7 +124,8 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (!change || change.itemId === this.costItem) this.updateCost();
+    // An item that is gone altogether has no id any more.
+    if (!change?.itemId || change.itemId === this.costItem) this.updateCost();
   }
 
   private updateCost() {

@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { bonusText } from "./bonus_text";
 import { GameDataRole } from "./gamedata_role";
 import { showFigure } from "./gloop_figure";
@@ -85,8 +86,8 @@ export class PersonalRoleFashionItem extends CommonTableCell {
   }
 
   private async unlock(row: FashionEntry["row"]) {
-    const { Code } = await ask("FashionUnlock", { FashionId: row.ID });
-    if (Code !== 0) return;
+    const answer = await askOnce("FashionUnlock", { FashionId: row.ID });
+    if (answer?.Code !== 0) return;
     Notifier.trigger(GameEventType.ROLE_FASHION_UNLOCK);
     openWindow("personal_role_fashion_pop_window", row);
   }

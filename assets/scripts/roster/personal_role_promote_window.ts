@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataRole } from "./gamedata_role";
 import { PersonalRoleStar } from "./personal_role_star";
 import { PromoteItemNode } from "./promote_item_node";
@@ -81,8 +81,8 @@ export class PersonalRolePromoteWindow extends BaseWindow {
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);
     if (missing) return GF.showObtainWay(missing[0]);
-    const { Code } = await ask("GloopPromote", { GloopId: this.gloopId });
-    if (Code === 0 && this.isAlive) this.close();
+    const answer = await askOnce("GloopPromote", { GloopId: this.gloopId });
+    if (answer?.Code === 0 && this.isAlive) this.close();
   }
 
   @ccg("window.close:but")

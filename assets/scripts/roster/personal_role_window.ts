@@ -21,7 +21,7 @@ import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
 import { Util } from "#scripts/global/util";
 import { Badges } from "#scripts/hall/badges";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
 import { GloopCentre } from "./gloop_centre";
@@ -107,7 +107,7 @@ export class PersonalRoleWindow extends BaseWindow {
 
   private listenToGloops() {
     Notifier.listen(GameEventType.SELECT_ROLE_ITEM, this.selectRole, this);
-    Notifier.listen(GameEventType.GAME_DATA_ROLE, () => this.onGloopChanged(), this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onGloopChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, () => this.close(), this);
     Notifier.listen(GameEventType.ROLE_FASHION_UPDATE, () => this.updateRole(), this);
     Notifier.listen(GameEventType.ROLE_STAR_UPDATE, this.onStarGained, this);
@@ -143,7 +143,9 @@ export class PersonalRoleWindow extends BaseWindow {
 
   // What happens to gloops
 
-  private onGloopChanged() {
+  private onGloopChanged(gloop?: { ID: number }) {
+    // A gloop has come or gone. Its card would say so as well, but may have left the list.
+    if (!gloop) return this.updateSelected();
     this.level.updateLevel();
     this.updateRole();
   }
@@ -284,8 +286,8 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.sheet.buttons.activate:but")
   async onClickActivate() {
     const gloopId = this.selectRoleId;
-    const { Code } = await ask("GloopActivate", { GloopId: gloopId });
-    if (Code === 0 && SystemInfo.gloopActivateWindow)
+    const answer = await askOnce("GloopActivate", { GloopId: gloopId });
+    if (answer?.Code === 0 && SystemInfo.gloopActivateWindow)
       openWindow("personal_role_activate_window", { gloopId });
   }
 

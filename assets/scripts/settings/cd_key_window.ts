@@ -17,7 +17,6 @@ export class CdKeyWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.code", type: "EditBox" }) editBox: EditBox;
-  private isAsking = false;
 
   override onShow() {
     this.editBox.notI18n$ = true;
@@ -29,10 +28,7 @@ export class CdKeyWindow extends BaseWindow {
   async onClickConfirm() {
     const code = this.editBox.text.trim();
     if (!code) return GF.showTip("i18n_606");
-    if (this.isAsking) return;
-    this.isAsking = true;
     const isPaid = await redeemCode(code);
-    this.isAsking = false;
     if (isPaid && this.isAlive) this.editBox.text = "";
   }
 

@@ -32,8 +32,6 @@ const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? f
 const shownKey = (id: number) => `ShowGift_${id}_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 const isOpen = () => ViewFactory.findView(WINDOW).length > 0;
 
-/** Looked up when a gift is due: the guide loads beside the shop. */
-
 /** Offers a gift at the moment when the player has got far enough for it, once. */
 export class GameDataPushGiftClass {
   private pending = new Map<number, PendingGift>();

@@ -106,10 +106,11 @@ export class ShopTokenView extends CellPage {
   private onPurchase({ ProductId }: Purchase) {
     if (ProductId !== GREAT_PACK || !this.node.activeInHierarchy) return;
     Notifier.trigger(GameEventType.FlyItem, {
-      flyType: FlyAnimType.Big,
+      flyType: FlyAnimType.Concrete,
       itemId: Const.ITEMS.TokenCoin,
       itemNum: COINS_IN_FLIGHT,
       startWorldPosOrNode: this.node,
+      scale: 1.5,
     });
   }
 }

@@ -27,7 +27,8 @@ const BADGES: readonly [tab: number, key: string][] = [
 
 /** What the hall opens the page with: which tab, and what for. */
 interface HallTabOptions {
-  jumpData?: { pages: number; jumpData?: unknown };
+  /** The rows of items name only the tab, as a text. */
+  jumpData?: string | { pages: number; jumpData?: unknown };
 }
 
 interface Guide {
@@ -77,6 +78,8 @@ export class ShopView extends GameView {
   }
 
   private onJump({ jumpData }: HallTabOptions = {}) {
-    if (jumpData) this.tabs.changeTab(jumpData.pages, jumpData.jumpData);
+    if (!jumpData) return;
+    if (typeof jumpData === "string") this.tabs.changeTab(Number(jumpData));
+    else this.tabs.changeTab(jumpData.pages, jumpData.jumpData);
   }
 }

@@ -94,8 +94,9 @@ export class GameDataPrivilegeCards {
     const held = Cards.getPrivilegeCardDataById(id);
     if (!held) return statusInShop(id);
     const now = ServerTime.getServerTime();
-    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime < now) return canBuy;
-    return !held.NextGetRewardTime || held.NextGetRewardTime < now ? canTake : hasTaken;
+    // Both come with a full hour, and whoever looks again in that second would else wait for the next one.
+    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime <= now) return canBuy;
+    return !held.NextGetRewardTime || held.NextGetRewardTime <= now ? canTake : hasTaken;
   }
 
   static hasPrivilegeCard(id: number) {

@@ -1,8 +1,8 @@
 import { label, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
-import { table } from "#kit/lists";
 import { inner, panel, ribbon } from "#kit/panels";
 import { choices } from "#kit/toggles";
+import { table } from "#kit/windows";
 import { passButton } from "./parts";
 
 const WIDTH = 648;

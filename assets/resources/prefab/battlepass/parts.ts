@@ -1,8 +1,8 @@
 import type { NodeData } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { table } from "#kit/lists";
 import { outlined } from "#kit/text";
+import { table } from "#kit/windows";
 
 /** What the pass leaves for the page of a tab, on a screen of the usual height. */
 export const PAGE = { width: 692, height: 656 };

@@ -1,9 +1,8 @@
 import { pill } from "#kit/bars";
 import { label, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
-import { table } from "#kit/lists";
 import { inner, row } from "#kit/panels";
-import { popUp } from "#kit/windows";
+import { popUp, table } from "#kit/windows";
 
 const WIDTH = 656;
 const HEIGHT = 920;

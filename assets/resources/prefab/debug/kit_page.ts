@@ -1,6 +1,7 @@
 import { bar, countdown, field, pill, stars, tickBox, toggle } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { badge, card, inner, row } from "#kit/panels";
 import { popUp, tabs } from "#kit/windows";
 
@@ -55,8 +56,8 @@ export default () =>
       }),
     ]),
     node("words", { left: 348, top: 856, width: 300, height: 120 }, [
-      label("damage:lab", "1,284", "title", { color: "#ffe052", y: 30 }),
-      label("heal:lab", "+320", "button", { color: "#a6f06a", y: -24, x: -80 }),
+      label("damage:lab", "1,284", "title", { color: palette.brightYellow, y: 30 }),
+      label("heal:lab", "+320", "button", { color: palette.brightGreen, y: -24, x: -80 }),
       label("chinese:lab", "开始游戏", "button", { y: -24, x: 60 }),
     ]),
   ]);

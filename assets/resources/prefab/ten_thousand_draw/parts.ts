@@ -11,4 +11,9 @@ export const until = (place: Place) =>
     label("time:lab", "", "brightSmall", { right: 16, width: 130, height: 36, align: "right" }),
   ]);
 
-export const page = (name: string, children: ReturnType<typeof node>[]) => node(name, PAGE, children);
+/** A page with its title, and until when it lasts beside it. */
+export const page = (name: string, title: string, children: ReturnType<typeof node>[]) =>
+  node(name, PAGE, [
+    label("title:lab", title, "heading", { left: 8, top: 4, width: 244, height: 46, align: "left" }),
+    ...children,
+  ]);

@@ -47,8 +47,8 @@ const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [
 ]);
 
 export default () =>
-  page("ten_thousand_draw_shop_view", [
-    until({ top: 4 }),
+  page("ten_thousand_draw_shop_view", "i18n_8000725", [
+    until({ top: 4, right: 0 }),
     card("free", { top: 60, width: PAGE.width, height: FREE }, [
       sprite("rays", "images/kit/rays", { left: 30, width: 150, height: 150, opacity: 160 }),
       sprite("gift", "images/icon/gift", { left: 50, width: 110, height: 110 }),

@@ -1,6 +1,7 @@
 import { FrameEvent } from "#scripts/client_core/event";
 import { Log } from "#scripts/client_core/log";
 import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/time_scheduler";
 import { ActTimeType } from "#scripts/global/game_enums";
 import { GameEventType } from "#scripts/global/game_event";
 import { ConfigLoad } from "../config_load";

@@ -1,5 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
+import "#scripts/client_core/time_scheduler";
 import { GameEventType } from "#scripts/global/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";

@@ -10,7 +10,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { SystemTargetType } from "#scripts/global/const2";
 import { GameEventType } from "#scripts/global/game_event";
 import { Util } from "#scripts/global/util";
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 
 /** The kinds of items that the book collects. */
 export enum HandbookType {
@@ -103,7 +103,7 @@ export class GameDataHandbookClass {
 
   upgradeItem(id: number) {
     const UnitType = ConfigLoad.CollectionConfigData.getField(id, "type");
-    return ask("CollectionEnhance", { UnitType, UnitID: id });
+    return askOnce("CollectionEnhance", { UnitType, UnitID: id });
   }
 
   // Bonds
@@ -138,7 +138,7 @@ export class GameDataHandbookClass {
   }
 
   upgradeBond(id: number) {
-    return ask("GloopCollectionEnhance", { UnitID: id });
+    return askOnce("GloopCollectionEnhance", { UnitID: id });
   }
 }
 

@@ -1,8 +1,9 @@
 import { bar } from "#kit/bars";
 import { label, node, part } from "#kit/build";
-import { button, roundButton } from "#kit/buttons";
+import { roundButton } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { table } from "#kit/windows";
+import recorder from "#prefab/settings/byte_record_node";
 import { drawButtons, prizes, withBadge } from "./parts";
 
 const SIZE = { width: 720, height: 880 };
@@ -21,7 +22,4 @@ const item = card("draw_item", { ...CARD, components: [part("draw_item")] }, [
 ]);
 
 export default () =>
-  node("draw_view", SIZE, [
-    table("list", item, SIZE),
-    button("record", "grey", "", { x: -300, y: 400, width: 70, height: 60, icon: "images/icon/screenshot" }),
-  ]);
+  node("draw_view", SIZE, [table("list", item, SIZE), { ...recorder(), name: "record", x: -300, y: 380 }]);

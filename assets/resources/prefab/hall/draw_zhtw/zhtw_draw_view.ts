@@ -1,9 +1,9 @@
 import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { node, part, sprite } from "#kit/build";
-import { button } from "#kit/buttons";
 import { badge, card } from "#kit/panels";
 import { tabs } from "#kit/windows";
+import recorder from "#prefab/settings/byte_record_node";
 import { altar, drawButtons, POOLS, poolLevel, withBadge } from "../draw/parts";
 
 const SIZE = { width: 720, height: 880 };
@@ -38,7 +38,14 @@ const marks = (tab: NodeData): NodeData => ({
   children: [
     ...(tab.children ?? []),
     sprite("lock", "images/icon/lock", { x: 66, y: 12, width: 36, height: 36 }),
-    badge("redpoint", { x: 74, y: 26, width: 32, height: 32, active: false }),
+    badge("redpoint", {
+      x: 74,
+      y: 26,
+      width: 32,
+      height: 32,
+      active: false,
+      components: [part("red_dot_comp")],
+    }),
   ],
 });
 
@@ -55,5 +62,5 @@ export default () =>
     node("content", SIZE, POOLS.map(pool)),
     poolTabs(),
     node("tickets", SIZE, TICKETS.map(ticket)),
-    button("record", "grey", "", { x: -300, y: 352, width: 70, height: 60, icon: "images/icon/screenshot" }),
+    { ...recorder(), name: "record", x: -300, y: 352 },
   ]);

@@ -16,7 +16,9 @@ export function place(name: string, plate: string, text: string) {
       label("text:lab", text, outlined(22), { y: 1, width: 108, height: 30 }),
     ]),
     sprite("lock", "images/icon/lock", { y: 14, width: 72, height: 72, active: false }),
-    sprite("captain", "images/icon/crown", { left: 6, top: 4, width: 52, height: 52, active: false }),
+    sprite("captain", "images/icon/crown", { left: 6, top: 4, width: 52, height: 52, active: false }, [
+      label("text:lab", "i18n_411", outlined(18), { x: 6, y: -34, width: 68, height: 24 }),
+    ]),
   ]);
 }
 

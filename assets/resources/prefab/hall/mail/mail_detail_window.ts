@@ -55,7 +55,7 @@ const text = node(
         node("des:ric", {
           anchorY: 1,
           components: [
-            part("RichText", { style: texts.text, maxWidth: TEXT.width, lineHeight: 38, text: "" }),
+            part("RichText", { style: texts.bright, maxWidth: TEXT.width, lineHeight: 38, text: "" }),
             part("mail_content"),
           ],
         }),

@@ -41,8 +41,6 @@ export default () =>
           part("tab_container", {
             spf_normal: "images/kit/tab_off",
             spf_selected: "images/kit/tab_on",
-            color_normal: "#ffffff",
-            color_selected: "#ffffff",
             node_content: ref("^pages"),
             names_page_script: PAGES,
           }),

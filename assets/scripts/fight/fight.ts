@@ -1,0 +1,15 @@
+import { BusinessModuleCreate } from "#scripts/client_core/business";
+import { FightEventType } from "./fight_events";
+
+/** The fight, for those who find it by name. */
+class FightClass extends BusinessModuleCreate("Fight") {
+  readonly EventType = FightEventType;
+}
+
+export const Fight = FightClass.initInstance(FightClass);
+
+declare module "#scripts/client_core/business" {
+  interface BusinessModules {
+    Fight: FightClass;
+  }
+}

@@ -1,0 +1,111 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import type { FightUnit } from "#scripts/battle/battle_types";
+import { DamageCalc } from "#scripts/battle/damage_calc";
+import { GameEvent } from "#scripts/battle/game_event_manager";
+import { SkillActionContext } from "#scripts/battle/skill_context";
+import { EContextType, EEventType, ESkillResult } from "#scripts/battle/skill_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GLOOPS } from "./field_fixture";
+import { Bout, skillRow, useTables } from "./unit_fixture";
+
+const [BLOW, NOTE] = [913501001, 913502001];
+const STEPS = 100_000;
+
+let bout: Bout;
+let hero: FightUnit;
+let foe: FightUnit;
+
+beforeAll(() =>
+  useTables({
+    SkillDataConfigData: [
+      skillRow(BLOW, { Aggression: 2, TargetAction: "SetNum,1,1" }),
+      skillRow(NOTE, {
+        CastType: "ECastType_Trigger",
+        TargetType: "ETargetType_Self",
+        Aggression: -1,
+        AttackActions: "SetNum,2,1",
+      }),
+    ],
+  }),
+);
+
+beforeEach(() => {
+  bout = new Bout();
+  ({ hero, foe } = bout);
+  Object.assign(foe._props, { AttackValue: 10, CritDmgProp: 2, CritExtProp: 1 });
+});
+
+/** One blow: the first number decides how it hits, the second one on the parry. */
+function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1, addon = { per: 0, abs: 0 }) {
+  const draws = [roll, parry];
+  vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEPS);
+  const context = new SkillActionContext();
+  const { EContextType_Skill } = EContextType;
+  context.reset(bout.field, attacker._unit_id, EContextType_Skill, BLOW, target._unit_id);
+  context._damage_addon_per = addon.per;
+  context._damage_addon_diff = addon.abs;
+  const skill = ConfigLoad.SkillData.getDataById(BLOW);
+  if (!skill) throw new Error("no blow");
+  DamageCalc.calPreDamage(skill, attacker, context, null);
+  DamageCalc.calcDamage(skill, target, context, true, null);
+  return context._damage_context;
+}
+
+describe("one roll", () => {
+  it.each([
+    { roll: 0.05, damage: 80, result: ESkillResult.ESkillResult_LUCKY_CRIT },
+    { roll: 0.12, damage: 1, result: ESkillResult.ESkillResult_MISSING },
+    { roll: 0.2, damage: 20, result: ESkillResult.ESkillResult_CRITICAL },
+    { roll: 0.5, damage: 10, result: ESkillResult.ESkillResult_NORMAL },
+  ])("of $roll costs $damage", ({ roll, damage, result }) => {
+    Object.assign(foe._props, { LuckyCritProp: 0.1, HitRateProp: 0.05, CritProp: 0.3 });
+    hero._props.MissProp = 0.2;
+    const event = new GameEvent(EEventType.EEventType_Damaged, hero._unit_id, 0);
+    hero._unit_controller?._event_marker?.regSkillEvent(event, NOTE, 0, []);
+    expect(strike(foe, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
+    // Whoever waits for blows hears of a miss too; the skill itself does no more.
+    const { NumberStorage } = hero._props;
+    const isMiss = result === ESkillResult.ESkillResult_MISSING;
+    expect([100 - hero._props.Hp, NumberStorage.get(2), NumberStorage.get(1)]).toEqual([
+      damage,
+      1,
+      isMiss ? undefined : 1,
+    ]);
+  });
+});
+
+it("a parry halves all of a blow, also what was added to it", () => {
+  Object.assign(foe._props, { CritProp: 1 });
+  hero._props.ParryProp = 0.5;
+  const addon = { per: 0.5, abs: 4 };
+  expect(strike(foe, hero, 0.5, 0.4, addon)).toMatchObject({
+    _damage_sum: (20 * 1.5 + 4) / 2,
+    _damage_result: ESkillResult.ESkillResult_BLOCK,
+  });
+});
+
+it("no defence takes more than seven tenths of a blow", () => {
+  hero._props.FinalDecreasedDmgProp = 5;
+  expect(strike(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
+});
+
+describe("what comes back", () => {
+  const { Opposite } = AppConst.CorpType;
+
+  it.each([
+    { against: "a player", stolen: 5 },
+    { against: "a monster", stolen: 0 },
+  ])("from a blow against $against: $stolen of life stolen, a fifth thrown back", ({ against, stolen }) => {
+    const controller = bout.field.createUnitController();
+    const rival = bout.field.createFightUnit(controller, GLOOPS[1], Opposite, bout.player) as FightUnit;
+    const target = against === "a player" ? rival : foe;
+    Object.assign(hero._props, { SkillAddon: 1, AbsorbHpProp: 0.5, BackDmgProp: 1 });
+    target._props.BackDmgProp = 0.2;
+    hero.setHP(50);
+    const record = strike(hero, target, 0.5);
+    expect(record).toMatchObject({ _damage_sum: 10, _absorb_hp: stolen, _damage_back: 2 });
+    // Thrown back once: nobody throws it back again.
+    expect(hero._props.Hp).toBe(50 + stolen - 2);
+  });
+});

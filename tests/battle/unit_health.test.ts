@@ -1,0 +1,116 @@
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import type { FightUnit, SkillActionContext } from "#scripts/battle/battle_types";
+import { createEventHandler, GameEvent } from "#scripts/battle/game_event_manager";
+import { SkillActionContext as Context } from "#scripts/battle/skill_context";
+import { EContextType, EControlFlag, EDamageType, EEventType } from "#scripts/battle/skill_enum";
+import { GameGoods } from "#scripts/entity/roster_records";
+import { GLOOPS, newPlayer } from "./field_fixture";
+import { Bout, stateRow, useTables } from "./unit_fixture";
+
+const [SMALL, OTHER, DOUBLED, THICK] = [901001, 902001, 903001, 904001];
+const PET = 11041001;
+
+let bout: Bout;
+let hero: FightUnit;
+let foe: FightUnit;
+let context: SkillActionContext;
+
+const shield = (most: number, rate = 1) =>
+  `RegDmgHandler,${most},EDamageHandler_ToHP,EDamageType_Any,${rate}`;
+
+beforeAll(() =>
+  useTables({
+    StateDataConfigData: [
+      stateRow(SMALL, { Effects: shield(50) }),
+      stateRow(OTHER, { Effects: shield(50) }),
+      stateRow(DOUBLED, { Effects: `${shield(50)};${shield(50)}` }),
+      stateRow(THICK, { Effects: shield(100, 2) }),
+    ],
+  }),
+);
+
+beforeEach(() => {
+  const player = newPlayer(GLOOPS);
+  player.PartnerManager.Partners.add(PET, Object.assign(new GameGoods(), { Level: 1 }));
+  bout = new Bout(player);
+  ({ hero, foe } = bout);
+  context = new Context();
+  context.reset(bout.field, foe._unit_id, EContextType.EContextType_Skill, 1, hero._unit_id);
+});
+
+describe("a deadly blow", () => {
+  it.each([
+    { healed: 80, alive: true, left: 80 },
+    { healed: 40, alive: false, left: 0 },
+  ])("of 50 too much is survived with $healed more in time: $alive", ({ healed, alive, left }) => {
+    hero.handleDamage(foe._unit_id, 150, context);
+    expect([hero.isDying(), hero.isDead(), foe._kill_count]).toEqual([true, false, 1]);
+    hero.handleRecover(healed, context);
+    bout.wait(100);
+    expect([hero.isAlive(), hero._props.Hp, hero._overflow_dmg]).toEqual([alive, left, alive ? 0 : 50]);
+    expect(bout.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
+  });
+
+  it("leaves a bit of life to whoever cannot die", () => {
+    hero.refControlFlag(EControlFlag.EControlFlag_UnDead);
+    hero.handleDamage(foe._unit_id, 150, context);
+    bout.wait(100);
+    expect([hero.isAlive(), hero._props.Hp]).toEqual([true, 1]);
+  });
+
+  it("of a pet counts for its owner", () => {
+    const pet = hero.addOnePartnerUnit(0, PET);
+    foe.handleDamage(pet?._unit_id ?? 0, 1000, context);
+    expect([hero._kill_count, pet?._kill_count]).toEqual([1, 0]);
+  });
+});
+
+describe("shields", () => {
+  const add = (stateId: number) => hero.addSkillState(stateId, null, 1, 0);
+  const hit = (damage: number) => hero.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
+  const held = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
+  /** What is left of them and what they were, for the bar. */
+  const bar = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
+
+  it.each<
+    [what: string, states: number[], blows: number[], through: number[], left: number[], bar: number[]]
+  >([
+    ["holds what it can, and ends with its state", [SMALL], [30, 20, 5], [0, 0, 5], [], [0, 0]],
+    ["leaves the rest of a blow to the next one", [SMALL, OTHER], [80], [0], [OTHER], [20, 50]],
+    ["takes the other one of its state along", [DOUBLED], [80], [30], [], [0, 0]],
+  ])("one %s", (_what, states, blows, through, left, shown) => {
+    for (const stateId of states) add(stateId);
+    expect([blows.map(hit), held(), bar()]).toEqual([through, left, shown]);
+    expect(bout.clock.take("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
+      left.length > 0 ? [true] : [true, false],
+    );
+  });
+
+  it("a thicker one stops twice as much", () => {
+    add(THICK);
+    expect([hit(199), hit(5), held()]).toEqual([0, 4, []]);
+  });
+
+  it("one that ends unused says what it could have held", () => {
+    const state = add(SMALL);
+    const heard: number[][] = [];
+    const { EEventType_RemoveDmgHandler3, EEventType_RemoveDmgHandler2 } = EEventType;
+    for (const [type, key] of [
+      [EEventType_RemoveDmgHandler3, -1],
+      [EEventType_RemoveDmgHandler2, SMALL],
+    ])
+      createEventHandler(bout.field._event_manager, new GameEvent(type, hero._unit_id, key), 0, (_, news) => {
+        const data = news._event._context as DataView;
+        heard.push([type, data.getFloat64(0), data.getFloat64(8), data.getInt32(16)]);
+      });
+    hero.removeSkillState(state?._skill_state_id ?? 0, null);
+    bout.wait(100);
+    expect([heard, bar()]).toEqual([
+      [
+        [EEventType_RemoveDmgHandler3, 50, 0, SMALL],
+        [EEventType_RemoveDmgHandler2, 50, 0, 0],
+      ],
+      [0, 0],
+    ]);
+  });
+});

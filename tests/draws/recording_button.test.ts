@@ -1,0 +1,18 @@
+import { expect, it } from "vitest";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
+import { openGame } from "../support/open_game";
+
+it.each(["draw_view", "zhtw_draw_view"])("%s can be recorded anywhere in a test", async (name) => {
+  const game = await openGame();
+  await game.enter();
+  for (const isTest of [false, true]) {
+    GameDataByteRecorder.test = isTest;
+    UIUtils.addView(name, game.roots.view);
+    const page = await game.until(() => game.roots.view.getChildByName(name));
+    expect(page.getChildByName("record")?.active).toBe(isTest);
+    page.destroy();
+    await game.play(0.1);
+  }
+  GameDataByteRecorder.test = false;
+});

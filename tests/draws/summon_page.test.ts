@@ -1,0 +1,99 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ServerTime } from "#scripts/client_core/server_time";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { TimeScheduler } from "#scripts/client_core/time_scheduler";
+import { UIUtils } from "#scripts/client_core/ui_utils";
+import { DrawMessage } from "#scripts/draws/draw_message";
+import { GameDataDraw } from "#scripts/draws/gamedata_draw";
+import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { RedDotState } from "#scripts/global/red_dot_node";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const DRAW = { drawType: "1", drawMode: "min_draw" } as const;
+
+let game: OpenGame;
+let player: InstanceType<typeof GameEntity.GamePlayer>;
+beforeEach(async () => {
+  game = await openGame();
+  player = new GameEntity.GamePlayer();
+  player.PlayerUid = 4_300_000_001;
+  await game.enter(player);
+  return () => vi.restoreAllMocks();
+});
+
+const draw = () => void DrawMessage.reqDrawCard(DRAW.drawType, DRAW.drawMode);
+
+it.each([
+  { name: "Draw_Card", answer: { Code: 0, Rewards: { 0: [11021001, 1] } } },
+  { name: "Draw_Card", answer: { Code: 5 } },
+  { name: "ErrorMsg", answer: { Code: 5, Err_ProtoId: 5170 } },
+] as const)("draws again a second after $name $answer, though no page is open", async ({ name, answer }) => {
+  draw();
+  draw();
+  expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW }]);
+  await game.server.answer(name, answer);
+  await game.play(0.5);
+  draw();
+  expect(game.server.requests()).toEqual([]);
+  await game.play(0.6);
+  draw();
+  expect(game.server.requests()).toHaveLength(1);
+  await game.server.answer("Draw_Card", { Code: 5 });
+  await game.play(1.1);
+});
+
+it("lights the badge again when a new day brings new ads", async () => {
+  SystemInfo.unLockAll = true;
+  for (const id of [15, 16, 17]) {
+    const watched = { ID: id, DayTimes: 3, Times: 3, LastTime: ServerTime.getServerTimeMS() };
+    player.ADSManager.ADSInfos.add(id, Object.assign(new GameEntity.ADSInfo(), watched));
+  }
+  await game.enter(player);
+  game.clock.advance(300_000);
+  GameDataDraw.updateRedDotState();
+  expect(GameDataDraw.getRedDotState()).toBe(RedDotState.None);
+  TimeScheduler.init();
+  game.clock.advance(24 * 3_600_000);
+  await game.play(2);
+  expect(GameDataDraw.getRedDotState()).toBe(RedDotState.Red);
+});
+
+async function openPage() {
+  SystemInfo.unLockAll = true;
+  UIUtils.addView("zhtw_draw_view", game.roots.view);
+  const page = await game.until(() => game.roots.view.getComponentInChildren(Zhtw_DrawView));
+  await game.play(0.5);
+  return page;
+}
+
+it("counts the rest between two ads by the clock, also while the phone sleeps", async () => {
+  const status = { ...ButtonEventInterface.getBtnAdStatus(15), cnt: 1, maxCnt: 3, leftTime: 100_000 };
+  vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({ ...status, freeTag: false });
+  const page = await openPage();
+  const { videoBtn } = page.cards[0];
+  const text = () => (videoBtn.coolingFace.active ? (videoBtn.timeLabel as Label).text : "");
+  expect(text()).toBe("2 min");
+  game.clock.advance(60_000);
+  await game.play(1);
+  expect(text()).toMatch(/^(3\d|40) seconds$/);
+  game.clock.advance(40_000);
+  await game.play(1);
+  expect([text(), videoBtn.normalFace.active]).toEqual(["", true]);
+});
+
+it("shows one pool, and on each tab what waits there", async () => {
+  vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
+  const page = await openPage();
+  const shown = () => page.pools.map(({ active }) => active);
+  const badges = page.toggles.map(({ node }) => node.find("redpoint")?.getComponent<Sprite>("Sprite"));
+  const [video, plain] = ["images/kit/badge_video", "images/kit/badge_new"];
+  expect(badges.map((badge) => badge?.frame?.path)).toEqual([video, plain, plain]);
+  expect(shown()).toEqual([true, false, false]);
+  game.tap(page.toggles[2].node);
+  await game.play(0.5);
+  expect(shown()).toEqual([false, false, true]);
+});

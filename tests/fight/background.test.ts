@@ -1,0 +1,52 @@
+import "#scripts/client_core/main";
+import { beforeEach, expect, it, vi } from "vitest";
+import { assets } from "#engine/assets/assets";
+import { AssetsLoader, PersistentType } from "#scripts/client_core/assets_loader";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { type BgView, HallBgControl, layerPath } from "#scripts/fight/hall_bg_control";
+import { play } from "../client_core/stage";
+
+const view = {
+  skinName: "",
+  setBgSkin: vi.fn(),
+  setParSkin: vi.fn(),
+  resetBgPos: vi.fn(),
+  startShake: vi.fn(),
+};
+const drawn = () => view.setBgSkin.mock.calls.map(([name]) => name);
+/** How often the first layer of a scenery is held. */
+const holds = (skin: string) => {
+  const layer = assets.get(layerPath(skin, 0), "frame");
+  return layer ? AssetsLoader.getPersistentCount(assets.idOf(layer) ?? "") : 0;
+};
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  view.skinName = "";
+  view.setBgSkin.mockImplementation((name) => {
+    view.skinName = name;
+  });
+  HallBgControl.initView(view as unknown as BgView);
+});
+
+it("keeps a scenery while its stages last, also one that is called off while it loads", async () => {
+  const ready = vi.fn();
+  Notifier.trigger(FightEventType.Notice_loadBgSkin, "grass", PersistentType.MAP, ready);
+  expect(ready).not.toHaveBeenCalled();
+  await play(2);
+  expect([ready.mock.calls, holds("grass")]).toEqual([[["grass"]], 1]);
+  Notifier.trigger(FightEventType.Notice_removeBgSkin, "grass");
+  Notifier.trigger(FightEventType.Notice_loadBgSkin, "desert", PersistentType.MAP, ready);
+  Notifier.trigger(FightEventType.Notice_removeBgSkin, "desert");
+  await play(2);
+  expect([ready.mock.calls.length, holds("grass"), holds("desert")]).toEqual([2, 0, 0]);
+});
+
+it("draws the last scenery that was asked for, once", async () => {
+  for (const skin of ["seabed", "heaven", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
+  await play(2);
+  for (const skin of ["seabed", "heaven"]) Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
+  await play(2);
+  expect(drawn()).toEqual(["heaven"]);
+});

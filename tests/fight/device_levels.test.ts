@@ -1,0 +1,66 @@
+import "#scripts/client_core/main";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { game } from "#engine/game";
+import type { Camera } from "#engine/widgets/camera";
+import { core } from "#scripts/client_core/core_module";
+import { DebugList } from "#scripts/client_core/debug_list";
+import { currentFight } from "#scripts/fight/current_fight";
+import { FDAdapter, FightEffectLevel } from "#scripts/fight/fight_device_adapter";
+import "#scripts/fight/fight_debug_list";
+import { GlobalData } from "#scripts/fight/global_data";
+import { AppConst } from "#scripts/protocol/app_const";
+
+const { Default, Low, Mid, High } = FightEffectLevel;
+
+const setLevel = (level: number) => {
+  core.Device.testBenchMarkLevel = level;
+  FDAdapter.updateLevel();
+};
+const read = () => [true, false].map((automatic) => FDAdapter.getConfig("$effHitMaxCount", automatic));
+
+/** Sixteen frames from one look at them to the next. */
+const look = (seconds: number) => {
+  for (let i = 0; i < 16; i++) game.step(seconds);
+};
+
+beforeEach(() => {
+  GlobalData.FightCamera = {} as Camera;
+  setLevel(High);
+});
+
+afterEach(() => {
+  GlobalData.FightCamera = undefined;
+  currentFight.type = undefined;
+  FDAdapter.autoLevel = Default;
+  setLevel(-1);
+});
+
+it("shows less while frames are slow, and more again step by step", () => {
+  const levels = [0.05, 0.03, 0.03, 0.038].map((seconds) => {
+    look(seconds);
+    return [FDAdapter.autoLevel, ...read()];
+  });
+  expect(levels).toEqual([
+    [Low, 1, 4],
+    [Mid, 2, 4],
+    [Default, 4, 4],
+    [Mid, 2, 4],
+  ]);
+});
+
+it("shows duels plainly on every device", () => {
+  currentFight.type = AppConst.ArenaPVPType;
+  expect(read()).toEqual([1, 1]);
+});
+
+it("lets testers go through the levels", () => {
+  const [entry] = DebugList.find(({ title }) => title === "设备性能")?.list ?? [];
+  const titleOf = () => (entry.title as () => string)();
+  const seen = Array.from({ length: 4 }, () => {
+    entry.callfunc?.();
+    return [titleOf(), ...read()];
+  });
+  expect(seen.map(([title]) => title)).toEqual(["设备性能-低", "设备性能-中", "设备性能-高", "设备性能-低"]);
+  expect(seen.map(([, value]) => value)).toEqual([1, 2, 4, 1]);
+  expect(core.ConsoleTool.getContentInfo()).toContain(" Lv:0");
+});

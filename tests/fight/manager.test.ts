@@ -1,0 +1,97 @@
+import "#scripts/client_core/main";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { ClientCallBack } from "#scripts/battle/client_callback";
+import { EFightInfo } from "#scripts/battle/fight_enum";
+import { FrameEvent } from "#scripts/client_core/event";
+import { Notifier } from "#scripts/client_core/notifier";
+import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
+import "#scripts/fight/fight_hud";
+import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import { GameEventType } from "#scripts/global/game_event";
+import { newPlayer } from "./hud";
+
+/** Both without a screen of their own here. */
+const [GUILD_BOSS, RELICS] = [370101001, 330101001];
+const model = { onFightMessage: () => {} };
+const { live, report, loadReplayRes } = fightPlayers;
+
+/** What still loads, the oldest first. */
+let loads: (() => void)[];
+let over: unknown[];
+let handlers: Map<string, (...details: unknown[]) => unknown>;
+
+const reportOf = (stage: number, more: object = {}) => ({
+  FightInfo: [
+    { _type: EFightInfo.EFightInfo_Begin, _time_stamp: 0, _fight_id: 8, _fight_state_id: stage },
+    { _type: EFightInfo.EFightInfo_FightEnd, _time_stamp: 5000, CorpID: 1 },
+  ],
+  ...more,
+});
+
+beforeEach(() => {
+  newPlayer();
+  loads = [];
+  over = [];
+  handlers = new Map();
+  fightPlayers.loadReplayRes = (done) => loads.push(() => done(undefined));
+  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type), over);
+  Notifier.listen(
+    GameEventType.CLIENT_CALLBACK,
+    (name: string, handler: () => unknown) => handlers.set(name, handler),
+    over,
+  );
+  const raise = (name: string, ...details: unknown[]) => handlers.get(name)?.(...details);
+  vi.spyOn(ClientCallBack, "client_recall").mockImplementation(raise);
+  FightManager.init(model);
+});
+
+afterEach(() => {
+  FightManager.destroy();
+  fightPlayers.loadReplayRes = loadReplayRes;
+  Notifier.ignoreScope(over);
+  vi.restoreAllMocks();
+});
+
+it.each([
+  ["was refused", reportOf(GUILD_BOSS, { Code: 5 })],
+  ["tells nothing", { FightInfo: [] }],
+  ["knows no stage", reportOf(1)],
+])("stays with the live fight when a report %s", (_, refused) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  FightManager.onFightResult(refused);
+  expect([FightManager._fieldPlayer, loads]).toEqual([live, []]);
+});
+
+it("leads to a report and home again, once", () => {
+  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  loads[0]();
+  report?.onUpdate(0.1);
+  expect([FightManager._fieldPlayer, FightManager.isInFighting]).toEqual([report, true]);
+  FightManager.endReport();
+  expect([FightManager._fieldPlayer, FightManager.isInFighting, over.length]).toEqual([live, false, 1]);
+});
+
+it("shows a report that was still loading when the one before it ended", () => {
+  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  loads[0]();
+  report?.onUpdate(0.1);
+  FightManager.onFightResult(reportOf(RELICS));
+  report?.onUpdate(6);
+  expect([FightManager._fieldPlayer, over.length]).toEqual([live, 1]);
+  loads[1]();
+  report?.onUpdate(0.1);
+  expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS]);
+});
+
+it("lets a report go on while the connection is lost", () => {
+  const pauses: boolean[] = [];
+  Notifier.listen(FightClientEvent.PauseStateChange, (paused) => pauses.push(paused), over);
+  Notifier.trigger(FrameEvent.TCP_CLOSE);
+  expect(pauses).toEqual([true]);
+  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  loads[0]();
+  expect(pauses).toEqual([true, false]);
+  Notifier.trigger(FrameEvent.TCP_RECONNECT);
+  Notifier.trigger(FrameEvent.TCP_OPENED);
+  expect(pauses).toEqual([true, false]);
+});

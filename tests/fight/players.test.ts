@@ -1,0 +1,191 @@
+import "#scripts/client_core/main";
+import "#scripts/battle/field_state_config_data";
+import "#scripts/battle/fight_tables";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import type { FightField, FightUnit } from "#scripts/battle/battle_types";
+import { ESkillResult } from "#scripts/battle/skill_enum";
+import { Notifier } from "#scripts/client_core/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import type { FightMessage } from "#scripts/fight/fight_messages";
+import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { newPlayer, publishTables } from "../game_data/feature_managers";
+
+const [MAIN, BEFORE_BOSS, BOSS_STAGE, ARENA] = [220101011, 220101014, 220101015, 380101001];
+const [GLOOP, HELPER] = [19010001, 19010002];
+const { Win, Lose, Break } = AppConst.EndReason;
+
+publishTables();
+
+const clock = fakeClock();
+const player = FightRealtimePlayer.instance;
+const heard = new Map<string, unknown[][]>();
+let seen: FightMessage[];
+const model = { onFightMessage: (message: FightMessage) => seen.push(message) };
+
+const unit = (id: number, more: object = {}) => {
+  const base = { _unit_id: id, _unit_sid: GLOOP, _corp_id: 1, _cur_pos: 2, _end_pos: -1, _move_dir: 1 };
+  const worn = { _partner_id: -1, _partner_idx: 0, _fashionId: 0, _wingGroupId: 0, _wingSeniorId: 0 };
+  const _props = Object.assign(new GameEntity.FightProps(), { Hp: 50, HpProp: 80, MoveSpeed: 2 });
+  const kind = { isPlayer: () => true, isAssistor: () => false, isActor: () => false };
+  return { ...base, ...worn, _props, ...kind, ...more } as unknown as FightUnit;
+};
+const helper = (id: number) => unit(id, { _unit_sid: HELPER, isAssistor: () => true });
+
+const listen = (...names: (keyof typeof FightEventType)[]) => {
+  for (const name of names) {
+    heard.set(name, []);
+    Notifier.listen(
+      FightEventType[name],
+      ((...args: unknown[]) => void heard.get(name)?.push(args)) as never,
+      heard,
+    );
+  }
+};
+const kinds = () => seen.map(({ m, a }) => ("evt" in a ? a.evt : m));
+
+function play(seconds: number) {
+  for (let passed = 0; passed < seconds - 1e-9; passed += 0.05) {
+    clock.advance(50);
+    player.onUpdate(0.05);
+  }
+}
+
+beforeEach(() => {
+  newPlayer();
+  seen = [];
+  player.link(model);
+  player.play();
+  return () => {
+    player.clear();
+    player.unlik(model);
+    Notifier.ignoreScope(heard);
+    Notifier.trigger(FightEventType.PLAYER_NODE, null);
+  };
+});
+
+describe("the field", () => {
+  it("comes to meet the hero, where the view shows him", () => {
+    Notifier.trigger(FightEventType.PLAYER_NODE, { x: 300 } as Node);
+    player.onBegin(1, 1, MAIN, 1000);
+    player.onAddUnit(1, unit(1, { _cur_pos: 3 }));
+    player.onAddUnit(1, unit(2, { _cur_pos: 4, _unit_sid: HELPER }));
+    expect(seen.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
+  });
+
+  it("keeps a partner whose unit was made anew", () => {
+    player.onBegin(1, 1, MAIN, 1000);
+    for (const id of [5, 6]) player.onAddUnit(1, unit(id, { _partner_id: 3, _partner_idx: 2 }));
+    expect(seen.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
+    expect(kinds()).toEqual(["RoleEnter", "Prop"]);
+  });
+
+  it("shows what was told while it rested, the oldest first", () => {
+    player.onBegin(1, 1, MAIN, 1000);
+    player.pause();
+    player.onAddUnit(1, unit(1));
+    player.onUnitMove(1, 1, 1, 1, 0, 2, 4, 2);
+    expect(seen).toEqual([]);
+    player.resume();
+    play(0.1);
+    expect(kinds()).toEqual(["RoleEnter", "Move"]);
+  });
+});
+
+describe("a blow", () => {
+  beforeEach(() => {
+    player.onBegin(1, 1, ARENA, 1000);
+    player.onAddUnit(1, unit(1));
+    player.onAddUnit(1, helper(2));
+    player.onAddUnit(1, unit(3, { _corp_id: 2, _move_dir: -1 }));
+    seen = [];
+  });
+
+  it("does nothing to those who help from behind", () => {
+    player.onAttackDamage(1, 9, 914001001, 3, 0, 2, 1, 50, ESkillResult.ESkillResult_BACK);
+    player.onBeatBack(1, 2, 1, 2, 500);
+    player.onShowWords(1, 2, "i18n_1046");
+    expect(kinds()).toEqual(["Words"]);
+    player.onBeatBack(1, 1, 1, 2, 500);
+    expect(kinds()).toEqual(["Words", "Back"]);
+  });
+
+  it.each([
+    ["a duel", ARENA, 1],
+    ["the main line", MAIN, 1],
+    ["the world boss", 360100101, 0],
+  ])("that a shield takes counts as damage in %s", (_, stage, dealt) => {
+    listen("ARENA_PVP_DAMAGE", "ARENA_PVP_BEAR_DMG");
+    player.onBegin(1, 1, stage, 1000);
+    player.onDmgHandlerChange(1, 1, 3, 60, 100, -40);
+    player.onDmgHandlerChange(1, 1, 1, 60, 100, 40);
+    expect(heard.get("ARENA_PVP_DAMAGE")).toHaveLength(dealt);
+    expect(heard.get("ARENA_PVP_BEAR_DMG")).toEqual([[{ teamId: 0, gloopId: GLOOP, value: 40 }]]);
+  });
+});
+
+describe("the next stage", () => {
+  const field = { nextFight: vi.fn(), _fight_controller: { getFieldStateData: () => undefined } };
+  const ready: (() => void)[] = [];
+
+  beforeEach(() => {
+    field.nextFight.mockClear();
+    ready.length = 0;
+    Notifier.listen(
+      FightEventType.PREPARE,
+      (done, index) => {
+        for (let i = 0; i < 4; i++) ready.push(() => done(index));
+      },
+      heard,
+    );
+    player.onBegin(1, 1, MAIN, 1000);
+    player.onAddUnit(1, unit(1));
+    seen = [];
+  });
+
+  const prepare = () => player.onPrepareFight(1, field as unknown as FightField, MAIN);
+
+  it.each([
+    ["a win", [1, MAIN, MAIN + 1, undefined], Win, ["Move"], 0],
+    ["a win before a boss", [1, BEFORE_BOSS, BOSS_STAGE, undefined], Win, ["Move"], 1],
+    ["a defeat", [2, MAIN, MAIN, undefined], Lose, ["Clear"], 0],
+    ["a defeat by a boss", [2, BOSS_STAGE, BEFORE_BOSS, undefined], Lose, [], 1],
+    ["a break", [2, MAIN, MAIN, Break], Break, ["Clear"], 0],
+    ["a break in a boss fight", [2, BOSS_STAGE, BOSS_STAGE, Break], Break, [], 1],
+  ] as const)("after %s", (_, [winner, from, to, reason], told, shown, wait) => {
+    listen("END");
+    player.onEnterNext(1, winner, unit(1), from, to, reason);
+    expect([heard.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
+    prepare();
+    for (const done of ready) done();
+    play(0.9);
+    expect(field.nextFight).toHaveBeenCalledTimes(wait ? 0 : 1);
+    play(0.3);
+    expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
+  });
+
+  it("begins only when it is still the next one", () => {
+    prepare();
+    prepare();
+    const [first, second] = [ready.slice(0, 4), ready.slice(4)];
+    for (const done of first) done();
+    for (const done of second.slice(1)) done();
+    play(1);
+    expect(field.nextFight).not.toHaveBeenCalled();
+    second[0]();
+    play(0.1);
+    expect(field.nextFight).toHaveBeenCalledOnce();
+  });
+});
+
+it("calls off what another one was faster to call off", () => {
+  const { timer } = player;
+  const second = vi.fn();
+  timer.setTimeout(() => timer.clearTimeout(second), 10);
+  timer.setTimeout(second, 20);
+  play(0.1);
+  expect(second).not.toHaveBeenCalled();
+});

@@ -1,0 +1,86 @@
+import "#scripts/client_core/main";
+import "#scripts/battle/fight_tables";
+import { beforeEach, expect, it, vi } from "vitest";
+import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import type { RoleEnter, RoleUpdate } from "#scripts/fight/fight_messages";
+import { FightRoleModel } from "#scripts/fight/fight_role_model";
+import "#scripts/fight/fight_report_player";
+import { RoleEvent } from "#scripts/fight/role_events";
+import { publishTables } from "../game_data/feature_managers";
+
+publishTables();
+
+const owner = { onMsgRoleOut: vi.fn(), onMsgEffectEnter: vi.fn() };
+const effects = () => owner.onMsgEffectEnter.mock.calls.map(([{ effectId, time }]) => [effectId, time]);
+const player = fightPlayers.report;
+let role: FightRoleModel;
+let told: string[];
+
+function enter(more: Partial<RoleEnter> & { lifeTime?: number } = {}) {
+  role = new FightRoleModel();
+  role.setFightModel(owner);
+  role.enter({ id: 1, sid: 19010001, teamId: 0, dir: 1, x: 0, y: 0, ...more } as RoleEnter);
+  told = [];
+  for (const name of Object.values(RoleEvent)) role.notifier.listen(name, () => void told.push(name), told);
+}
+
+const update = (evt: RoleUpdate["evt"], more: Partial<RoleUpdate> = {}) =>
+  role.update({ id: 1, evt, ...more });
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  FightManager._fieldPlayer = player;
+  player?.play();
+  enter();
+  return () => {
+    role.reset();
+    player?.clear?.();
+    FightManager._fieldPlayer = undefined;
+  };
+});
+
+it("strikes each blow after its wind-up, also when the next one has begun, and none once it is gone", () => {
+  const blow = (skinId: string) => update("Attack", { skinId, target: 2, time: 0.5, interval: 0.2 });
+  blow("attack_slash");
+  player?.onUpdate(0.1);
+  blow("attack_bite");
+  expect([told, effects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
+  player?.onUpdate(0.15);
+  player?.onUpdate(0.1);
+  expect(effects()).toEqual([
+    ["slash", 0.3],
+    ["bite", 0.3],
+  ]);
+  blow("attack_slash");
+  role.reset();
+  role.id = 7;
+  player?.onUpdate(1);
+  expect(effects()).toHaveLength(2);
+});
+
+it("is seen to strike from afar, but not when a state begins", () => {
+  update("Skill", { skinId: "skill_fire", target: 2, time: 0.5, interval: 0.05 });
+  update("Skill", { skinId: "buff_fire", target: 1, time: 5, uniqueID: "1&4" });
+  expect([told, effects().length]).toEqual([["RoleSkill"], 2]);
+});
+
+it("stays where it is when it only helps", () => {
+  enter({ isAssistor: true });
+  const zero = { value: 0, info: "" } as const;
+  update("Prop", { x: 5, dhp: zero, dmaxHp: zero });
+  for (const evt of ["Move", "StopMove", "Fly", "Back", "Words"] as const) update(evt, { x: 5, time: 1 });
+  expect(told).toEqual([]);
+  update("Wing");
+  expect(told).toEqual(["RoleWingChange"]);
+});
+
+it("leaves by itself when its time is over, which rests with the fight", () => {
+  enter({ lifeTime: 3 });
+  player?.onUpdate(2);
+  player?.pause();
+  player?.onUpdate(5);
+  expect(owner.onMsgRoleOut).not.toHaveBeenCalled();
+  player?.resume();
+  player?.onUpdate(1.1);
+  expect(owner.onMsgRoleOut).toHaveBeenCalledWith({ id: 1, hp: 0, isAssistor: false });
+});

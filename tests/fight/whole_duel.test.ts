@@ -1,0 +1,80 @@
+import "#scripts/client_core/main";
+import { beforeAll, expect, it } from "vitest";
+import { GameViewFactory } from "#scripts/client_core/game_view_factory";
+import { Notifier } from "#scripts/client_core/notifier";
+import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { AddUnitInfo, AttackDamageInfo, FieldBeginInfo, FightEndInfo } from "#scripts/fight/fight_info";
+import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
+import { GameEventType } from "#scripts/global/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, startServices } from "../support/real_services";
+
+const ARENA = 380101001;
+
+let game: OpenGame;
+const over: unknown[] = [];
+
+function gloop(UnitID: number, CorpId: number) {
+  const props = { CorpId, PlayerUid: CorpId, Hp: 50, HpProp: 100 };
+  const image = Object.assign(new GameEntity.FightProps(), props).MsgWriteAll();
+  return new AddUnitInfo(0, { UnitID, UnitSid: 19010000 + UnitID, Pos: 3 * CorpId, props: image });
+}
+
+const blow = {
+  ...{ AttackId: 5, StartTime: 0, SkillSid: 910001001, AttackerId: 1, ContextId: 0, TargetId: 2, StageId: 1 },
+  ...{
+    DamageSum: 9,
+    RDamageSum: 9,
+    DamageResult: 1,
+    AttackState: 0,
+    PantertId: -1,
+    DamageBack: 0,
+    SkinIdIdx: 0,
+  },
+};
+
+const report = {
+  FightInfo: [
+    new FieldBeginInfo(0, { _fight_id: 8, _start_time: 0, _fight_duration: 9000, _fight_state_id: ARENA }),
+    gloop(1, 1),
+    gloop(2, 2),
+    new AttackDamageInfo(1000, blow),
+    new FightEndInfo(3000, { CorpID: 1 }),
+  ],
+};
+
+const view = () => GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
+const isHome = () => over.length > 0 && FightManager._fieldPlayer === fightPlayers.live;
+
+beforeAll(async () => {
+  game = await openGame();
+  startServices().signIn();
+  await enterHall(game);
+  SystemInfo.guideOpen = 0;
+  Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, (type) => over.push(type), over);
+}, 60_000);
+
+it.each<[how: string, during: (view: FightPvpView) => void]>([
+  ["to its end", () => {}],
+  ["until it is skipped", (screen) => screen.onSkip()],
+  ["without its screen, when another page takes its place", (screen) => screen.close()],
+])(
+  "is shown %s, and leads back to the main line once",
+  async (_, during) => {
+    over.length = 0;
+    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
+    const screen = await game.until(() => (view()?.isShow ? view() : undefined));
+    // In the middle of the first sign.
+    await game.play(0.5);
+    during(screen);
+    await game.until(isHome);
+    await game.play(3);
+    expect([over, view()?.isShow]).toEqual([[AppConst.ArenaPVPType], false]);
+    expect(FightManager.isInFighting).toBe(true);
+  },
+  60_000,
+);

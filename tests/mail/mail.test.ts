@@ -1,0 +1,215 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/core_module";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameMail } from "#scripts/entity/mail_records";
+import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
+import { GameEventType } from "#scripts/global/game_event";
+import { GF } from "#scripts/global/global_functions";
+import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
+import { MailItem } from "#scripts/mail/mail_item";
+import type { MailWindow } from "#scripts/mail/mail_window";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+const DAY = 86_400_000;
+const [GEM, COIN, CRYSTAL] = [11011001, 11011002, 11012001];
+const [VIDEO, SHARE] = [171, 172];
+
+let hall: OpenHall;
+
+type Rewards = Record<number, number>;
+
+function addMail(MailID: number, rewards: Rewards = {}, more: Partial<GameMail> = {}) {
+  const mail = Object.assign(new GameEntity.GameMail(), {
+    ...{ MailID, MailDes: `Mail ${MailID}`, ExpireTime: clock.now() + DAY },
+    ...more,
+  });
+  for (const [id, Count] of Object.entries(rewards)) {
+    const ItemId = Number(id);
+    mail.MailRewards.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count }));
+  }
+  hall.record.MailMgr.Mails.add(MailID, mail);
+}
+
+async function openMailbox() {
+  await hall.sync();
+  const window = await hall.openWindow<MailWindow>("mail_window");
+  await hall.until(() => window.list.itemInitCompleted);
+  const rows = new Map(
+    window.list.cellItemList.map((cell) => {
+      const row = cell.getComponent(MailItem) as MailItem;
+      return [row.desc.text, row];
+    }),
+  );
+  return { window, row: (id: number) => rows.get(`Mail ${id}`) as MailItem };
+}
+
+/** Opens a letter as its row does. */
+async function openMail(id: number) {
+  const { row } = await openMailbox();
+  hall.tap(row(id).readReward);
+  return hall.findWindow<MailDetailWindow>("mail_detail_window");
+}
+
+async function tap(node: Node) {
+  hall.tap(node);
+  await hall.play(0.5);
+}
+
+const asked = (name: Parameters<OpenHall["requests"]>[0]) =>
+  hall.requests(name).map((request) => (request as { MailId?: number }).MailId);
+
+beforeEach(async () => {
+  hall = await openHall();
+});
+
+it("draws each kind of mail", async () => {
+  vi.spyOn(ads, "getBtnAdStatus").mockReturnValue({ freeTag: false } as never);
+  addMail(1, {}, { Readable: 1, IsSee: 1 });
+  addMail(2, { [GEM]: 99_999 }, { GetState: 1 });
+  addMail(3, { [GEM]: 100_000 }, { Model: VIDEO });
+  addMail(4, { [COIN]: 1500 }, { Model: SHARE });
+  addMail(5, { [GEM]: 1 }, { ExpireTime: clock.now() - 1 });
+  const { window, row } = await openMailbox();
+  expect([window.none.active, row(5)]).toEqual([false, undefined]);
+  const look = (id: number) => {
+    const { getReward, readReward, adTitle, adVideo, adShare, newMark, item, num, mask } = row(id);
+    const buttons = { getReward, readReward, adTitle, adVideo, adShare };
+    return [
+      ...Object.entries(buttons).flatMap(([name, { activeInHierarchy: on }]) => (on ? [name] : [])),
+      newMark.active,
+      item.active && `${num.text}${mask.active ? " claimed" : ""}`,
+    ];
+  };
+  expect([1, 2, 3, 4].map(look)).toEqual([
+    ["readReward", false, false],
+    ["getReward", true, "99999 claimed"],
+    ["adVideo", true, "100A"],
+    ["adShare", true, "1.5A"],
+  ]);
+});
+
+it("lets the rewards fly that a tap can claim, and only if there were any", async () => {
+  addMail(1, { [GEM]: 5 });
+  addMail(2, { [CRYSTAL]: 5 });
+  addMail(3, { [COIN]: 5 }, { Model: VIDEO });
+  const { window, row } = await openMailbox();
+  const flown = heard(GameEventType.FlyItem);
+  const answer = async (MailId: number, Rewards: Rewards, Code = 0) => {
+    await hall.server.answer("Get_Mail_Rewards", { Code, MailId, Rewards });
+    return flown.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
+  };
+  await tap(row(1).getReward);
+  expect(asked("Get_Mail_Rewards")).toEqual([1]);
+  expect(await answer(1, { [GEM]: 5 })).toEqual([GEM]);
+  expect(await answer(1, {})).toEqual([]);
+  expect(await answer(1, {}, 2)).toEqual([]);
+  await tap(window.node.find("win_node/btn_get_all") as Node);
+  expect(asked("Get_Mail_Rewards")).toEqual([0]);
+  expect((await answer(0, { [GEM]: 5, [CRYSTAL]: 5 })).sort()).toEqual([GEM, CRYSTAL]);
+});
+
+it("pays for a video once, and tells why not", async () => {
+  addMail(1, { [GEM]: 5 }, { Model: VIDEO });
+  addMail(2, { [GEM]: 5 }, { Model: SHARE, ShareId: "key" });
+  addMail(3, { [GEM]: 5 }, { Model: VIDEO, GetState: 1 });
+  const { row } = await openMailbox();
+  const flown = heard(GameEventType.FlyItem);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  let pay = (_answer: object) => {};
+  const watch = vi.spyOn(ads, "btnClickEvent").mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        pay = resolve as typeof pay;
+      }),
+  );
+  const button = (id: number) => row(id).adVideo.parent?.parent as Node;
+  for (const id of [1, 1, 3]) await tap(button(id));
+  expect(watch.mock.calls).toEqual([[VIDEO, 1, ""]]);
+  pay({ argument_1: 1 });
+  await hall.play(0.1);
+  expect(flown).toHaveLength(1);
+
+  watch.mockRejectedValue("i18n_12693");
+  await tap(button(2));
+  expect([watch.mock.lastCall, tips.mock.calls]).toEqual([[SHARE, 2, "key"], []]);
+  await tap(button(1));
+  expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
+});
+
+it("opens a letter, and pays what is in it", async () => {
+  addMail(1, { [GEM]: 5, [COIN]: 7 }, { Readable: 1, Content: "First\\nSecond" });
+  const letter = await openMail(1);
+  expect(letter.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
+  const look = () => [letter.claimButton, letter.deleteButton, letter.reward].map(({ active }) => active);
+  expect([look(), letter.textArea.height, asked("Get_Mail_Rewards")]).toEqual([[true, false, true], 230, []]);
+
+  hall.tap(letter.claimButton);
+  await tap(letter.claimButton);
+  expect(asked("Get_Mail_Rewards")).toEqual([1]);
+  await hall.server.answer("Get_Mail_Rewards", { Code: 4 });
+  expect(look()).toEqual([true, false, true]);
+  await hall.play(0.5);
+  await tap(letter.claimButton);
+  hall.requests("Get_Mail_Rewards");
+  await hall.server.answer("Get_Mail_Rewards", { Code: 0, MailId: 1, Rewards: { [GEM]: 5, [COIN]: 7 } });
+  const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
+  expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }, { item: COIN }] });
+  // The server marks the mail by the second request.
+  expect([look(), asked("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
+});
+
+it("follows the links of a letter to web pages only", async () => {
+  const link = (address: string) => `<link handler=onClickUrl param="${address}">${address}</link>`;
+  addMail(1, {}, { Readable: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
+  const letter = await openMail(1);
+  expect([letter.textArea.height, asked("Get_Mail_Rewards")]).toEqual([530, [1]]);
+  const opened = vi.spyOn(core.Device, "openUrl").mockReturnValue(undefined as never);
+  for (const part of letter.text.node.find("rich-parts")?.children ?? []) await tap(part);
+  expect(opened.mock.calls).toEqual([[{ url: "https://gloops/news" }]]);
+});
+
+it("tells that a letter is gone", async () => {
+  addMail(1, { [GEM]: 5 }, { Readable: 1 });
+  const letter = await openMail(1);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  hall.record.MailMgr.Mails.remove(1);
+  await hall.sync();
+  await tap(letter.claimButton);
+  expect([letter.isShow, asked("Get_Mail_Rewards"), tips.mock.calls]).toEqual([false, [], [["i18n_926"]]]);
+});
+
+it("deletes a letter once", async () => {
+  addMail(1, {}, { Readable: 1 });
+  const letter = await openMail(1);
+  hall.tap(letter.deleteButton);
+  await tap(letter.deleteButton);
+  await hall.server.answer("Del_Mail", { Code: 0 });
+  expect([letter.isShow, asked("Del_Mail")]).toEqual([false, [1]]);
+});
+
+it("deletes what is read letter by letter, and marks the rest as seen when it closes", async () => {
+  for (const id of [1, 2, 3]) addMail(id, {}, { IsSee: 1 });
+  for (const id of [4, 5, 6]) addMail(id, { [GEM]: 5 });
+  const { window } = await openMailbox();
+  const button = window.node.find("win_node/btn_del_all") as Node;
+  hall.tap(button);
+  hall.tap(button);
+  const deleted: unknown[] = [];
+  for (let next = asked("Del_Mail"); next.length > 0; next = asked("Del_Mail")) {
+    deleted.push(...next);
+    for (const id of next) hall.record.MailMgr.Mails.remove(id as number);
+    await hall.sync();
+    await hall.server.answer("Del_Mail", { Code: 0 });
+  }
+  expect(deleted).toEqual([1, 2, 3]);
+
+  window.close();
+  expect(asked("See_Mail")).toEqual([4]);
+  hall.record.MailMgr.Mails.remove(5);
+  await hall.sync();
+  await hall.server.answer("See_Mail", { Code: 0 });
+  expect(asked("See_Mail")).toEqual([6]);
+});

@@ -1,0 +1,20 @@
+import { expect, it } from "vitest";
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { openHall } from "../hall/open_hall";
+
+it("the badge comes with a reward and goes when it is claimed, all in one visit", async () => {
+  const hall = await openHall();
+  const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Mail));
+  expect(isLit()).toBe(false);
+  const mail = Object.assign(new GameEntity.GameMail(), { MailID: 1, ExpireTime: clock.now() + 1e6 });
+  mail.MailRewards.add(11011001, Object.assign(new GameEntity.GameItem(), { ItemId: 11011001, Count: 5 }));
+  hall.record.MailMgr.Mails.add(1, mail);
+  await hall.sync();
+  expect(isLit()).toBe(true);
+  mail.GetState = 1;
+  await hall.sync();
+  expect(isLit()).toBe(false);
+});

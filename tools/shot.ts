@@ -1,13 +1,17 @@
 /**
- * Takes a picture of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`.
- * With more paths than one, the pictures stand side by side. `--language zh` chooses the texts.
+ * Takes a picture of a prefab as a phone shows it: `npx tsx tools/shot.ts prefab/debug/kit_page kit.png`. In place of
+ * the one path, that of a scene can stand, and after it those of prefabs in it. `--language zh` chooses the texts.
  */
+import { parseArgs } from "node:util";
 import { chromium } from "playwright-core";
 import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
 
-const given = process.argv.slice(2);
-const target = given.pop() as string;
+const { values, positionals: paths } = parseArgs({
+  allowPositionals: true,
+  options: { language: { type: "string", default: "en" } },
+});
+const target = paths.pop() as string;
 const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
@@ -21,7 +25,7 @@ try {
     "console",
     (message) => ["error", "warning"].includes(message.type()) && console.error(message.text()),
   );
-  await page.goto(`${address}?show=${given.join(",")}`);
+  await page.goto(`${address}?show=${paths.join(",")}&language=${values.language}`);
   await page.waitForFunction(() => "shown" in globalThis, undefined, { timeout: 30_000 });
   await page.waitForTimeout(1500);
   await page.screenshot({ path: target });

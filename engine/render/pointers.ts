@@ -1,15 +1,18 @@
 import { game } from "../game";
 import { touches } from "../touch";
 
+/** Pixels that browsers mean by a step of the wheel: a pixel, a line, a page. */
+const STEPS = [1, 20, 400];
+
 /** Brings fingers and the mouse to the game, in the coordinates of its scene. */
 export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   canvas.style.touchAction = "none";
-  const place = ({ clientX, clientY }: PointerEvent) => {
+  const scale = () => game.view.width / canvas.getBoundingClientRect().width;
+  const place = ({ clientX, clientY }: MouseEvent) => {
     const page = canvas.getBoundingClientRect();
-    const scale = game.view.width / page.width;
     return [
-      (clientX - page.left - page.width / 2) * scale,
-      (page.top + page.height / 2 - clientY) * scale,
+      (clientX - page.left - page.width / 2) * scale(),
+      (page.top + page.height / 2 - clientY) * scale(),
     ] as const;
   };
   const on = (
@@ -25,6 +28,11 @@ export function followPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
   on("pointerup", (event) => touches.end(event.pointerId, ...place(event)));
   on("pointercancel", (event) => touches.cancel(event.pointerId));
+  const turn = (event: WheelEvent) => {
+    const step = STEPS[event.deltaMode] * scale();
+    touches.wheel(...place(event), event.deltaX * step, -event.deltaY * step);
+  };
+  canvas.addEventListener("wheel", turn, { signal, passive: true });
   canvas.addEventListener("contextmenu", (event) => event.preventDefault(), { signal });
   // A lost window sends no end.
   window.addEventListener("blur", () => touches.cancelAll(), { signal });

@@ -33,9 +33,13 @@ export function fighter(strength: number, id = 7) {
   }
   record.ArtifactManager.Artifacts.add(ARTIFACT, goods(1));
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { ArtifactId: ARTIFACT });
-  record.WingsManager.Wings.add(WING, goods(5));
-  record.WingsManager.GloopToWing.add(GLOOPS[0], WING);
-  record.WingsManager.WingToSeniorWing.add(WING, SENIOR_WING);
+  const wings = record.WingsManager;
+  wings.Wings.add(WING, goods(5));
+  wings.GloopToWing.add(GLOOPS[0], WING);
+  wings.WingToGloop.add(WING, GLOOPS[0]);
+  wings.SeniorWings.add(SENIOR_WING, goods(1));
+  wings.WingToSeniorWing.add(WING, SENIOR_WING);
+  wings.SeniorWingToWing.add(SENIOR_WING, WING);
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = strength;
   settle(player);
   (record as FightingPlayer)._auto_skill = true;

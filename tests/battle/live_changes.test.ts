@@ -4,23 +4,25 @@ import { ClientCallBack } from "#scripts/battle/client_callback";
 import { ClientCommand } from "#scripts/battle/client_command";
 import { DataChange } from "#scripts/battle/data_change";
 import "#scripts/battle/fight_commands";
-import type { FightField, FightUnit } from "#scripts/battle/battle_types";
+import type { FieldController, FightField, FightUnit } from "#scripts/battle/battle_types";
 import { EFieldState } from "#scripts/battle/fight_enum";
 import type { FightField as FightFieldClass } from "#scripts/battle/fight_field";
 import { GameEventManager } from "#scripts/battle/game_event_manager";
+import { createSkill } from "#scripts/battle/hero";
 import { SkillEffectName } from "#scripts/battle/skill_enum";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { buildConfigLoad } from "#scripts/game_data/config_load";
+import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/upkeep";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { fall } from "./field_fixture";
+import { fall, sideOf } from "./field_fixture";
 import { ARTIFACT, fighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
 /** The slot of the player's record. */
 const CUR_PROGRESS = 26;
+const STRONGER_AGAINST_BOSSES = 915302001;
 
 let player: ReturnType<typeof fighter>;
 let record: FightingPlayer;
@@ -83,12 +85,28 @@ it("a gloop's own skill rests as long as the player's record says, and its artif
   expect(shorter).toEqual([-0.375, -0.625, -0.125]);
 });
 
+it("what a skill multiplies stays multiplied when the player improves it, until the skill goes", () => {
+  const unit = leader();
+  unit.learnSkill(-1, createSkill(STRONGER_AGAINST_BOSSES, 1), 0);
+  Object.assign(record.BossDmgProp, { BaseVal: 1.5, Value: 1.5 });
+  handleDirtys(record);
+  expect(unit._props.BossDmgProp).toBeCloseTo(1.5 * 1.2);
+  unit.removeSkill(unit.findSkill(STRONGER_AGAINST_BOSSES)?._skill_index ?? -1);
+  expect(unit._props.BossDmgProp).toBeCloseTo(1.5);
+});
+
 it("who takes off what gave him health stays alive, and can still be hit", () => {
   leader().setHP(leader()._props.HpProp / 2);
   record.HpProp.Value /= 10;
   handleDirtys(record);
   expect([leader().isAlive(), leader()._props.Hp]).toEqual([true, 1]);
 });
+
+/** As the services answer every fight. */
+function tellProgress(stage: number) {
+  record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
+  handleDirtys(record);
+}
 
 it("whoever loses the very first stage, to which no other leads back, tries it again", () => {
   const field = runningFight();
@@ -98,9 +116,22 @@ it("whoever loses the very first stage, to which no other leads back, tries it a
   fall(field as FightFieldClass, leader());
   expect(field._fight_result).toBe(CorpType.Opposite);
   record.CurProgressLoop = 1;
-  record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
-  handleDirtys(record);
+  tellProgress(stage);
   expect([field._field_state, leader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
+});
+
+it("a stage that was begun anew before the answer to it came is left with the next answer", () => {
+  const field = runningFight();
+  const stage = record.CurProgress;
+  const next = ConfigLoad.FieldStateData.getDataById(stage)?.NextID ?? 0;
+  const stages = [next, next].map((progress) => {
+    tellProgress(progress);
+    const { _cur_fight_controller_id } = field._fight_controller as FieldController;
+    for (const monster of sideOf(field as FightFieldClass, CorpType.Opposite))
+      fall(field as FightFieldClass, monster);
+    return _cur_fight_controller_id;
+  });
+  expect(stages).toEqual([stage, next]);
 });
 
 it("a fight that the tables have no stage for leaves the one under way alone", () => {

@@ -42,4 +42,6 @@ it("has letters for every language", async () => {
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));
+  // What the player types stands on the page, not in the picture.
+  expect(await game.page.evaluate(() => getComputedStyle(document.body).fontFamily)).toMatch(/^Fredoka/);
 });

@@ -5,19 +5,21 @@ import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const [GEM, COIN] = [11011001, 11011002];
+const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
 /** Behind it only strength counts. */
@@ -77,16 +79,17 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
     touches.end(1, x + width / 4, middle + 5 * step);
   }
 
-  async function claim() {
-    const before = GameDataPlayer.getItemCount(GEM);
-    const id = quest();
+  /** What his quests have paid. A finger on the upgrades may slip onto the bar, so any tap can claim. */
+  const paid: ItemStack[] = [];
+  messageManager.listen(ClientProtocols.TaskGetReward, ({ Rewards }) => paid.push(...readStacks(Rewards)));
+
+  async function claim(id: number) {
     // A tap right after another one may be taken for the same.
     for (let i = 0; i < 10 && quest() === id; i++) {
       for (const window of ViewFactory.getAllViews(true)) putAway(window);
       game.tap(bar);
       await game.play(BEAT);
     }
-    return GameDataPlayer.getItemCount(GEM) - before;
   }
 
   async function buy(prop: string) {
@@ -150,15 +153,19 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
     for (
       ;
       seconds < PATIENCE &&
+      quest() === id &&
       !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
       seconds += BEAT
     ) {
       await game.play(BEAT);
       await act();
     }
-    expect(isDone(), `${name} can't be done`).toBe(true);
+    expect(isDone() || quest() !== id, `${name} can't be done`).toBe(true);
+    await claim(id);
+    // The record changes a moment before the answer is told.
+    await game.play(BEAT);
     const [item, count] = ConfigLoad.TaskConfigData.getField(id, "rewards") as number[];
-    expect([item, await claim()], `${name} doesn't pay`).toEqual([GEM, count]);
+    expect(paid.splice(0), `${name} doesn't pay`).toEqual([{ ItemId: item, Count: count }]);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
   expect(road).toEqual(all.filter((id) => id <= LAST && ConfigLoad.TaskConfigData.isMainTask(id)).sort());

@@ -230,6 +230,8 @@ interface UnitData {
   _fight_field: FightField;
   _unit_controller: UnitController | null;
   _props: FightProps;
+  /** By prop: what scripts multiply it by at the moment. */
+  readonly _prop_factors: Map<string, number>;
   _next_attack_time: number;
   _attack_context_id: number;
   _damage_begin: boolean;

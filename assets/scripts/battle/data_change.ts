@@ -37,12 +37,23 @@ export function unitOf(field: battle.FightField, player: FightingPlayer) {
   return undefined;
 }
 
+/**
+ * A line-up that changes while an answer is on its way begins the stage anew that has just been won. The answer to
+ * this second fight moves nobody: it only says where the player is.
+ */
+function isBehind(field: battle.FightField, stageId: number, before: number, now: number) {
+  const isOver = field._fight_id === MainFieldType && field._fight_result >= 0;
+  return isOver && before === now && now !== stageId;
+}
+
 function changeProgress(player: FightingPlayer, before: number, now: number) {
   const field = currentField(player);
   const controller = field?._fight_controller;
   const stage = controller?.getFieldStateData();
-  if (!field || !controller || !stage || before !== stage.ID) return;
+  if (!field || !controller || !stage) return;
   const result = field._fight_result;
+  if (isBehind(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
+  if (before !== stage.ID) return;
   if (player.CurProgressLoop === 1) {
     const lost = now === stage.ParentID && result === CorpType.Opposite;
     const won = now === stage.IncomeId && result === CorpType.Self;

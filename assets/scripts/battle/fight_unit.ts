@@ -48,6 +48,8 @@ export class FightUnit extends FightUnitPartners {
   _player: battle.GamePlayer | null = null;
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();
+  /** What scripts multiply a prop by at the moment: it stays when the prop itself changes in mid-fight. */
+  readonly _prop_factors = new Map<string, number>();
   _next_attack_time = 0;
   _attack_context_id = 0;
   _damage_begin = false;

@@ -103,7 +103,7 @@ function changeFor(name: string, { to, partners, apply }: Rule): PropFunction {
       apply?.({ unit, player, before, now, value });
       if (!to) continue;
       for (const owner of partners ? [unit, ...partnersOf(unit)] : [unit])
-        (owner._props as unknown as Record<string, number>)[to] = value;
+        (owner._props as unknown as Record<string, number>)[to] = value * (owner._prop_factors.get(to) ?? 1);
     }
   };
 }

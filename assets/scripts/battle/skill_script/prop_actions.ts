@@ -64,23 +64,22 @@ class SetFightPropPer extends SkillAction {
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    this.change(unit, context, (value) => value * this.factorFor(unit, context, params));
+    this.change(unit, context, params, false);
     return 0;
   }
 
   override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
-    this.change(unit, context, (value) => value / this.factorFor(unit, context, params));
+    this.change(unit, context, params, true);
   }
 
-  private factorFor(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    return this.factor.getValue(unit, context, params) || 1;
-  }
-
-  private change(unit: ActingUnit, context: SkillActionContext, by: (value: number) => number) {
+  private change(unit: ActingUnit, context: SkillActionContext, params: RunParams, isUndone: boolean) {
     const target = this.getContextUnit(unit, context);
     if (!target || target.isDead()) return;
+    const factor = this.factor.getValue(unit, context, params) || 1;
+    const scaled = (value: number) => (isUndone ? value / factor : value * factor);
     const name = this.prop.getStringValue();
-    target.changeFightProp(name, by(target._props[name as FightPropName] || 0));
+    target.changeFightProp(name, scaled(target._props[name as FightPropName] || 0));
+    target._prop_factors.set(name, scaled(target._prop_factors.get(name) ?? 1));
   }
 }
 

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { game } from "#engine/game";
+import { Node, NodeEvent } from "#engine/node";
+import { followPointers } from "#engine/render/pointers";
+import type { TouchEvent, WheelEvent } from "#engine/touch";
+
+/** Half as large as the scene, and a little to the right in its window. */
+const page = { left: 100, top: 0, width: 360, height: 640 };
+const canvas = Object.assign(new EventTarget(), {
+  style: {},
+  getBoundingClientRect: () => page,
+  setPointerCapture() {},
+});
+let heard: unknown[] = [];
+let ending: AbortController;
+
+/** Something that happens 20 pixels to the right of the middle of the canvas and 30 above it. */
+const send = (name: string, values: object = {}) =>
+  canvas.dispatchEvent(
+    Object.assign(new Event(name), { clientX: 300, clientY: 290, pointerId: 1, ...values }),
+  );
+
+beforeEach(() => {
+  vi.stubGlobal("window", new EventTarget());
+  ending = new AbortController();
+  followPointers(canvas as never, ending.signal);
+  heard = [];
+  const scene = new Node("scene");
+  scene.setSize(720, 1280);
+  scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => heard.push(["start", touch.x, touch.y]));
+  scene.on(NodeEvent.touchEnd, () => heard.push("end"));
+  scene.on(NodeEvent.touchCancel, () => heard.push("cancel"));
+  scene.on(NodeEvent.wheel, ({ deltaX, deltaY }: WheelEvent) => heard.push([deltaX, deltaY]));
+  game.run(scene);
+});
+
+afterEach(() => {
+  ending.abort();
+  vi.unstubAllGlobals();
+});
+
+it("a finger comes to its place in the scene, and leaves it with the window", () => {
+  send("pointerdown");
+  send("pointerup");
+  send("pointerdown", { pointerType: "mouse", button: 2 });
+  send("pointerdown");
+  window.dispatchEvent(new Event("blur"));
+  expect(heard).toEqual([["start", 40, 60], "end", ["start", 40, 60], "cancel"]);
+});
+
+it.each([
+  ["pixels", 0, 50, [0, -100]],
+  ["lines", 1, 3, [0, -120]],
+])("the wheel turns in %s", (_, deltaMode, deltaY, expected) => {
+  send("wheel", { deltaMode, deltaX: 0, deltaY });
+  expect(heard).toEqual([expected]);
+});

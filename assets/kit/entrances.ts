@@ -5,6 +5,8 @@ import { badge } from "./panels";
 import { outlined } from "./text";
 
 const KIT = "images/kit/";
+/** Height of a further line of the name. */
+const LINE = 20;
 
 /**
  * A way into a feature: a picture on a coloured disc, its name below. The button is "inner:but", its badge
@@ -18,18 +20,34 @@ export function entrance(
     color?: ButtonColor;
     labelName?: string;
     labelWidth?: number;
+    /** How many lines the name may have. */
+    lines?: number;
     extra?: NodeData[];
   } = {},
 ): NodeData {
-  const { color = "blue", labelName = "name:lab", labelWidth = 92, extra = [], ...place } = options;
-  return node(name, { width: 84, height: 82, ...place }, [
+  const {
+    color = "blue",
+    labelName = "name:lab",
+    labelWidth = 92,
+    lines = 1,
+    extra = [],
+    ...place
+  } = options;
+  const more = (lines - 1) * LINE;
+  return node(name, { width: 84, height: 82 + more, ...place }, [
     sprite(
       "inner:but",
       `${KIT}round_${color}`,
-      { width: 64, height: 64, y: 6, components: [part("Button", { pressScale: 0.92 })] },
+      { width: 64, height: 64, y: 6 + more / 2, components: [part("Button", { pressScale: 0.92 })] },
       [
         sprite("icon:spr", icon, { width: 56, height: 56, y: 4 }),
-        label(labelName, text, outlined(20), { y: -30, width: labelWidth, height: 26 }),
+        label(labelName, text, outlined(20), {
+          y: -30 - more / 2,
+          width: labelWidth,
+          height: 26 + more,
+          lineHeight: LINE,
+          alignY: "top",
+        }),
         badge("redpoint", { x: 26, y: 26, width: 30, height: 30, active: false }),
         ...extra,
       ],

@@ -7,6 +7,7 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
+import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
 import { GameEventType } from "#scripts/global/game_event";
 import { newPlayer } from "./hud";
 
@@ -60,6 +61,13 @@ it.each([
   vi.spyOn(console, "error").mockReturnValue();
   FightManager.onFightResult(refused);
   expect([FightManager._fieldPlayer, loads]).toEqual([live, []]);
+});
+
+it("sends nothing more to a field that is gone", () => {
+  const heard = vi.spyOn(model, "onFightMessage");
+  FightRealtimePlayer.instance.cache({ m: "Clear", a: {}, imd: true }, 1);
+  FightManager.destroy();
+  expect(heard).not.toHaveBeenCalled();
 });
 
 it("leads to a report and home again, once", () => {

@@ -85,7 +85,7 @@ it("lists the best valid offer of each group, groups in order, and counts to the
   );
   expect(cards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
   expect(icon.node.active).toBe(true);
-  expect(icon.time.text).toBe(text("i18n_736(2,0)"));
+  expect(icon.time.text).toBe("2 h\n0 min");
 });
 
 it("prefers the offer that was made first among equals", () => {
@@ -132,6 +132,16 @@ it("counts nothing as new under an open window, which closes with the last offer
   Gifts.refresh();
   await game.play(0.5);
   expect(isOpen(WINDOW)).toBe(false);
+});
+
+it("forgets a window that was destroyed without being closed", async () => {
+  offer(DATED);
+  Gifts.refresh();
+  const window = await game.findWindow<TimeLimitWindow>(WINDOW);
+  window.root?.destroy();
+  offer(STAGE_100);
+  Gifts.refresh();
+  expect(cards(await game.findWindow<TimeLimitWindow>(WINDOW))).toHaveLength(2);
 });
 
 it("shows the offers that are left when the first one ends, on the icon of the newest hall", async () => {

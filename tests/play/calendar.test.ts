@@ -34,6 +34,8 @@ it("lists what runs before what comes, and pays each day's gift once", { timeout
   const cell = await game.until(() => window.node.getComponentInChildren(ActivityPreviewCell));
   await game.play(0.3);
   expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
+  // One mark of the half day for the begin, one for the end.
+  expect(cell.time.text.match(/[AP]M/g)).toHaveLength(2);
   const tips = vi.spyOn(GF, "showTip");
   const claim = () => ActivityPreviewData.requestReward(first.id);
   await Promise.all([claim(), claim(), game.play(1)]);

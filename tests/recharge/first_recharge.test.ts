@@ -177,3 +177,11 @@ it("shows the single pack once, points to it after lost fights, and keeps its gl
   mine.IconTipShowCnt = 0;
   expect(end(Lose, stage)).toBe(0);
 });
+
+it("comes up again after its window was destroyed without being closed", async () => {
+  Pack.popWindow();
+  const window = await game.findWindow<BaseWindow>("first_recharge_window");
+  window.root?.destroy();
+  Pack.popWindow();
+  await close("first_recharge_window");
+});

@@ -15,6 +15,10 @@ export interface PropertyGain {
   isNew?: boolean;
 }
 
+/** How wide the name may be and where the value stands, with and without room for what the next level adds. */
+const COMPARED = { name: 128, value: 32 };
+const ALONE = { name: 196, value: 100 };
+
 /** A property that an artifact raises, and what the next level adds to it. */
 @component("artifact_awake_add_item")
 export class ArtifactAwakeAddItem extends BaseComponent {
@@ -23,7 +27,7 @@ export class ArtifactAwakeAddItem extends BaseComponent {
   @ncg("added:lab") added: Label;
   @ncg("new") newMark: Node;
 
-  show(gain: PropertyGain | undefined) {
+  show(gain: PropertyGain | undefined, isCompared = true) {
     this.initParse();
     this.node.active = gain !== undefined;
     if (!gain) return;
@@ -32,5 +36,9 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     this.value.text = isNew ? "" : `+${percent(value)}`;
     this.added.text = added > 0 ? `+${percent(added)}` : "";
     this.newMark.active = isNew;
+    const room = isCompared ? COMPARED : ALONE;
+    this.nameLabel.node.width = room.name;
+    this.nameLabel.node.x = (room.name - this.node.width) / 2;
+    this.value.node.x = room.value;
   }
 }

@@ -34,7 +34,7 @@ export class ArtifactEffects extends BaseComponent {
     const gains = propertyGains(now, next);
     this.none.active = gains.length === 0;
     this.rows.forEach((row, place) => {
-      row.show(gains[place]);
+      row.show(gains[place], next !== undefined);
     });
   }
 }

@@ -13,6 +13,7 @@ import { GameEventType } from "#scripts/global/game_event";
 import { GF } from "#scripts/global/global_functions";
 import { openWindow } from "#scripts/global/open_window";
 import { RedDotKey } from "#scripts/global/red_dot_key";
+import { inTwoLines } from "#scripts/global/two_lines";
 import { Badges } from "#scripts/hall/badges";
 import { BattlePassData } from "./battlepass_data";
 
@@ -61,7 +62,7 @@ export class BattlePassEntrance extends BaseComponent {
 
   private onUpdate() {
     const left = this.end - ServerTime.getServerTime();
-    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+    this.time.text = left > 0 ? inTwoLines(TimeUtils.getFormatTime4(left)) : "";
     // In its last second the season still runs.
     if (left >= 0) return;
     this.stopTimer(this.onUpdate);

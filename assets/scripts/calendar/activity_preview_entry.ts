@@ -54,12 +54,9 @@ export class ActivityPreviewCellData {
   getTimeText() {
     const { startTs = 0, endTs = 0 } = this.time.timeData;
     const halfDays = `${ConfigLoad.GlobalConfigData.getOne(HALF_DAYS_ROW)?.Value}`.includes(I18N.subLang);
-    const write = (seconds: number) => {
-      const instant = Timestamp.createWithS(seconds);
-      const text = ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), instant, !halfDays);
-      if (!halfDays) return text;
-      return `${text} ${ServerTime.getDate(instant).getHours() < 12 ? "i18n_8001811" : "i18n_8001812"}`;
-    };
+    // The 12-hour clock brings its own mark of the half day.
+    const write = (seconds: number) =>
+      ServerTime.formatTime(I18N.getCfgString("i18n_8001810"), Timestamp.createWithS(seconds), !halfDays);
     return `(${ServerTime.getUTCTimeZone()}) ${write(startTs)} ~ ${write(endTs)}`;
   }
 }

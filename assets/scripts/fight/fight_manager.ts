@@ -148,8 +148,9 @@ export const FightManager = {
 
   destroy() {
     const { _fieldPlayer: before, _fightModel: model } = FightManager;
-    before?.clear?.();
+    // The figures are gone already: nobody is left to clear them away.
     if (model) before?.unlik(model);
+    before?.clear?.();
     FightManager._fieldPlayer = undefined;
   },
 

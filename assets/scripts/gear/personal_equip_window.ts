@@ -76,6 +76,8 @@ export class PersonalEquipWindow extends BaseWindow {
   private entries: EquipEntry[] = [];
   private selected = 0;
   private worn = 0;
+  /** The two lower buttons change places. */
+  private isSwapping = false;
 
   override onLoad() {
     super.onLoad();
@@ -113,6 +115,7 @@ export class PersonalEquipWindow extends BaseWindow {
       equip: ID === this.worn,
     }));
     this.list.createCellListByData(GF.getTableViewList(this.entries, PER_ROW));
+    this.oneKeyButton.active = false;
     this.refresh();
   }
 
@@ -141,6 +144,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   @ccg("windowNode.btn_pub")
   onClickDraw() {
+    if (this.isSwapping) return;
     ViewFactory.closeAllWindow();
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
@@ -172,8 +176,17 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
     this.bonus.text = `${prop} +${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
+    if (this.oneKeyButton.active && !isBetter) this.holdDrawButton();
     this.oneKeyButton.active = isBetter;
     this.drawButton.active = !isBetter;
+  }
+
+  /** It takes the place of a button that was tapped just now, perhaps twice. */
+  private holdDrawButton() {
+    this.isSwapping = true;
+    this.scheduleOnce(() => {
+      this.isSwapping = false;
+    }, REST);
   }
 
   private showSelected() {

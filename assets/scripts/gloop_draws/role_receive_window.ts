@@ -4,10 +4,13 @@ import type { Prefab } from "#engine/prefab";
 import type { TouchEvent } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
 import { Button } from "#engine/widgets/button";
+import type { Sprite } from "#engine/widgets/sprite";
+import { qualityColors } from "#kit/palette";
 import { AudioHelper } from "#scripts/client_core/audio_helper";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import type GravityComp from "#scripts/global/gravity_comp";
 import { ShakeAnim } from "#scripts/global/shake_anim";
 import { isGreat } from "./drawn_gloops";
@@ -29,6 +32,10 @@ const STEP = 0.4;
 const SUSPENSE = 0.7;
 /** Seconds of a turn of the light. */
 const TURN = 2;
+/** How strong the light is for common gloops and for great ones. */
+const [FAINT, BRIGHT] = [110, 190];
+/** A gloop that comes alone has the window for itself. */
+const ALONE = 1.7;
 /** From the middle, for up to four gloops. */
 const [SIDE, UP] = [120, 135];
 /** More gloops stand closer: this much from row to row, in as much height as there is. */
@@ -37,7 +44,7 @@ const HEIGHT = 4 * UP;
 /** Where each gloop stands, in rows of two, the odd one in the middle; many are drawn smaller. */
 export function placesFor(count: number) {
   const rows = Math.ceil(count / 2);
-  const scale = Math.min(1, 2 / rows);
+  const scale = count === 1 ? ALONE : Math.min(1, 2 / rows);
   const places = Array.from({ length: count }, (_, index) => {
     const row = Math.floor(index / 2);
     const isAlone = index === count - 1 && count % 2 === 1;
@@ -58,6 +65,9 @@ export class RoleReceiveWIndow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;
   @ncg("window.content") content: Node;
+  /** Grows where a great gloop is about to come. */
+  @ncg("window.omen") omen: Node;
+  @ncg("window.flash") flash: Node;
   @ncg({ path: "window.ok:but", type: "Node" }) ok: Node;
   @ncg({ list: "window.firework[1-2]", type: "gravity_comp" }) fireworks: GravityComp[];
   declare itemPrefab: Prefab;
@@ -110,7 +120,41 @@ export class RoleReceiveWIndow extends BaseWindow {
     AudioHelper.playEffect(isGreat(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
     if (isLast) return this.end();
     const isGreatNext = isGreat(Number(this.waiting[0].item));
+    if (isGreatNext) this.announce(Number(this.waiting[0].item));
     this.scheduleOnce(this.showNext, isGreatNext ? STEP + SUSPENSE : STEP);
+  }
+
+  private get nextPlace() {
+    return placesFor(this.count).places[this.count - this.waiting.length];
+  }
+
+  /** The colour tells already how good it will be. */
+  private announce(itemId: number) {
+    const { omen } = this;
+    tint(omen, itemId);
+    omen.setPosition(this.nextPlace.x, this.nextPlace.y);
+    Object.assign(omen, { active: true, scale: 0.1, opacity: 255 });
+    tween(omen)
+      .delay(STEP)
+      .to(SUSPENSE, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
+      .start();
+  }
+
+  /** The window takes the colour of the gloop, which comes out of a flash. */
+  private celebrate({ x, y }: Node, itemId: number) {
+    const { flash, light, omen } = this;
+    const great = isGreat(itemId);
+    for (const node of [flash, omen]) tweens.stopTarget(node);
+    omen.active = false;
+    tint(light, itemId);
+    light.opacity = great ? BRIGHT : FAINT;
+    tint(flash, itemId);
+    flash.setPosition(x, y);
+    Object.assign(flash, { active: true, scale: 0.4, opacity: 255 });
+    tween(flash)
+      .to(0.4, { scale: great ? 5 : 2.5, opacity: 0 }, { easing: "quadOut" })
+      .start();
+    if (great) for (const firework of this.fireworks) firework.create();
   }
 
   private end() {
@@ -118,8 +162,8 @@ export class RoleReceiveWIndow extends BaseWindow {
   }
 
   private addCard() {
-    const { places, scale } = placesFor(this.count);
-    const place = places[this.count - this.waiting.length];
+    const { scale } = placesFor(this.count);
+    const place = this.nextPlace;
     const reward = this.waiting.shift() as Received;
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);
@@ -128,13 +172,23 @@ export class RoleReceiveWIndow extends BaseWindow {
     card.addComponent(RoleReceiveItem).initData(reward);
     card.scale = 0.1;
     tween(card).to(0.25, { scale }, { easing: "backOut" }).start();
+    this.celebrate(card, Number(reward.item));
     return Number(reward.item);
   }
 
   private clear() {
+    for (const node of [this.flash, this.omen]) {
+      tweens.stopTarget(node);
+      node.active = false;
+    }
     for (const card of [...this.content.children]) {
       tweens.stopTarget(card);
       card.destroy();
     }
   }
+}
+
+function tint(node: Node, itemId: number) {
+  const sprite = node.getComponent<Sprite>("Sprite");
+  if (sprite) sprite.color = qualityColors[ConfigLoad.ItemConfigData.getItemQuality(itemId)];
 }

@@ -28,6 +28,7 @@ interface Entrance {
 }
 
 interface OffersWindow {
+  isAlive: boolean;
   show(shown: OffersShown): void;
   close(): void;
 }
@@ -41,7 +42,7 @@ const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export default class gamedata_time_limit {
   private static entrance: Entrance | undefined = undefined;
-  private static window: OffersWindow | undefined = undefined;
+  private static opened: OffersWindow | undefined = undefined;
   private static isStarted = false;
   private static list: Offer[] = [];
   private static readonly groups = new Map<number, Offer[]>();
@@ -148,7 +149,12 @@ export default class gamedata_time_limit {
 
   /** The window tells when it opens, and with nothing when it closes. */
   static setWindow(window?: OffersWindow) {
-    Gifts.window = window;
+    Gifts.opened = window;
+  }
+
+  /** One that is destroyed with all others does not say that it closes. */
+  private static get window() {
+    return Gifts.opened?.isAlive ? Gifts.opened : undefined;
   }
 
   static clearNew() {

@@ -4,6 +4,7 @@ import { BaseComponent } from "#scripts/client_core/base_component";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { ServerTime } from "#scripts/client_core/server_time";
 import { TimeUtils } from "#scripts/client_core/time_utils";
+import { inTwoLines } from "#scripts/global/two_lines";
 import gamedata_time_limit from "./gamedata_time_limit";
 
 /** The hall's way to the limited offers, with the time that is left for the first of them. */
@@ -25,7 +26,7 @@ export class TimeLimitEntrance extends BaseComponent {
 
   setTime(end: number) {
     this.end = end;
-    this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end));
+    this.time.text = inTwoLines(TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end)));
   }
 
   @ccg("inner:but")

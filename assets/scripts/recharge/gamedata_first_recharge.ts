@@ -125,7 +125,8 @@ export default class gamedata_first_recharge {
   }
 
   static popWindow() {
-    if (!Pack._window) openWindow(WINDOW);
+    // A window that is destroyed with all others does not say that it closes.
+    if (!Pack._window?.isValid) openWindow(WINDOW);
   }
 
   /** The window tells when it opens, and with null when it closes. */

@@ -2,7 +2,6 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BACKDROP_OPACITY } from "#kit/palette";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { showFigure } from "./gloop_figure";
@@ -12,7 +11,8 @@ const TURN = 24;
 
 /** A gloop in the light, because something good has happened to it. */
 export abstract class GloopNewsWindow extends BaseWindow {
-  override mask = BACKDROP_OPACITY;
+  /** Darker than others: no panel keeps the gloop and its name apart from what lies behind them. */
+  override mask = 216;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg("window.light") light: Node;

@@ -35,6 +35,7 @@ import { PersonalRoleStar } from "./personal_role_star";
 import { skillUnlockedBetween } from "./skill_unlocks";
 
 const GLOOPS_A_ROW = 3;
+const QUALITY_X = -116;
 const SKILL_NOTICE = "personal_role_skill_unlock";
 
 /** Every gloop of the game, and the selected one at full size with all that a player can do for it. */
@@ -191,6 +192,8 @@ export class PersonalRoleWindow extends BaseWindow {
     this.updateRole();
     this.star.setStar(GameDataRole.getCurrentStar(id));
     this.star.node.active = GameDataRole.isStarCapable(id);
+    // Without stars beside it, it would hang to the left of the gloop.
+    this.quality.node.x = this.star.node.active ? QUALITY_X : 0;
 
     this.cost.initParams({ itemId: GameDataRole.getCostItem(id) });
     const fragment = GameDataRole.getRoleFrammentId(id);

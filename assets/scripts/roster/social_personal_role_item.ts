@@ -53,6 +53,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
     this.star.setStar(gloop.Star ?? 0, true, 0.8, 1.2);
+    this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
     // Filled before it loads, when the card stands in a page that is still hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);

@@ -4,15 +4,15 @@ import { outlined } from "#kit/text";
 
 /** As large as the other ways from the hall. Each season has a ticket of its own. */
 export default () =>
-  node("battlepass_entrance", { width: 84, height: 82 }, [
+  node("battlepass_entrance", { width: 84, height: 102 }, [
     sprite(
       "inner:but",
       "images/kit/round_purple",
-      { width: 64, height: 64, y: 6, components: [part("Button", { pressScale: 0.92 })] },
+      { width: 64, height: 64, y: 16, components: [part("Button", { pressScale: 0.92 })] },
       [
         sprite("icon", "images/icon/battle_pass", { y: 6, width: 56, height: 63 }),
         badge("red", { x: 26, y: 26, width: 30, height: 30, active: false }),
       ],
     ),
-    label("time:lab", "", outlined(20), { y: -26, width: 86, height: 26 }),
+    label("time:lab", "", outlined(20), { y: -25, width: 86, height: 46, alignY: "top", lineHeight: 20 }),
   ]);

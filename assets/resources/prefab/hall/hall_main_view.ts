@@ -40,7 +40,7 @@ const columns = [
     [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
       { ...battlepassEntrance(), name: "battlepass" },
-      entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red" }),
+      entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red", lines: 2 }),
       entrance("linkage86", `${ICON}festival`, "i18n_12209", { color: "orange" }),
     ],
   ),

@@ -1,5 +1,5 @@
 import { bar, pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, sheet } from "#kit/panels";
 import { fillScreen } from "#kit/windows";
@@ -28,10 +28,16 @@ const draw = (place: number, text: string, color: "green" | "orange") => {
 
 export default () =>
   node("artifact_summon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
-    sprite("rays", "images/kit/rays", { y: 200, width: 620, height: 620, opacity: 150 }),
     node("anvil", { y: 190, width: 360, height: 360 }, [
-      sprite("picture", "images/icon/forge", { y: -50, width: 320, height: 320 }),
-      sprite("ring", "images/icon/rings", { y: 118, width: 150, height: 150 }),
+      node("picture", {
+        scale: 1.35,
+        components: [
+          part("Skeleton", {
+            path: "animation/banner_shenqichouka/banner_shenqichouka",
+            animation: "animation",
+          }),
+        ],
+      }),
     ]),
     roundButton("btn_help", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),
     sheet(

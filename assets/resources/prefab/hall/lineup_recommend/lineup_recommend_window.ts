@@ -7,7 +7,7 @@ import { popUp, table } from "#kit/windows";
 
 const WIDTH = 680;
 const HEIGHT = 1020;
-const LIST = { width: WIDTH - 48, height: HEIGHT - 110 };
+const LIST = { width: WIDTH - 48, height: HEIGHT - 86 };
 const CELL = { width: LIST.width - 6, height: 300 };
 const GLOOP = 92;
 
@@ -17,8 +17,9 @@ const tag = (name: string, text: string, color: string) =>
   ]);
 
 const gloop = node("lineup_recommend_item", { width: GLOOP, height: GLOOP + 20 }, [
-  sprite("quality", "", { y: 8, width: GLOOP, height: GLOOP }),
+  inner("tile", { tone: "sky", y: 8, width: GLOOP - 6, height: GLOOP - 6 }),
   sprite("icon", "", { y: 10, width: 72, height: 72 }),
+  sprite("quality", "", { x: -20, y: 42, width: 54, height: 32 }),
   sliced("mask", "images/kit/dark", { y: 8, width: GLOOP - 6, height: GLOOP - 6 }, [
     label("text:lab", "i18n_8001846", outlined(17), { width: 80, height: 44 }),
   ]),
@@ -41,7 +42,7 @@ const cell = card(
           anchorX: 0,
           components: [part("RichText", { style: texts.brightSmall, maxWidth: 330, lineHeight: 30 })],
         }),
-        node("reward", { x: 244, y: 0, width: 96, height: 96 }, [
+        node("reward", { x: 244, y: 5, width: 96, height: 96 }, [
           node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.86 })]),
           badge("redpoint", { x: 42, y: 42, width: 34, height: 34, active: false }),
         ]),

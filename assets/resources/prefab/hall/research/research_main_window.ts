@@ -1,6 +1,6 @@
 import { Prefab } from "#engine/prefab";
 import { pill } from "#kit/bars";
-import { label, node, part, sprite } from "#kit/build";
+import { label, node, part, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
@@ -43,7 +43,12 @@ const detail = row("detail", DETAIL, [
   techCircle("circle", { x: -232, y: 24 }),
   label("name:lab", "", "heading", { x: 80, y: 94, width: 450, height: 40 }),
   label("effect:lab", "", "text", { x: 80, y: 34, width: 450, height: 60 }),
-  node("effects", { x: 80, y: 30, width: 450, height: 72 }, [effect("now", 20), effect("next", -16)]),
+  node("effects", { x: 80, y: 30, width: 450, height: 76 }, [
+    // The words are white and bright green.
+    ...[20, -20].map((y) => sliced("ground", "images/kit/pill", { y, width: 450, height: 38 })),
+    effect("now", 20),
+    effect("next", -20),
+  ]),
   button("btn_max", "yellow", "i18n_20", { ...BUTTON, x: 80 }),
   button("btn_strengthen", "green", "i18n_21", {
     ...BUTTON,

@@ -20,8 +20,8 @@ const cell = row("activity_preview_cell", { ...CELL, components: [{ type: "activ
   sliced("bg_cell_underway", "images/kit/row_done", CELL),
   sprite("icon:spr", "", { left: 14, width: 150, height: 150 }),
   node("node_layout", { x: -4, width: 300, height: 150 }, [
-    label("name:lab", "", "heading", { y: 46, width: 290, height: 40, align: "left" }),
-    label("info:lab", "", "quiet", { y: 4, width: 290, height: 44, align: "left" }),
+    label("name:lab", "", "heading", { y: 52, width: 290, height: 40, align: "left" }),
+    label("info:lab", "", "quiet", { y: 3, width: 290, height: 60, align: "left" }),
   ]),
   node("node_time", { x: -4, y: -52, width: 300, height: 30 }, [
     label("time:lab", "", "label", { width: 290, height: 30, align: "left" }),

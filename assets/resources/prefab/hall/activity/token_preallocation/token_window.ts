@@ -44,9 +44,10 @@ export default () => {
     "i18n_15533",
     { background: "images/background/shop", ribbon: "orange" },
     [
+      // Its rays reach behind the counters.
+      node("figure", { y: 342, scale: 0.5, components: [part("Skeleton", { ...CHEST, animation: "loop" })] }),
       countdown("time", "", { x: -190, y: 488, width: 300, height: 46 }),
       counter,
-      node("figure", { y: 342, scale: 0.5, components: [part("Skeleton", { ...CHEST, animation: "loop" })] }),
       bar("progress", { y: 222, width: 640, height: 48, color: "yellow", text: "" }),
       node("grades", {
         y: -8,

@@ -10,10 +10,10 @@ export const gloopRow = (name: string) =>
   });
 
 /** A list of such rows between two margins. It is wider than they are, for what stands out of the cards. */
-export function gloopList(cell: NodeData, margins: { top: number; bottom: number }) {
+export function gloopList(cell: NodeData, margins: { top: number; bottom: number }, spacing = 12) {
   const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
   const size = { width: 720, height: 400 };
-  const values = { content: { $ref: "view/content" }, vertical: true, spacing: 12, PaddingUp: 14 };
+  const values = { content: { $ref: "view/content" }, vertical: true, spacing, PaddingUp: 14 };
   return node(
     "list",
     {

@@ -51,7 +51,9 @@ export default () =>
     change("levels", "i18n_56", "sky", { top: 144 }),
     change("attack", "i18n_58", "peach", { top: 218 }),
     label("skills:lab", "i18n_59", "heading", { left: 32, top: 298, width: 400, align: "left" }),
-    label("none", "i18n_498", "quiet", { top: 380, width: 400 }),
+    inner("none", { ...SKILL, height: 2 * SKILL.height + 10, tone: "sand", top: 344 }, [
+      label("text:lab", "i18n_498", "quiet", { width: 400 }),
+    ]),
     skillRow("skill1", { top: 344 }),
     skillRow("skill2", { top: 482 }),
     node("costs", { bottom: 138, width: ROW.width, height: 96, components: [inLine(24)] }, [

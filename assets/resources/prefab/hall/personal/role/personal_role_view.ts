@@ -19,13 +19,18 @@ const PAGE = { width: 720, height: 936 };
 const STAGE = { top: -224, height: 620 };
 /** Where the board begins that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
-const LIST = 130;
+const LIST = 118;
+/** From one card to the next: the second row ends above the hall's chosen tab. */
+const ROW_GAP = 8;
+const ROW = 200 + ROW_GAP;
 
 const SLOT = { width: 92, height: 92 };
+/** Three of them and an entrance have to fit between the rail and the board. */
+const SLOT_SCALE = 0.87;
 const RIGHT = 300;
 const LEFT = -RIGHT;
 /** Rows of the slots on both sides of the gloop, and of the entrances below them. */
-const ROWS = [28, -74, -176, -232];
+const ROWS = [36, -48, -132, -216];
 
 const top = (distance: number) => [part("Align", { top: distance })];
 const lock = (options = {}) =>
@@ -34,7 +39,7 @@ const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34,
 
 /** A place for something that is worn; `further` lies between its sign and its lock. */
 const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
-  sliced(name, `${KIT}slot`, { x, y, ...SLOT, components: [pressable()] }, [
+  sliced(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
     sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
     ...further,
     lock(),
@@ -48,7 +53,7 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
   slot("weapon", "weapon", LEFT, ROWS[0], itemParts()),
   slot("armor", "armor", LEFT, ROWS[1], itemParts()),
   slot("artifact", "rings", LEFT, ROWS[2], place()),
-  sliced("wing", `${KIT}slot`, { x: RIGHT, y: ROWS[1], ...SLOT }, [
+  sliced("wing", `${KIT}slot`, { x: RIGHT, y: ROWS[1], ...SLOT, scale: SLOT_SCALE }, [
     sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
@@ -64,9 +69,9 @@ const stage = node(
     equip,
     slot("mastery", "talents", RIGHT, ROWS[0], []),
     entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: ROWS[3], color: "green" }),
-    sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3], width: 72, height: 72 }, [
-      sprite("icon", `${ICON}like`, { width: 54, height: 54, y: 3 }),
-      label("name:lab", "i18n_31110002", outlined(20), { y: -32, width: 100, height: 26 }),
+    sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: ROWS[3] + 6, width: 64, height: 64 }, [
+      sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
+      label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),
       lock({ x: 26, y: -20, width: 36, height: 36 }),
       badge("redpoint", { x: 28, y: 28, width: 32, height: 32, active: false }),
     ]),
@@ -97,9 +102,11 @@ const head = node("head", { top: 56, width: 688, height: 76, components: top(56)
 
 const placesOf = (row: number, word: string) =>
   [-1, 0, 1].map((column) =>
-    inner(`place${row}${column}`, { x: column * 234, top: 26 + row * 212, width: 220, height: 200 }, [
-      label("text:lab", word, "quiet", { width: 180 }),
-    ]),
+    inner(
+      `place${row}${column}`,
+      { x: column * 234, top: 14 + ROW_GAP + row * ROW, width: 220, height: 200 },
+      [label("text:lab", word, "quiet", { width: 180 })],
+    ),
   );
 
 const fill = () => part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
@@ -107,11 +114,11 @@ const board = { top: LIST, width: 720, height: SHEET.height - LIST };
 const belowHead = () => [part("Align", { top: LIST, bottom: 0 })];
 
 const team = node("team", { ...board, components: belowHead() }, [
-  node("places", { top: 0, width: 720, height: 426, components: top(0) }, [
+  node("places", { top: 0, width: 720, height: 2 * ROW + 14, components: top(0) }, [
     ...placesOf(0, "i18n_5"),
     ...placesOf(1, "i18n_6"),
   ]),
-  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }),
+  gloopList(personalRoleViewBlopCell(), { top: 0, bottom: 0 }, ROW_GAP),
 ]);
 
 const propRow = node("personal_role_prop_cell", {

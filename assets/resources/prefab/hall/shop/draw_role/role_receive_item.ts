@@ -11,7 +11,7 @@ export default () =>
     sprite("bg1", "images/common/glow", { width: 300, height: 300, opacity: 110 }),
     card("card", SIZE),
     node("role", { y: -50, scale: 0.95, components: [part("Skeleton")] }),
-    sprite("quality", "", { x: -66, y: 92, scale: 0.85 }),
+    sprite("quality", "", { x: -78, y: 96, scale: 0.85 }),
     label("role:lab", "", "strong", { y: -92, width: 196, height: 34 }),
     node("btn", { ...SIZE, components: [pressable()] }),
   ]);

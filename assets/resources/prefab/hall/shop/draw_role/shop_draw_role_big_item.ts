@@ -5,7 +5,7 @@ export const LARGE = { width: 162, height: 240 };
 /** One of the gloops that everybody hopes for. */
 export default () =>
   poolPrize("shop_draw_role_big_item", LARGE, {
-    role: { y: -48, scale: 0.7 },
+    role: { y: -48, scale: 0.6 },
     icon: { y: 10, width: 100, height: 100 },
     quality: { x: -46, y: 92, scale: 0.7 },
     count: { x: 30, y: -30, width: 80, height: 28 },

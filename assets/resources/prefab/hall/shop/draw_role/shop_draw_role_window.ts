@@ -66,9 +66,10 @@ export default () => {
       ribbon: "red",
       sheetHeight: SHEET,
       sheetChildren: [
+        ...slots(),
+        // Above the light of the special prizes.
         heading("special:lab", "i18n_314", 26),
         heading("normal:lab", "i18n_315", 320),
-        ...slots(),
         button("draw_1", "orange", "i18n_310", { ...BUTTON, x: -SIDE, cost: { icon: "", text: "x1" } }),
         button("draw_2", "orange", "i18n_311", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x10" } }),
       ],

@@ -6,8 +6,8 @@ const WIDTH = 168;
 
 export default () =>
   card("shop_token_coin_item", { width: WIDTH, height: 430 }, [
-    label("name:lab", "", "strong", { top: 18, width: WIDTH - 24, height: 34 }),
     sprite("rays", "images/kit/rays", { y: 88, width: 160, height: 160, opacity: 140 }),
+    label("name:lab", "", "strong", { top: 8, width: WIDTH - 20, height: 60 }),
     sprite("picture:spr", "", { y: 88, width: 150, height: 120 }),
     label("amount:lab", "", "bright", { y: 8, width: WIDTH - 20, height: 36 }),
     node("bonus", { y: -66, width: WIDTH - 20, height: 84 }, [

@@ -7,7 +7,7 @@ export default () =>
   inner("shop_vip_add_item", LINE, [
     label("name:lab", "", "label", { left: 16, width: 172, height: 30, align: "left" }),
     label("value:lab", "", "gain", { right: 14, width: 76, height: 32, align: "right" }),
-    sliced("new", "images/kit/badge", { left: -6, top: -10, width: 62, height: 30, active: false }, [
+    sliced("new", "images/kit/badge", { left: -10, top: -18, width: 62, height: 30, active: false }, [
       label("text:lab", "i18n_31130002", "brightTiny", { width: 52, height: 24 }),
     ]),
   ]);

@@ -6,7 +6,7 @@ import { freeGift, helpButton, PAGE } from "./parts";
 
 export default () =>
   node("cumulative_recharge_view", { ...PAGE, components: [part("cumulative_recharge_view")] }, [
-    ribbon("banner", "i18n_287", { top: 0, width: 600, height: 76, color: "orange", size: 26 }),
+    ribbon("banner", "i18n_287", { top: 0, x: -16, width: 600, height: 76, color: "orange", size: 26 }),
     helpButton({ right: 0, top: 6 }),
     freeGift({ top: 92 }),
     table("list", giftCell, {

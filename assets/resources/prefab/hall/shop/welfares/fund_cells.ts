@@ -26,7 +26,7 @@ const reward = inner("reward:but", { right: 22, ...REWARD, tone: "peach", compon
     sprite("check", "images/kit/check", { width: 64, height: 64 }),
   ]),
   sprite("itemLock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
-  sprite("seniorLock", "images/icon/lock", { width: 64, height: 64 }),
+  sprite("seniorLock", "images/icon/lock", { x: 38, y: 38, width: 38, height: 38 }),
   badge("redpoint", { x: 46, y: 46, width: 36, height: 36 }),
 ]);
 

@@ -25,7 +25,7 @@ export const pageTabs = (titles: readonly string[], pages: readonly string[], pl
     titles.map((title, index) =>
       node(`tab${index + 1}`, { width, height, components: [part("Button")] }, [
         sliced("spr_tab", "images/kit/tab_off", { width, height }),
-        label("lbl_title", title, texts.smallButton, { y: -4, width: width - 22, height: 56 }),
+        label("lbl_title", title, texts.smallButton, { y: -4, width: width - 34, height: 56 }),
         badge("redpoint", { x: width / 2 - 14, y: height / 2 - 12, width: 34, height: 34, active: false }),
       ]),
     ),

@@ -167,7 +167,7 @@ export class HallMainView extends BaseComponent {
   }
 
   private updateFP() {
-    this.FPLab.text = Util.formatNumber(GameDataPlayer.getFP());
+    this.FPLab.text = Util.formatNumber(Math.round(GameDataPlayer.getFP()));
   }
 
   private placeTop() {

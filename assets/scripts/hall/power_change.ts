@@ -37,7 +37,9 @@ export abstract class PowerChangeWindow extends BaseWindow {
   override onShow({ newFP, changeFP }: PowerChange) {
     const isGain = changeFP > 0;
     GF.setTexture(this.arrow, `images/icon/${isGain ? "gain" : "loss"}`);
-    this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(changeFP)}`;
+    // The power itself is shown in whole numbers; a change too small for that still is one.
+    const shown = Math.round(changeFP) || changeFP;
+    this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shown)}`;
     this.change.color = isGain ? palette.brightGreen : palette.brightRed;
     const { panel } = this;
     for (const target of [panel, this.power]) tweens.stopTag(RUN, target);

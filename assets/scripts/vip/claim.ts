@@ -1,15 +1,13 @@
-import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 
 type Claim = Extract<MessageName, "NewVipGetExp" | "NewVipGetDailyReward" | "NewVipGetReward">;
 
-const asked = new Set<Claim>();
-
-/** The answer, or nothing when the server refused. A second tap before it comes asks for nothing. */
-export async function claim<Name extends Claim>(name: Name, fields: Parameters<typeof ask<Name>>[1] = {}) {
-  if (asked.has(name)) return undefined;
-  asked.add(name);
-  const answer = await ask(name, fields);
-  asked.delete(name);
-  return answer.Code === 0 ? answer : undefined;
+/** The answer, or nothing when the server refused or a first tap still waits for it. */
+export async function claim<Name extends Claim>(
+  name: Name,
+  fields: Parameters<typeof askOnce<Name>>[1] = {},
+) {
+  const answer = await askOnce(name, fields);
+  return answer?.Code === 0 ? answer : undefined;
 }

@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
-import { readStacks } from "#scripts/game_data/item_stacks";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/game_enums";
 import { GameEventType } from "#scripts/global/game_event";
@@ -75,12 +75,7 @@ class ActivityPreviewDataClass extends ActivityData {
 
   async requestReward(id: number) {
     const answer = await askOnce("ActPreviewGetReward", { ActPreviewId: id });
-    if (!answer?.Rewards || answer.Code) return;
-    const rewards = readStacks(answer.Rewards).map(({ ItemId, Count }) => ({
-      item: ItemId,
-      count: Number(Count),
-    }));
-    openWindow("reward_show_window", { rewards });
+    if (answer && !answer.Code) showRewards(answer.Rewards);
   }
 
   getBannerDesc() {

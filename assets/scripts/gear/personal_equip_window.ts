@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
@@ -5,6 +6,7 @@ import type { Label } from "#engine/widgets/label";
 import { BaseWindow } from "#scripts/client_core/base_window";
 import { ccg, ncg } from "#scripts/client_core/node_decorator";
 import { Notifier } from "#scripts/client_core/notifier";
+import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
 import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
 import { ViewFactory } from "#scripts/client_core/view_factory";
 import type { CommonTableView } from "#scripts/global/common_table_view";
@@ -76,8 +78,8 @@ export class PersonalEquipWindow extends BaseWindow {
   private entries: EquipEntry[] = [];
   private selected = 0;
   private worn = 0;
-  /** The two lower buttons change places. */
-  private isSwapping = false;
+  /** When the draw button took the place of one that was tapped just now, perhaps twice. */
+  private swapped = Number.NEGATIVE_INFINITY;
 
   override onLoad() {
     super.onLoad();
@@ -144,7 +146,7 @@ export class PersonalEquipWindow extends BaseWindow {
 
   @ccg("windowNode.btn_pub")
   onClickDraw() {
-    if (this.isSwapping) return;
+    if (clock.steady() - this.swapped < REST * TIME_ONE_SEC) return;
     ViewFactory.closeAllWindow();
     Jump.to(JumpTarget.ShopView, { pages: 0 });
   }
@@ -176,17 +178,9 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
     this.bonus.text = `${prop} +${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
-    if (this.oneKeyButton.active && !isBetter) this.holdDrawButton();
+    if (this.oneKeyButton.active && !isBetter) this.swapped = clock.steady();
     this.oneKeyButton.active = isBetter;
     this.drawButton.active = !isBetter;
-  }
-
-  /** It takes the place of a button that was tapped just now, perhaps twice. */
-  private holdDrawButton() {
-    this.isSwapping = true;
-    this.scheduleOnce(() => {
-      this.isSwapping = false;
-    }, REST);
   }
 
   private showSelected() {

@@ -4,7 +4,7 @@ import { Notifier } from "#scripts/client_core/notifier";
 import { regSysConfig } from "#scripts/client_core/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { readStacks } from "#scripts/game_data/item_stacks";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardStatus } from "#scripts/global/game_enums";
@@ -88,12 +88,7 @@ class LineupRecommendModuleClass {
 
   async requestReward(id: number) {
     const answer = await askOnce("LineUpRecommendGetReward", { LineUpId: id });
-    if (!answer || answer.Code || !answer.Rewards) return;
-    const rewards = readStacks(answer.Rewards).map(({ ItemId, Count }) => ({
-      item: ItemId,
-      count: Number(Count),
-    }));
-    openWindow("reward_show_window", { rewards });
+    if (answer && !answer.Code) showRewards(answer.Rewards);
   }
 
   showWindow() {

@@ -9,9 +9,9 @@ import { AnimationType } from "#scripts/client_core/ui_enum";
 import { UIUtils } from "#scripts/client_core/ui_utils";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import type { ItemStack } from "#scripts/game_data/item_stacks";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { GameDataMail } from "./gamedata_mail";
 import { MailDetailItem } from "./mail_detail_item";
@@ -59,11 +59,7 @@ export class MailDetailWindow extends BaseWindow {
     if (!answer || answer.Code || !this.isAlive) return;
     const { MailId, Rewards } = answer;
     if (MailId === mail.MailID) {
-      const rewards = readStacks(Rewards).map(({ ItemId, Count }) => ({
-        item: ItemId,
-        count: Number(Count),
-      }));
-      if (rewards.length > 0) openWindow("reward_show_window", { rewards });
+      showRewards(Rewards);
       mail.GetState = 1;
     }
     this.refresh();

@@ -3,10 +3,10 @@ import { FrameEvent } from "#scripts/client_core/event";
 import { Notifier } from "#scripts/client_core/notifier";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/game_event";
 import { openWindow } from "#scripts/global/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { showRewards } from "./redeem_code";
 
 @regSysConfig("GameDataQuestionnaire")
 class SurveySettings {

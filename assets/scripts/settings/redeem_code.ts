@@ -1,14 +1,7 @@
 import { errorTexts } from "#scripts/game_data/error_texts";
-import { readStacks } from "#scripts/game_data/item_stacks";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
-
-/** Shows what the server has paid. */
-export function showRewards(answer: unknown) {
-  const rewards = readStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
-  if (rewards.length > 0) openWindow("reward_show_window", { rewards });
-}
 
 /** Turns a code into what it is worth, and answers whether it was worth anything. */
 export async function redeemCode(code: string) {

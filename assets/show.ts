@@ -1,11 +1,11 @@
 import { assets } from "#engine/assets/assets";
 import { game } from "#engine/game";
 import { instantiate } from "#engine/prefab";
-import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/event";
-import { I18N } from "#scripts/client_core/i18n";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { GameEventType } from "#scripts/global/game_event";
+import { type EventName, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { featureChunks } from "#scripts/launch/feature_chunks";
 import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { features } from "#scripts/load_list";

@@ -4,6 +4,7 @@
  * - `enter`: from the first page to the hall, as a new guest
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window
+ * - `size:<width>x<height>`: another window, such as 360x640
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page; `core`, `bus`, `player`, `SystemInfo` and `GuideManager` are there
  */
@@ -12,11 +13,11 @@ import { placeOf } from "../tests/browser/play";
 import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
 
-const SIZE = { width: 720, height: 1280 };
+let size = { width: 720, height: 1280 };
 
 const { address, stop } = await startDevServer();
 const browser = await chromium.launch({ executablePath: findChromium() });
-const page = await browser.newPage({ viewport: SIZE });
+const page = await browser.newPage({ viewport: size });
 // Code that runs in the page comes compiled, and names its functions with this.
 await page.addInitScript("globalThis.__name = (named) => named");
 // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
@@ -34,16 +35,16 @@ async function tap(name: string) {
   await find();
   await page.waitForTimeout(500);
   const [x, y] = await find();
-  await page.mouse.click(x * SIZE.width, y * SIZE.height);
+  await page.mouse.click(x * size.width, y * size.height);
 }
 
 const run = (code: string) =>
   page.evaluate(
     `(async () => {
-      const { bus } = await import("/assets/scripts/client_core/business.ts");
-      const { core } = await import("/assets/scripts/client_core/core_module.ts");
-      const { openWindow } = await import("/assets/scripts/global/open_window.ts");
-      const { SystemInfo } = await import("/assets/scripts/client_core/system_info.ts");
+      const { bus } = await import("/assets/scripts/client_core/modules/business.ts");
+      const { core } = await import("/assets/scripts/client_core/modules/core_module.ts");
+      const { openWindow } = await import("/assets/scripts/global/windows/open_window.ts");
+      const { SystemInfo } = await import("/assets/scripts/client_core/settings/system_info.ts");
       const { GuideManager } = await import("/assets/scripts/guide/guide_manager.ts");
       const player = bus.getModule("GameDataPlayer", false)?.getGamePlayer();
       ${code}
@@ -57,6 +58,11 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
     await page
       .waitForFunction(placeOf, "hall_main_view", { timeout: 15_000 })
       .catch(() => console.error("no hall"));
+  },
+  size(argument) {
+    const [width, height] = argument.split("x").map(Number);
+    size = { width, height };
+    return page.setViewportSize(size);
   },
   reload: () => page.reload(),
   tap,

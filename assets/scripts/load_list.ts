@@ -4,15 +4,15 @@
  */
 import "./client_core/main";
 
-import "./global/game_event";
-import "./global/global_functions";
-import "./global/jump";
-import "./global/fly_anim_new";
-import "./global/global_device_adapter";
-import "./global/client_core_init";
-import "./global/shared_widgets";
-import "./global/red_dot_system";
-import "./global/red_dot_comp";
+import "./global/facts/game_event";
+import "./global/facts/global_functions";
+import "./global/facts/jump";
+import "./global/widgets/fly_anim_new";
+import "./global/facts/global_device_adapter";
+import "./global/facts/client_core_init";
+import "./global/widgets/shared_widgets";
+import "./global/badges/red_dot_system";
+import "./global/badges/red_dot_comp";
 
 import "./protocol/message";
 import "./protocol/message_manager";
@@ -33,24 +33,27 @@ import "./game_data/activities/activity_data_manager";
 import "./game_data/activities/gamedata_activity";
 import "./game_data/gamedata_rank_list";
 import "./game_data/gamedata_social";
+import "./game_data/button_event_behavior";
+
+// The features' own. In which order they start, the data managers' manager says.
+import "./roster/data";
+import "./gear/data";
+import "./artifacts/data";
+import "./personal/data";
 import "./pacts/data";
 import "./relics/data";
 import "./research/data";
 import "./talents/data";
-import "./game_data/button_event_behavior";
-import "./shop/data";
-import "./vip/data";
-import "./welfare/data";
-import "./funds/gamedata_fund";
-import "./battle_pass/battlepass_data";
+import "./guide/data";
+import "./mail/data";
+import "./rewards/data";
 import "./settings/data";
-import "./accumulated_recharge/data";
-import "./ad_free/data";
-import "./blessings/blessing_data";
+import "./shop/data";
+import "./draws/data";
+import "./gloop_draws/data";
 import "./ten_thousand_draw/data";
-import "./token_event/data";
-import "./week_battle_pass/data";
 import "./weekly_draws/data";
+import "./offers/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -83,22 +86,22 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./draws/main"),
   () => import("./gloop_draws/main"),
   () => import("./shop/main"),
-  () => import("./recharge/main"),
-  () => import("./limited_gifts/main"),
-  () => import("./vip/main"),
-  () => import("./welfare/main"),
-  () => import("./funds/main"),
-  () => import("./battle_pass/main"),
+  () => import("./offers/recharge/main"),
+  () => import("./offers/limited_gifts/main"),
+  () => import("./offers/vip/main"),
+  () => import("./offers/welfare/main"),
+  () => import("./offers/funds/main"),
+  () => import("./offers/battle_pass/main"),
   () => import("./settings/main"),
   () => import("./rewards/main"),
   () => import("./events/main"),
-  () => import("./accumulated_recharge/main"),
-  () => import("./activity_shop/main"),
-  () => import("./ad_free/main"),
-  () => import("./blessings/main"),
+  () => import("./offers/accumulated_recharge/main"),
+  () => import("./offers/activity_shop/main"),
+  () => import("./offers/ad_free/main"),
+  () => import("./offers/blessings/main"),
   () => import("./ten_thousand_draw/main"),
-  () => import("./token_event/main"),
-  () => import("./week_battle_pass/main"),
+  () => import("./offers/token_event/main"),
+  () => import("./offers/week_battle_pass/main"),
   () => import("./weekly_draws/main"),
   () => import("./debug/main"),
 ];

@@ -1,13 +1,13 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import event from "#scripts/accumulated_recharge/new_hand_accumulate_recharge_data";
-import type { RechargeEventWindow } from "#scripts/accumulated_recharge/recharge_event_window";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { RewardStatus } from "#scripts/global/game_enums";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotState } from "#scripts/global/red_dot_node";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import event from "#scripts/offers/accumulated_recharge/new_hand_accumulate_recharge_data";
+import type { RechargeEventWindow } from "#scripts/offers/accumulated_recharge/recharge_event_window";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything } from "../support/real_services";
 

@@ -1,8 +1,8 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import type { ActivityShop } from "#scripts/activity_shop/activity_shop";
-import { ActivityShopData } from "#scripts/activity_shop/activity_shop_data";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
+import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";

@@ -6,8 +6,8 @@ import type { ArtifactAwakeItem } from "#scripts/artifacts/artifact_awake_item";
 import type { ArtifactItem } from "#scripts/artifacts/artifact_item";
 import { ArtifactManager } from "#scripts/artifacts/gamedata_artifact";
 import type { PersonalArtifactItem } from "#scripts/artifacts/personal_artifact_item";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
 

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { FightConfigData } from "#scripts/battle/fight_config_data";
-import { FightLog } from "#scripts/battle/fight_log";
-import { GameRandom } from "#scripts/battle/game_random";
-import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/skill_enum";
+import { FightConfigData } from "#scripts/battle/facts/fight_config_data";
+import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { GameRandom } from "#scripts/battle/field/game_random";
 
 describe("the fight's dice", () => {
   const draw = (random: GameRandom, count: number) =>

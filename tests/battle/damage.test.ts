@@ -1,9 +1,9 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { DamageCalc } from "#scripts/battle/damage_calc";
-import { GameEvent } from "#scripts/battle/game_event_manager";
-import { SkillActionContext } from "#scripts/battle/skill_context";
-import { EContextType, EEventType, ESkillResult } from "#scripts/battle/skill_enum";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EContextType, EEventType, ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { DamageCalc } from "#scripts/battle/unit/damage_calc";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS } from "./field_fixture";

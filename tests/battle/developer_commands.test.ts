@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ClientBase, ClientBaseData } from "#scripts/battle/client_base";
-import { ClientCommand } from "#scripts/battle/client_command";
-import { GameClient } from "#scripts/battle/game_client";
-import { MessageResponse } from "#scripts/battle/message_response";
+import { ClientBase, ClientBaseData } from "#scripts/battle/client/client_base";
+import { ClientCommand } from "#scripts/battle/client/client_command";
+import { GameClient } from "#scripts/battle/client/game_client";
+import { MessageResponse } from "#scripts/battle/client/message_response";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
-import "#scripts/battle/developer_commands";
+import "#scripts/battle/client/developer_commands";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const print = vi.spyOn(console, "log").mockImplementation(() => {});

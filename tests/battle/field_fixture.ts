@@ -1,9 +1,9 @@
 import "#scripts/entity/game_entity";
-import type * as battle from "#scripts/battle/battle_types";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import type { FightField } from "#scripts/battle/fight_field";
-import { GameEventManager } from "#scripts/battle/game_event_manager";
-import { createHero } from "#scripts/battle/hero";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { FightField } from "#scripts/battle/field/fight_field";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { createHero } from "#scripts/battle/unit/hero";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { GameGoods, LineupManager } from "#scripts/entity/roster_records";
 import { buildConfigLoad } from "#scripts/game_data/config_load";

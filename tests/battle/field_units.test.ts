@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { EUnitResponsibility } from "#scripts/battle/fight_enum";
-import { FightField } from "#scripts/battle/fight_field";
-import { createSkill } from "#scripts/battle/hero";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClock, fall, GLOOPS, MONSTERS, newPlayer, sideOf, stage, useStages } from "./field_fixture";

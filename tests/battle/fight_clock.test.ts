@@ -1,8 +1,8 @@
 import "#scripts/client_core/main";
 import { beforeAll, expect, it, vi } from "vitest";
-import { GameClient } from "#scripts/battle/game_client";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameClient } from "#scripts/battle/client/game_client";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { type OpenGame, openGame } from "../support/open_game";
 

@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { EFieldState } from "#scripts/battle/fight_enum";
-import { FightField, handleEnd } from "#scripts/battle/fight_field";
-import { createTimeOutHandler } from "#scripts/battle/game_event_manager";
+import { EFieldState } from "#scripts/battle/facts/fight_enum";
+import { FightField, handleEnd } from "#scripts/battle/field/fight_field";
+import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { FightClock, fall, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
 
 const LIMITED = 2;

@@ -1,6 +1,10 @@
 import { expect, it } from "vitest";
-import { SkillDataConfigData, StateDataConfigData, UnitDataConfigData } from "#scripts/battle/fight_tables";
-import { GloopHandBookData, type GloopRow } from "#scripts/battle/gloop_hand_book_data";
+import {
+  SkillDataConfigData,
+  StateDataConfigData,
+  UnitDataConfigData,
+} from "#scripts/battle/facts/fight_tables";
+import { GloopHandBookData, type GloopRow } from "#scripts/battle/facts/gloop_hand_book_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { skillRow, stateRow } from "./unit_fixture";
 

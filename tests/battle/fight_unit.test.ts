@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import { type FightUnit, getModifiedFightProp } from "#scripts/battle/fight_unit";
-import { SkillEffectName } from "#scripts/battle/skill_enum";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { type FightUnit, getModifiedFightProp } from "#scripts/battle/unit/fight_unit";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";

@@ -1,10 +1,10 @@
 import { describe, expect, it } from "vitest";
-import type { FightField, FightUnit, SkillActionContext } from "#scripts/battle/battle_types";
-import { FieldStateConfigData } from "#scripts/battle/field_state_config_data";
-import { FightStatistics, FightStatisticsHelper } from "#scripts/battle/fight_statistics";
-import { FightUtility } from "#scripts/battle/fight_utility";
-import { GameEventManager } from "#scripts/battle/game_event_manager";
-import { recordHpData } from "#scripts/battle/hp_record";
+import type { FightField, FightUnit, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import { FieldStateConfigData } from "#scripts/battle/facts/field_state_config_data";
+import { FightStatistics, FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { recordHpData } from "#scripts/battle/unit/hp_record";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { stage, useStages } from "./field_fixture";
 

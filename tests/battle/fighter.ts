@@ -1,4 +1,4 @@
-import type { FightingPlayer } from "#scripts/battle/client_base";
+import type { FightingPlayer } from "#scripts/battle/client/client_base";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";

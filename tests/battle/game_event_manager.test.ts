@@ -1,11 +1,11 @@
 import { describe, expect, it } from "vitest";
+import { EEventType } from "#scripts/battle/facts/skill_enum";
 import {
   createEventHandler,
   createTimeOutHandler,
   GameEvent,
   GameEventManager,
-} from "#scripts/battle/game_event_manager";
-import { EEventType } from "#scripts/battle/skill_enum";
+} from "#scripts/battle/skill_script/game_event_manager";
 
 const { EEventType_UnitDead, EEventType_FieldDead, EEventType_EnterFight } = EEventType;
 

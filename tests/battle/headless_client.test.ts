@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { ClientBase, GameClientObj } from "#scripts/battle/client_base";
-import { EFightInfo } from "#scripts/battle/fight_enum";
-import { GameClient } from "#scripts/battle/game_client";
+import { ClientBase, GameClientObj } from "#scripts/battle/client/client_base";
+import { GameClient } from "#scripts/battle/client/game_client";
+import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import { HeadlessHost } from "#scripts/debug/headless_host";
 import { takeDelta, takeImage } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";

@@ -1,9 +1,9 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { EFieldState } from "#scripts/battle/fight_enum";
-import { FightField } from "#scripts/battle/fight_field";
-import { createEventHandler, GameEvent } from "#scripts/battle/game_event_manager";
-import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
-import { EEventType } from "#scripts/battle/skill_enum";
+import { EFieldState } from "#scripts/battle/facts/fight_enum";
+import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
+import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
   FightClock,

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { FightField } from "#scripts/battle/fight_field";
+import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClock, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
-import { ChampionShipFightField } from "#scripts/battle/champion_ship_fight_field";
-import { CommonBase } from "#scripts/battle/client_base";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import { FightField } from "#scripts/battle/fight_field";
-import { GameEventManager } from "#scripts/battle/game_event_manager";
-import { createHero, learnSkillsInEffect } from "#scripts/battle/hero";
-import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import { CommonBase } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { createHero, learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import type { Image } from "#scripts/entity/container";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";

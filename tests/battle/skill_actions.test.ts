@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, it } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { createEventHandler, GameEvent } from "#scripts/battle/game_event_manager";
-import { createSkill } from "#scripts/battle/hero";
-import { SkillActionContext } from "#scripts/battle/skill_context";
-import { EContextType, EEventType } from "#scripts/battle/skill_enum";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { parseActions } from "#scripts/battle/skill_script/script_list";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
 import { Bout, skillRow, stateRow, useTables } from "./unit_fixture";

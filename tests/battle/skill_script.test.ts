@@ -1,10 +1,10 @@
 import "#scripts/entity/game_entity";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightField, FightUnit, SkillState } from "#scripts/battle/battle_types";
-import { GameRandom } from "#scripts/battle/game_random";
-import { SkillActionContext } from "#scripts/battle/skill_context";
+import type { FightField, FightUnit, SkillState } from "#scripts/battle/facts/battle_types";
+import { GameRandom } from "#scripts/battle/field/game_random";
 import { parseActions, parseConditions, parseNumbers } from "#scripts/battle/skill_script/script_list";
-import { Log } from "#scripts/client_core/log";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { Log } from "#scripts/client_core/reports/log";
 import { FightProps } from "#scripts/entity/fight_props";
 import { loadTablesFromFolder } from "#server/load_tables";
 

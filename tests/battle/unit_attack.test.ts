@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { createSkill } from "#scripts/battle/hero";
-import { SkillActionContext } from "#scripts/battle/skill_context";
-import { EAttackFailed, EContextType } from "#scripts/battle/skill_enum";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EAttackFailed, EContextType } from "#scripts/battle/facts/skill_enum";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { createSkill } from "#scripts/battle/unit/hero";
 import { MONSTERS } from "./field_fixture";
 import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
 

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { ECtrlState } from "#scripts/battle/fight_enum";
-import { FightField } from "#scripts/battle/fight_field";
-import { GameEvent, GameEventManager } from "#scripts/battle/game_event_manager";
-import { createSkill } from "#scripts/battle/hero";
-import { EEventType } from "#scripts/battle/skill_enum";
-import { SkillEventMarker } from "#scripts/battle/skill_event_marker";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { ECtrlState } from "#scripts/battle/facts/fight_enum";
+import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { createSkill } from "#scripts/battle/unit/hero";
+import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
 import { FightClock, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
 
 const BOOK_SKILL = 913001001;

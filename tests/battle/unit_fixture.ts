@@ -1,5 +1,5 @@
-import type * as battle from "#scripts/battle/battle_types";
-import { FightField } from "#scripts/battle/fight_field";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClock, GLOOPS, MONSTERS, newPlayer, stage, useStages } from "./field_fixture";

@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, describe, expect, it } from "vitest";
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { FightUnit as FightUnitClass } from "#scripts/battle/fight_unit";
-import { createSkill } from "#scripts/battle/hero";
-import { EControlFlag, SkillEffectName } from "#scripts/battle/skill_enum";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EControlFlag, SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { FightUnit as FightUnitClass } from "#scripts/battle/unit/fight_unit";
+import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GLOOPS, newPlayer } from "./field_fixture";

@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import { BlessingData } from "#scripts/blessings/blessing_data";
-import { BlessingItem } from "#scripts/blessings/blessing_item";
-import type { BlessingWindow } from "#scripts/blessings/blessing_window";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { closeAllWindows } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { BlessingData } from "#scripts/offers/blessings/blessing_data";
+import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
+import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
 import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";

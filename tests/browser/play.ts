@@ -11,7 +11,7 @@ type Game = typeof game;
 
 export interface Play {
   page: Page;
-  /** Errors that the page reported, in its console or by throwing. The game's own log is not among them. */
+  /** Errors that the page reported, in its console or by throwing. */
   errors: string[];
   /** Waits until a node of that name is on the screen: a scene, a window, a button. */
   see(name: string): Promise<unknown>;
@@ -25,8 +25,8 @@ export interface Play {
 const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds. */
 const ENTRANCE = 500;
-/** Whoever listens to an event that is not declared yet never hears it: that line is an error. */
-const OWN_LOG = /^【E】(?!.*event without a name)/;
+/** What the game logs as errors at every start, and that are none. */
+const USUAL_LINES = /^【E】.* (I18N|LoadtaskLocalConfig) /;
 
 /** Runs in the page: where the middle of a node is, as shares of the window. */
 export function placeOf(name: string) {
@@ -61,7 +61,7 @@ export async function play(path = ""): Promise<Play> {
   );
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !OWN_LOG.test(message.text())) errors.push(message.text());
+    if (message.type() === "error" && !USUAL_LINES.test(message.text())) errors.push(message.text());
   });
 
   await page.goto(server.address + path);

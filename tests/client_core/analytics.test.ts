@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { host } from "#engine/host/host";
 import { net } from "#engine/net";
 import "#scripts/client_core/main";
-import { core } from "#scripts/client_core/core_module";
-import { BIEventType, BIlog, GALog } from "#scripts/client_core/ga_log";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BIEventType, BIlog, GALog } from "#scripts/client_core/reports/ga_log";
 
 const { SystemInfo, UserInfo, Device, SDK } = core;
 const send = vi.spyOn(net, "send");

@@ -3,9 +3,9 @@ import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { tweens } from "#engine/tween";
 import { Animation, type Clip } from "#engine/widgets/animation";
-import { AnimLib, AnimLibClass } from "#scripts/client_core/anim_utils";
-import { DebugList } from "#scripts/client_core/debug_list";
-import { Log } from "#scripts/client_core/log";
+import { DebugList } from "#scripts/client_core/debug/debug_list";
+import { Log } from "#scripts/client_core/reports/log";
+import { AnimLib, AnimLibClass } from "#scripts/client_core/screens/anim_utils";
 
 let node: Node;
 let error: ReturnType<typeof vi.spyOn>;

@@ -3,16 +3,16 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { joinPack } from "#engine/assets/pack";
 import { scheduler } from "#engine/scheduler";
-import { AssetsDownloadClass } from "#scripts/client_core/assets_download";
-import { AssetsLoaderClass, PersistentType } from "#scripts/client_core/assets_loader";
-import { ConsoleTool } from "#scripts/client_core/console_tool";
-import { core } from "#scripts/client_core/core_module";
-import { Engine } from "#scripts/client_core/engine";
-import { FrameEvent } from "#scripts/client_core/event";
-import { HTTP, type HttpCallbacks } from "#scripts/client_core/http";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { AssetsDownloadClass } from "#scripts/client_core/assets/assets_download";
+import { AssetsLoaderClass, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { HTTP, type HttpCallbacks } from "#scripts/client_core/network/http";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { play } from "./stage";
 
 beforeEach(() => {

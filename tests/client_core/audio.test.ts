@@ -3,12 +3,12 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { setSpeaker } from "#engine/audio";
 import { game } from "#engine/game";
-import { AudioHelperClass } from "#scripts/client_core/audio_helper";
-import { core } from "#scripts/client_core/core_module";
-import { StateEnum } from "#scripts/client_core/enums";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { AudioHelperClass } from "#scripts/client_core/assets/audio_helper";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { StateEnum } from "#scripts/client_core/modules/enums";
+import { Log } from "#scripts/client_core/reports/log";
 import { emptyScene, play } from "./stage";
 
 const { On, Off } = StateEnum;

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { game } from "#engine/game";
-import { ConsoleToolClass } from "#scripts/client_core/console_tool";
-import { core } from "#scripts/client_core/core_module";
-import { DebugList, delDebugList, regDebugList } from "#scripts/client_core/debug_list";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log, LogLevel } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ConsoleToolClass } from "#scripts/client_core/debug/console_tool";
+import { DebugList, delDebugList, regDebugList } from "#scripts/client_core/debug/debug_list";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log, LogLevel } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/main";
 
 const titles = (list = DebugList) => list.map((entry) => entry.title);

@@ -4,11 +4,11 @@ import { net } from "#engine/net";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import "#scripts/client_core/main";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { ErrorReportType, ExceptionHandler } from "#scripts/client_core/exception_handler";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ErrorReportType, ExceptionHandler } from "#scripts/client_core/reports/exception_handler";
+import { Log } from "#scripts/client_core/reports/log";
 import { clock, pass } from "./scripted_connections";
 
 const { SystemInfo, UserInfo } = core;

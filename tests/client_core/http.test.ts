@@ -3,9 +3,9 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { net } from "#engine/net";
-import { HTTP } from "#scripts/client_core/http";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { HTTP } from "#scripts/client_core/network/http";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const send = vi.spyOn(net, "send");
 const answer = (text: string, status = 200, statusText = "") =>

@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ConfigObject } from "#scripts/client_core/config_object";
-import { type CoreServices, core } from "#scripts/client_core/core_module";
-import { CoreConfig } from "#scripts/client_core/default_config";
-import { FrameEvent } from "#scripts/client_core/event";
-import { HandlerAbility } from "#scripts/client_core/handler_ability";
-import { IDGenerate } from "#scripts/client_core/id_generate";
-import { Log } from "#scripts/client_core/log";
-import { ModuleBaseClass } from "#scripts/client_core/module_base";
-import { CoreModuleGenerate, Generate } from "#scripts/client_core/module_generate";
-import { Notifier } from "#scripts/client_core/notifier";
-import { mixins } from "#scripts/client_core/ts_utils";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { type CoreServices, core } from "#scripts/client_core/modules/core_module";
+import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
+import { IDGenerate } from "#scripts/client_core/modules/id_generate";
+import { ModuleBaseClass } from "#scripts/client_core/modules/module_base";
+import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { Log } from "#scripts/client_core/reports/log";
+import { ConfigObject } from "#scripts/client_core/settings/config_object";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
 let error: ReturnType<typeof vi.spyOn>;
 let warning: ReturnType<typeof vi.spyOn>;
@@ -185,7 +185,7 @@ it.each([
   const before = { $platform, DEBUG_MODEL, $Global };
   Object.assign(globalThis, { $platform: platform, DEBUG_MODEL: debug, $Global: undefined });
   vi.resetModules();
-  await import("#scripts/client_core/macro");
+  await import("#scripts/client_core/modules/macro");
   const after = [$platform, DEBUG_MODEL, $Global];
   Object.assign(globalThis, before);
   expect(after).toEqual([word, on, {}]);

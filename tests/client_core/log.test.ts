@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
-import { Log, LogAbility, Logger, LogLevel } from "#scripts/client_core/log";
+import { Log, LogAbility, Logger, LogLevel } from "#scripts/client_core/reports/log";
 
 let log: Logger;
 let printed: [level: string, line: string][];

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import "#scripts/client_core/main";
-import { MemoryObserver } from "#scripts/client_core/memory_observer";
-import { Notifier } from "#scripts/client_core/notifier";
-import { PerformanceObserver } from "#scripts/client_core/performance_observer";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { MemoryObserver } from "#scripts/client_core/reports/memory_observer";
+import { PerformanceObserver } from "#scripts/client_core/reports/performance_observer";
 
 const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue(undefined);
 const collect = vi.spyOn(core.Device, "garbageCollect").mockReturnValue(undefined);

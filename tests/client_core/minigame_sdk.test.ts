@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { host } from "#engine/host/host";
-import { Log } from "#scripts/client_core/log";
-import { MinigameSDK } from "#scripts/client_core/minigame_sdk";
-import { AdRequestType, CrashType, GATrackType } from "#scripts/client_core/sdk_define";
+import { MinigameSDK } from "#scripts/client_core/phone/minigame_sdk";
+import { AdRequestType, CrashType, GATrackType } from "#scripts/client_core/phone/sdk_define";
+import { Log } from "#scripts/client_core/reports/log";
 
 const { API } = MinigameSDK;
 const call = vi.spyOn(host, "call");

@@ -1,8 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
-import { type EventName, FrameEvent, GameEventType, regEvent, UIEvents } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier, NotifierCenter } from "#scripts/client_core/notifier";
+import {
+  type EventName,
+  FrameEvent,
+  GameEventType,
+  regEvent,
+  UIEvents,
+} from "#scripts/client_core/events/event";
+import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
 
 @regEvent("TestEvents")
 class TestEvents {
@@ -14,7 +20,7 @@ class MoreTestEvents {
   TEST_DONE: EventName<[]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends TestEvents, MoreTestEvents {}
 }
 

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { StorageInterface } from "#scripts/client_core/frame_storage";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/remote_config";
-import { SystemInfo, SystemInfoClass } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { StorageInterface } from "#scripts/client_core/phone/frame_storage";
+import { Log } from "#scripts/client_core/reports/log";
+import "#scripts/client_core/settings/remote_config";
+import { SystemInfo, SystemInfoClass } from "#scripts/client_core/settings/system_info";
 import { serveConfig } from "#server/config";
 import { Port } from "#server/http";
 

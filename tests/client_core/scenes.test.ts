@@ -4,13 +4,13 @@ import { Component, component } from "#engine/component";
 import { game } from "#engine/game";
 import type { NodeData } from "#engine/prefab";
 import { Camera } from "#engine/widgets/camera";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { CoreConfig } from "#scripts/client_core/default_config";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SceneAdapter } from "#scripts/client_core/scene_adapter";
-import { SceneManager } from "#scripts/client_core/scene_manager";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { emptyScene } from "./stage";
 
 @component("yard_scene")

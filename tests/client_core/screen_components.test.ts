@@ -6,19 +6,19 @@ import { instantiate, Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
 import "#engine/widgets/all";
 import { touches } from "#engine/touch";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { BaseView } from "#scripts/client_core/base_view";
-import { core } from "#scripts/client_core/core_module";
-import { type EventName, regEvent, UIEvents } from "#scripts/client_core/event";
-import GameView from "#scripts/client_core/game_view";
-import { GameViewFactory } from "#scripts/client_core/game_view_factory";
-import { Log } from "#scripts/client_core/log";
-import { Notifier, NotifierCenter } from "#scripts/client_core/notifier_center";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UIModules } from "#scripts/client_core/ui";
-import "#scripts/client_core/ui_props_update";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { type EventName, regEvent, UIEvents } from "#scripts/client_core/events/event";
+import { Notifier, NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import GameView from "#scripts/client_core/screens/game_view";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { UIModules } from "#scripts/client_core/screens/ui";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import "#scripts/client_core/screens/ui_props_update";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 /** The game declares these; the framework only raises them. */
 class PageEvents {

@@ -1,13 +1,13 @@
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { game } from "#engine/game";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { Share, ShareConfig, type ShareParams } from "#scripts/client_core/share";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Share, ShareConfig, type ShareParams } from "#scripts/client_core/phone/share";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/main";
 
 const clock = fakeClock(Date.UTC(2026, 11, 1));

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import "#scripts/client_core/main";
-import { Log } from "#scripts/client_core/log";
-import { ConnectState, SocketConnect } from "#scripts/client_core/socket_connect";
+import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket_connect";
+import { Log } from "#scripts/client_core/reports/log";
 import { pass, sockets } from "./scripted_connections";
 
 const handlers = {

@@ -3,7 +3,7 @@ import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
 import "#engine/widgets/all";
-import { CoreConfig } from "#scripts/client_core/default_config";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
 
 /** A scene with nothing but the root of windows and that of pages. */
 export function emptyScene(name = "test_scene") {

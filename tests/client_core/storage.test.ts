@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Vault, vault } from "#engine/storage";
-import { StorageInterface } from "#scripts/client_core/frame_storage";
-import { Log } from "#scripts/client_core/log";
+import { StorageInterface } from "#scripts/client_core/phone/frame_storage";
+import { Log } from "#scripts/client_core/reports/log";
 
 let device: Record<string, string>;
 let storage: StorageInterface;

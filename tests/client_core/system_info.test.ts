@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { ConfigUpdateType } from "#scripts/client_core/config_object";
-import { CoreConfig } from "#scripts/client_core/default_config";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { ModuleBaseClass } from "#scripts/client_core/module_base";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo, SystemInfoClass } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ModuleBaseClass } from "#scripts/client_core/modules/module_base";
+import { Log } from "#scripts/client_core/reports/log";
+import type { ConfigUpdateType } from "#scripts/client_core/settings/config_object";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import { regSysConfig, SystemInfo, SystemInfoClass } from "#scripts/client_core/settings/system_info";
 
 let info: SystemInfoClass;
 let error: ReturnType<typeof vi.spyOn>;

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
-import { FrameEvent } from "#scripts/client_core/event";
-import { I18N } from "#scripts/client_core/i18n";
-import { LocalTime } from "#scripts/client_core/local_time";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TimeScheduler } from "#scripts/client_core/time_scheduler";
-import { Timestamp } from "#scripts/client_core/time_type";
-import { TimeUtils } from "#scripts/client_core/time_utils";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { LocalTime } from "#scripts/client_core/time/local_time";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 
 const at = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
 const iso = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0, 19);

@@ -2,10 +2,10 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import { Component } from "#engine/component";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { core } from "#scripts/client_core/core_module";
-import { Relax } from "#scripts/client_core/relax";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { type Duration, Timer } from "#scripts/client_core/timer";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type Duration, Timer } from "#scripts/client_core/time/timer";
 
 class Screen {
   calls: number[] = [];

@@ -10,16 +10,16 @@ import { touches } from "#engine/touch";
 import "#engine/widgets/all";
 import { Skeleton } from "#engine/widgets/skeleton";
 import { Sprite } from "#engine/widgets/sprite";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { BaseView } from "#scripts/client_core/base_view";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import UIComponent from "#scripts/client_core/ui_component";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import UIComponent from "#scripts/client_core/screens/ui_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const loads = new Map<string, (error?: Error) => void>();
 /** Uses of each asset by path. */

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { StorageInterface } from "#scripts/client_core/frame_storage";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { regUserProps, UserInfo, UserInfoClass } from "#scripts/client_core/user_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { StorageInterface } from "#scripts/client_core/phone/frame_storage";
+import { regUserProps, UserInfo, UserInfoClass } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 new StorageInterface();
 const error = vi.spyOn(Log, "e").mockReturnValue();

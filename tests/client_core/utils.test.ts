@@ -1,12 +1,12 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { ComUtils, ComUtilsAbility } from "#scripts/client_core/com_utils";
-import { core } from "#scripts/client_core/core_module";
+import { ComUtils, ComUtilsAbility } from "#scripts/client_core/modules/com_utils";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameMap } from "#scripts/entity/game_map";
-import "#scripts/client_core/debug";
-import { EncodeDecode } from "#scripts/client_core/encode_decode";
-import "#scripts/client_core/js_extents";
-import { Log } from "#scripts/client_core/log";
-import { mixins } from "#scripts/client_core/ts_utils";
+import "#scripts/client_core/debug/debug";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import "#scripts/client_core/modules/js_extents";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { Log } from "#scripts/client_core/reports/log";
 
 afterEach(() => {
   DEBUG_MODEL = false;

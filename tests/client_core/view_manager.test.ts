@@ -1,11 +1,11 @@
 import { expect, it } from "vitest";
-import type { BaseView } from "#scripts/client_core/base_view";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
-import GameView from "#scripts/client_core/game_view";
-import { Notifier } from "#scripts/client_core/notifier";
-import { DisplayType } from "#scripts/client_core/ui_enum";
-import { ViewManager } from "#scripts/client_core/view_manager";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseView } from "#scripts/client_core/screens/base_view";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import GameView from "#scripts/client_core/screens/game_view";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
 
 /** In place of the game, which declares them among its own. */
 class GameEvents {

@@ -6,16 +6,16 @@ import type { NodeData } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
 import { tweens } from "#engine/tween";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { AnimationType, DisplayType, TouchMode } from "#scripts/client_core/ui_enum";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import type { ViewProxy } from "#scripts/client_core/view_proxy";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { ViewProxy } from "#scripts/client_core/screens/view_proxy";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { addPrefabs, emptyScene, play } from "./stage";
 
 /** What the windows of this file went through. */

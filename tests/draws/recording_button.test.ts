@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
 import { openGame } from "../support/open_game";
 

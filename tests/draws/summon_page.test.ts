@@ -1,16 +1,16 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TimeScheduler } from "#scripts/client_core/time_scheduler";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
-import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const DRAW = { drawType: "1", drawMode: "min_draw" } as const;

@@ -1,18 +1,18 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { bus } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type BannerRecord, regActivityListData } from "#scripts/events/act_client_config";
 import { BannerListData } from "#scripts/events/banner_list_data";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { heard, type OpenHall, openHall } from "../hall/open_hall";
 

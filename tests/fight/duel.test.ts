@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";

@@ -7,7 +7,7 @@ import "#scripts/client_core/main";
 import shieldBar from "#prefab/fight/dmg_handler_bar";
 import bossView from "#prefab/fight/fight_boss_view";
 import pvpBar from "#prefab/fight/pvp_bar";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightBossView } from "#scripts/fight/fight_boss_view";
 import { FightDmgHandlerBarComp } from "#scripts/fight/fight_dmg_handler_bar_comp";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -18,7 +18,7 @@ import { FightRoleModel } from "#scripts/fight/fight_role_model";
 import { GlobalData } from "#scripts/fight/global_data";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { RoleEvent } from "#scripts/fight/role_events";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { BOSS, newPlayer, player, show, stageOf, textAt } from "./hud";
 
 const progressAt = (node: Node, path: string) =>

@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { GALog } from "#scripts/client_core/ga_log";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { openGame } from "../support/open_game";

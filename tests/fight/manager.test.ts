@@ -1,14 +1,14 @@
 import "#scripts/client_core/main";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import { EFightInfo } from "#scripts/battle/fight_enum";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightClientEvent, FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import { FightRealtimePlayer } from "#scripts/fight/fight_realtime_player";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { newPlayer } from "./hud";
 
 /** Both without a screen of their own here. */

@@ -1,12 +1,12 @@
 import "#scripts/client_core/main";
-import "#scripts/battle/field_state_config_data";
-import "#scripts/battle/fight_tables";
+import "#scripts/battle/facts/field_state_config_data";
+import "#scripts/battle/facts/fight_tables";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Node } from "#engine/node";
-import type { FightField, FightUnit } from "#scripts/battle/battle_types";
-import { ESkillResult } from "#scripts/battle/skill_enum";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
+import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import type { FightMessage } from "#scripts/fight/fight_messages";

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ClientBase } from "#scripts/battle/client_base";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import type { EFightInfo } from "#scripts/battle/fight_enum";
-import { ESkillResult } from "#scripts/battle/skill_enum";
+import { ClientBase } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import { ESkillResult } from "#scripts/battle/facts/skill_enum";
 import "#scripts/client_core/main";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import {

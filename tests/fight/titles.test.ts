@@ -4,13 +4,13 @@ import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { Sprite } from "#engine/widgets/sprite";
 import "#scripts/client_core/main";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
 import titleView from "#prefab/fight/fight_title_view";
 import type { FightTitleView } from "#scripts/fight/fight_title_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { play } from "../client_core/stage";
 import { setManager, show, stageOf, textAt } from "./hud";
 

@@ -1,14 +1,14 @@
 import "#scripts/client_core/main";
 import { beforeAll, expect, it } from "vitest";
-import { GameViewFactory } from "#scripts/client_core/game_view_factory";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { AddUnitInfo, AttackDamageInfo, FieldBeginInfo, FightEndInfo } from "#scripts/fight/fight_info";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";

@@ -1,17 +1,17 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock as device } from "#engine/clock";
-import { core } from "#scripts/client_core/core_module";
-import type { RewardedAdOptions } from "#scripts/client_core/frame_rewarded_ad";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import type { ShareParams } from "#scripts/client_core/share";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { RewardedAdOptions } from "#scripts/client_core/phone/frame_rewarded_ad";
+import type { ShareParams } from "#scripts/client_core/phone/share";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { type OpenGame, openGame } from "../support/open_game";
 
 /** Placements: a video, a share, one that pays at once, and one that nobody knows. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { covertJson, vk_format } from "#scripts/client_core/table_json";
+import { covertJson, vk_format } from "#scripts/client_core/modules/table_json";
 import { ConfigArrayData, ConfigData } from "#scripts/game_data/tables/config_data";
 import { GlobalConfigData } from "#scripts/game_data/tables/global_config_data";
 import { ItemConfigData } from "#scripts/game_data/tables/item_config_data";

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 import { buildConfigLoad, ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { loadTablesFromFolder } from "#server/load_tables";

@@ -1,10 +1,10 @@
 import { expect, it } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { addToMark } from "#server/game/day_marks";
 import { socket } from "../protocol/scripted_socket";
 import { server, sync, windows } from "./signed_in";

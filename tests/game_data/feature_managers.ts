@@ -1,10 +1,10 @@
 import { fakeClock } from "#engine/clock";
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { loadTablesFromFolder } from "#server/load_tables";
 
 export const tables = loadTablesFromFolder();

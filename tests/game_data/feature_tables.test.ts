@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { Log } from "#scripts/client_core/log";
-import { covertJson } from "#scripts/client_core/table_json";
+import { covertJson } from "#scripts/client_core/modules/table_json";
+import { Log } from "#scripts/client_core/reports/log";
 import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
 import {
   BingoRewardConfigData,

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { socket } from "../protocol/scripted_socket";
 import { newPlayer, player, publishTables, tables } from "./feature_managers";
 

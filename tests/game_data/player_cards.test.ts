@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { AppConst } from "#scripts/protocol/app_const";
 import { socket } from "../protocol/scripted_socket";

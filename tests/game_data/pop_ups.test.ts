@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewManager } from "#scripts/client_core/view_manager";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataPopWinds as queue } from "#scripts/game_data/gamedata_pop_winds";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables, setManager } from "./feature_managers";

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { socket } from "../protocol/scripted_socket";
 import { publishTables, tables } from "./feature_managers";
 

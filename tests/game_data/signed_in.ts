@@ -1,8 +1,8 @@
 import { beforeEach, vi } from "vitest";
 import { scheduler } from "#engine/scheduler";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { takeDelta, takeImage } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";

@@ -1,16 +1,16 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { GALog } from "#scripts/client_core/ga_log";
-import { I18N } from "#scripts/client_core/i18n";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { RewardStatus } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
 
 const { TaskState } = TaskConst;

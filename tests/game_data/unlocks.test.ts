@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { I18N } from "#scripts/client_core/i18n";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SystemLock, system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { clock, newPlayer, player, publishTables, setManager, tables } from "./feature_managers";
 
 const HOUR = 3_600_000;

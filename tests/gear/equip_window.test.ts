@@ -2,11 +2,11 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
-import { GameEventType } from "#scripts/global/game_event";
-import { Jump } from "#scripts/global/jump";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump } from "#scripts/global/facts/jump";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { type OpenGear, openGear, own } from "./open_gear";
 

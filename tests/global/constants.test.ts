@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import "#engine/widgets/all";
-import { Const, SystemTargetType } from "#scripts/global/const2";
+import { Const, SystemTargetType } from "#scripts/global/facts/const2";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 

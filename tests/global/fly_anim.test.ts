@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from "vitest";
 import "#scripts/client_core/main";
-import { Notifier } from "#scripts/client_core/notifier";
-import { FlyAnimCtr, FlyAnimType } from "#scripts/global/fly_anim_new";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
 import { emptyScene, play } from "../client_core/stage";
 
 afterEach(() => vi.restoreAllMocks());

@@ -1,11 +1,11 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import "#scripts/client_core/main";
-import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
-import { game } from "#scripts/client_core/game_manager";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { game } from "#scripts/client_core/modules/game_manager";
+import { Log } from "#scripts/client_core/reports/log";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 const owner = {};
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
-import { Jump, JumpModule, JumpTarget } from "#scripts/global/jump";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
 
 const owner = {};
 let told: unknown[][];

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import { classNamed } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { openGame } from "../support/open_game";
 
 const FOLDER = "../../assets/resources/";

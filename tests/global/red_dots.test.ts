@@ -2,18 +2,18 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { Sprite } from "#engine/widgets/sprite";
-import { bus } from "#scripts/client_core/business";
-import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { featureEvent } from "#scripts/global/feature_event";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotComp } from "#scripts/global/red_dot_comp";
-import { eventsOfChecks } from "#scripts/global/red_dot_events";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotState } from "#scripts/global/red_dot_node";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
-import { RedDotTree } from "#scripts/global/red_dot_tree";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
+import { eventsOfChecks } from "#scripts/global/badges/red_dot_events";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RedDotTree } from "#scripts/global/badges/red_dot_tree";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** Declared by features that load later. */
 @regEvent("features")

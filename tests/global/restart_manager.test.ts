@@ -1,13 +1,13 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { game } from "#engine/game";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { Timer } from "#scripts/client_core/timer";
-import { GF } from "#scripts/global/global_functions";
-import { RestartManager } from "#scripts/global/restart_manager";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RestartManager } from "#scripts/global/facts/restart_manager";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const showModal = vi.spyOn(GF, "showModal").mockReturnValue(undefined);
@@ -21,6 +21,9 @@ beforeEach(async () => {
   if (RestartManager.frameRateInterval) Timer.cancelTimer(RestartManager, RestartManager.frameRateInterval);
   Object.assign(RestartManager, { showingWindow: false, inLowFrameRate: false, lowFrameRateStartTime: 0 });
 });
+
+// The exceptions here are the test's own.
+afterEach(() => void open.takeExceptions());
 
 /** Lets seconds pass with so many frames in each. */
 function run(seconds: number, rate: number) {

@@ -1,18 +1,18 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ConsoleTool } from "#scripts/client_core/console_tool";
-import { core } from "#scripts/client_core/core_module";
-import { type DebugEntry, DebugList } from "#scripts/client_core/debug_list";
-import { GALog } from "#scripts/client_core/ga_log";
-import { HTTP } from "#scripts/client_core/http";
-import type { ObsChange } from "#scripts/client_core/obs_agency";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import type { ObsChange } from "#scripts/client_core/binding/obs_agency";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { type DebugEntry, DebugList } from "#scripts/client_core/debug/debug_list";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HTTP } from "#scripts/client_core/network/http";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { warnOfDates } from "#scripts/global/date_check";
+import { warnOfDates } from "#scripts/global/facts/date_check";
 import { openGame } from "../support/open_game";
 
 beforeEach(async () => void (await openGame()));

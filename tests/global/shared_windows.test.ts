@@ -4,11 +4,11 @@ import { touches } from "#engine/touch";
 import { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import type { BoxOptions } from "#scripts/global/game_windows";
-import { GF } from "#scripts/global/global_functions";
-import "#scripts/global/shared_widgets";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { BoxOptions } from "#scripts/global/windows/game_windows";
+import "#scripts/global/widgets/shared_widgets";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;

@@ -6,14 +6,14 @@ import { instantiate, type NodeData, Prefab } from "#engine/prefab";
 import { touches } from "#engine/touch";
 import { scrollArea } from "#kit/windows";
 import "#scripts/client_core/main";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import "#scripts/global/common_table_view";
-import { FadeType, TableViewAnimLib } from "#scripts/global/table_view_anim_lib";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import "#scripts/global/lists/common_table_view";
+import { FadeType, TableViewAnimLib } from "#scripts/global/lists/table_view_anim_lib";
 import { emptyScene } from "../client_core/stage";
 
 /** What the cells were given, in order. */

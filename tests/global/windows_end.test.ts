@@ -3,9 +3,9 @@ import { updatingCount } from "#engine/component";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { tweens } from "#engine/tween";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { openGame } from "../support/open_game";
 

@@ -1,16 +1,16 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { DrawRoleLegendView } from "#scripts/gloop_draws/draw_role_legend_view";
 import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import legend from "#scripts/gloop_draws/gamedata_draw_role_legend";
 import pools from "#scripts/gloop_draws/gamedata_role_draw";
 import "#scripts/gloop_draws/main";
-import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const LEGENDS = [11061037, 11061039];

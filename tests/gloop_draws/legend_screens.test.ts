@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { core } from "#scripts/client_core/core_module";
-import { ServerTime } from "#scripts/client_core/server_time";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { DrawRoleLegendSelectItem } from "#scripts/gloop_draws/draw_role_legend_select_item";
 import type { DrawRoleLegendSelectWindow } from "#scripts/gloop_draws/draw_role_legend_selecte_window";
 import { DrawRoleLegendShopCell } from "#scripts/gloop_draws/draw_role_legend_shop_cell";

@@ -1,16 +1,16 @@
 import { beforeEach, expect, it, type MockInstance, vi } from "vitest";
 import { classNamed, component } from "#engine/component";
 import type { Toggle } from "#engine/widgets/toggle";
-import GameView from "#scripts/client_core/game_view";
-import { GameViewFactory } from "#scripts/client_core/game_view_factory";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
 const toggles = ["toggle_personal", "toggle_partner", "toggle_dungeon", "toggle_homeland", "toggle_pub"];

@@ -2,10 +2,10 @@ import { beforeAll, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { CommonHead } from "#scripts/global/common_head";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { CommonHead } from "#scripts/global/widgets/common_head";
 import { openGame } from "../support/open_game";
 
 const DECORATIONS = "images/hall/decorate/";

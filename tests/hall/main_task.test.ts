@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { sockets } from "../client_core/scripted_connections";
 import { heard, type OpenHall, openHall } from "./open_hall";
 

@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
-import type { EventName } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SceneManager } from "#scripts/client_core/scene_manager";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";

@@ -2,12 +2,12 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
-import { bus } from "#scripts/client_core/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { sockets } from "../client_core/scripted_connections";
 import { heard, type OpenHall, openHall } from "./open_hall";
 

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { RichText } from "#engine/widgets/rich_text";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ChildrenPrivacySecond } from "#scripts/launch/children_privacy_second";
 import type { ChildrenPrivacyWindow } from "#scripts/launch/children_privacy_window";
 import type { PrivacyWindow } from "#scripts/launch/privacy_window";

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
 import { game as engine } from "#engine/game";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SceneManager } from "#scripts/client_core/scene_manager";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Launcher } from "#scripts/launch/launcher";
 import type { LoginScene } from "#scripts/launch/native_loading";
 import { type OpenGame, openGame } from "../support/open_game";

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SceneManager } from "#scripts/client_core/scene_manager";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { featureChunks } from "#scripts/launch/feature_chunks";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoadManager } from "#scripts/launch/load_manager";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { type EventName, FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
 import { LoadtaskBase, type LoadtaskOptions } from "#scripts/launch/loadtask_base";
 import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { pass } from "./game_server";

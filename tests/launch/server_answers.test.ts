@@ -1,9 +1,9 @@
 import "#scripts/client_core/main";
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { hostEvents } from "#engine/host/host";
-import { core } from "#scripts/client_core/core_module";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { type OpenGame, openGame } from "../support/open_game";

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it, vi } from "vitest";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import type { MsgBoxWindow } from "#scripts/global/msg_box_window";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { StandingQuestion } from "#scripts/launch/standing_question";
 import { type OpenGame, openGame } from "../support/open_game";
 

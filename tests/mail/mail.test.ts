@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
-import { core } from "#scripts/client_core/core_module";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";

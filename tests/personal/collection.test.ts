@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Node } from "#engine/node";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataHandbook, HandbookType } from "#scripts/personal/collection/gamedata_handbook";
 import { HandbookCell } from "#scripts/personal/collection/handbook_cell";
 import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_role_handbook_item";

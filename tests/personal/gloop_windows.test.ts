@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { RichText } from "#engine/widgets/rich_text";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UIUtils } from "#scripts/client_core/ui_utils";
-import { GameEventType } from "#scripts/global/game_event";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { PersonalRolePopWindow } from "#scripts/personal/personal_role_pop_window";
 import type { PersonalRolePromoteDetail } from "#scripts/personal/personal_role_promote_detail";
 import type { PersonalRoleSkillDetail } from "#scripts/personal/personal_role_skill_detail";

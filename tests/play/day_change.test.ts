@@ -1,9 +1,9 @@
 import { beforeAll, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import type { Button } from "#engine/widgets/button";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { WelfaresWindowPageIdx } from "#scripts/global/game_enums";
-import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices } from "../support/real_services";
 

@@ -1,12 +1,12 @@
 import { expect, it } from "vitest";
 import { Node } from "#engine/node";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
 import type { ItemsUpgradeWindow } from "#scripts/gear/items_upgrade_window";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { give } from "#server/game/bag";

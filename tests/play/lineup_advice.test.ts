@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
-import { RewardStatus } from "#scripts/global/game_enums";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { LineupRecommend } from "#scripts/lineup_recommend/lineup_recommend";
 import { LineupRecommendCell } from "#scripts/lineup_recommend/lineup_recommend_cell";
 import type { LineupRecommendWindow } from "#scripts/lineup_recommend/lineup_recommend_window";

@@ -1,11 +1,11 @@
 import { beforeAll, expect, it } from "vitest";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Zhtw_DrawItem } from "#scripts/draws/zhtw_draw_item";
 import type { Zhtw_DrawRewardWindow } from "#scripts/draws/zhtw_draw_reward_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";

@@ -1,8 +1,8 @@
 import { zlibSync } from "fflate";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer, writeFrame } from "#scripts/protocol/frame_codec";

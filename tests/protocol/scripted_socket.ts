@@ -1,7 +1,7 @@
-import { FrameEvent } from "#scripts/client_core/event";
-import { TCPInterface } from "#scripts/client_core/frame_tcp";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { TCPInterface } from "#scripts/client_core/network/frame_tcp";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
 import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";

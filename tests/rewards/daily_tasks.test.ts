@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { core } from "#scripts/client_core/core_module";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
 import type { DailyTaskView } from "#scripts/rewards/daily_task_view";

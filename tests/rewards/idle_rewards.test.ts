@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ButtonEventInterface as ads } from "#scripts/game_data/button_event_behavior";
-import { GameEventType } from "#scripts/global/game_event";
-import type { RewardShowWindow } from "#scripts/global/reward_show_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import type { Label } from "#engine/widgets/label";
-import { I18N } from "#scripts/client_core/i18n";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataRankList, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import type { GuildRankListItem } from "#scripts/rewards/guild_rank_list_item";
 import type { RankListItem } from "#scripts/rewards/rank_list_item";

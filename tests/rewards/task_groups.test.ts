@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ShTaskData } from "#scripts/rewards/sh_task_data";
 import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";

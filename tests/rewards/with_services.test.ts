@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import type { HallScene } from "#scripts/hall/hall_scene";

@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import "#scripts/game_data/systemLock";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { RoleSkinManager } from "#scripts/fight/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { logIn, publishTables, server, sync, tables } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
 import { logIn, reports, server } from "../game_data/signed_in";

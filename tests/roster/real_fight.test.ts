@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { BaseWindow } from "#scripts/client_core/base_window";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";

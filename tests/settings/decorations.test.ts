@@ -1,15 +1,15 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
-import { core } from "#scripts/client_core/core_module";
-import { I18N } from "#scripts/client_core/i18n";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/global_functions";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
 import { type OpenSettings, openSettings } from "./open_settings";
 

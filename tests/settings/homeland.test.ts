@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { GameViewFactory } from "#scripts/client_core/game_view_factory";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import type { HomelandView } from "#scripts/settings/homeland_view";
 import { type OpenSettings, openSettings, setFeature } from "./open_settings";

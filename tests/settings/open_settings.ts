@@ -1,10 +1,10 @@
 import "#scripts/load_list";
 import "#scripts/settings/data";
 import { afterEach, vi } from "vitest";
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent, type ViewRequest } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { openRoster } from "../roster/open_roster";
 
 const PLAYER = 7;

@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import type { AndSDK } from "#scripts/client_core/and_sdk";
-import { core } from "#scripts/client_core/core_module";
-import { ErrorModules } from "#scripts/client_core/error_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { AndSDK } from "#scripts/client_core/phone/and_sdk";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { ErrorModules } from "#scripts/client_core/reports/error_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { HallBgControl } from "#scripts/fight/hall_bg_control";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { type OpenSettings, openSettings, setFeature } from "./open_settings";
 
 let game: OpenSettings;
@@ -65,7 +65,7 @@ it("shows the VIP level as the server has it", async () => {
   const setVipShow = vi.fn((value: number) => {
     hidden = value;
   });
-  setFeature("VipData", { getShowVip: () => !hidden, setVipShow });
+  setFeature("VipData", { getShowVip: () => !hidden, setVipShow, getCurVipLevel: () => 1 });
   const { isOn, turn } = await open();
   await turn("vip");
   expect([setVipShow.mock.calls, isOn("vip")]).toEqual([[[1]], false]);

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { type OpenSettings, openSettings } from "./open_settings";
 

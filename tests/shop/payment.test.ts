@@ -1,11 +1,11 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { type Product, ShopData } from "#scripts/shop/shop_data";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { give } from "#server/game/bag";

@@ -1,4 +1,5 @@
 import "#engine/widgets/all";
+import { afterEach, expect } from "vitest";
 import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
@@ -7,13 +8,13 @@ import { game } from "#engine/game";
 import { host } from "#engine/host/host";
 import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { I18N } from "#scripts/client_core/i18n";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { takeImage } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -40,6 +41,14 @@ const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
 
 /** What the game asked of the phone app, and with which texts. */
 const hostCalls: [method: string, ...texts: string[]][] = [];
+
+/** What the game caught so that it could go on. To a player it is a button that does nothing. */
+const exceptions: unknown[] = [];
+Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, (error) => void exceptions.push(error));
+afterEach(() => expect(exceptions.splice(0), "caught exceptions").toEqual([]));
+
+/** For tests that cause some: those since the last call, or since the test began. */
+const takeExceptions = () => exceptions.splice(0);
 
 let reads = 0;
 
@@ -167,7 +176,7 @@ export async function openGame() {
   hostCalls.length = 0;
   Object.assign(SystemInfo, settings);
   const roots = emptyScene();
-  return { roots, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap };
+  return { roots, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap, takeExceptions };
 }
 
 export type OpenGame = Awaited<ReturnType<typeof openGame>>;

@@ -2,8 +2,8 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
 import mastery from "#scripts/talents/gamedata_mastery";
 import { type OpenTalents, openTalents } from "./open_talents";
 

@@ -1,10 +1,10 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { closeAllWindows } from "#scripts/global/open_window";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { TenThousandDraw } from "#scripts/ten_thousand_draw/ten_thousand_draw_manager";
 import type { TenThousandDrawShopView } from "#scripts/ten_thousand_draw/ten_thousand_draw_shop_view";
 import type { TenThousandDrawTaskView } from "#scripts/ten_thousand_draw/ten_thousand_draw_task_view";

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { gamedata_vip } from "#scripts/vip/gamedata_vip";
-import { VipData } from "#scripts/vip/vip_data";
+import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
+import { VipData } from "#scripts/offers/vip/vip_data";
 import { type OpenSettings, openSettings } from "../settings/open_settings";
 
 const [GEM, COIN, EXPERIENCE] = [11011001, 11011002, 11190101];

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { DailyTaskEntrance } from "#scripts/hall/daily_task_entrance";
 import { type OpenHall, openHall } from "../hall/open_hall";
 

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { GF } from "#scripts/global/global_functions";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
+import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
-import { WeekBattlePass } from "#scripts/week_battle_pass/week_battle_pass_manager";
-import type { WeekBattlePassView } from "#scripts/week_battle_pass/week_battle_pass_view";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";

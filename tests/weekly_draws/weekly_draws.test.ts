@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { ActivityTimeState } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { closeAllWindows } from "#scripts/global/open_window";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ActivityTimeState } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import {
   DiamondDrawWeekData,
   DrawHeroWeekData,

@@ -1,10 +1,10 @@
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
-import type { FightingPlayer } from "#scripts/battle/client_base";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import { GameEventManager } from "#scripts/battle/game_event_manager";
-import { createHero } from "#scripts/battle/hero";
-import { MainLineFightField } from "#scripts/battle/main_line_fight_field";
+import type { FightingPlayer } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { createHero } from "#scripts/battle/unit/hero";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";

@@ -4,8 +4,8 @@ import { Node } from "#engine/node";
 import { instantiate, Prefab } from "#engine/prefab";
 import "#engine/widgets/all";
 import { scrollArea } from "#kit/windows";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { CommonTableView } from "#scripts/global/common_table_view";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { tellRatio } from "../ratio";
 
 const ROWS = 10_000;

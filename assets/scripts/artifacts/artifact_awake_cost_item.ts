@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
-import { GF } from "#scripts/global/global_functions";
-import { Util } from "#scripts/global/util";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Artifacts lie on a shelf of their own; those that are worn pay for nothing. */

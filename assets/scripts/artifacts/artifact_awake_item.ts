@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
-import { Util } from "#scripts/global/util";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
 import { ArtifactFace } from "./artifact_face";
 import type { ArtifactMaterial } from "./artifact_stock";
 import { ArtifactManager } from "./gamedata_artifact";

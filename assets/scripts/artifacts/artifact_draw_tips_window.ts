@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showPictures } from "#scripts/gear/goods_pictures";
-import { Util } from "#scripts/global/util";
+import { Util } from "#scripts/global/facts/util";
 import Forge from "./gamedata_artifact_forge";
 
 /** More than that at once is nothing to look at. */

@@ -1,6 +1,6 @@
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** What screens tell of an artifact. `id` is an item id, or the table row of an awakened one. */

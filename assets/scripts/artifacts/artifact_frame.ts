@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 export type FrameLook = "normal" | "moon" | "sun";
 

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ArtifactFace } from "./artifact_face";
 
 /** What a gloop wears, small at the edge of its card. */

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** As many stars as an artifact has, of the five that stand ready. */
 @component("artifact_star")

@@ -1,4 +1,4 @@
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";

@@ -1,9 +1,9 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ArtifactStock } from "./artifact_stock";
@@ -14,7 +14,7 @@ class ArtifactSettings {
   Artifact = true;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ArtifactSettings {}
 }
 
@@ -129,7 +129,7 @@ export const ArtifactManager = new ArtifactManagerClass();
 
 bus.setModule("ArtifactManager", ArtifactManager);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     ArtifactManager: ArtifactManagerClass;
   }

@@ -1,20 +1,20 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { JumpTarget } from "#scripts/global/jump";
-import { type JumpExtra, JumpModule } from "#scripts/global/jump_module";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { JumpTarget } from "#scripts/global/facts/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 
 const WINDOW = "artifact_forge_window";
@@ -34,7 +34,7 @@ class ForgeSettings {
   showDrawArtifact = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends ForgeSettings {}
 }
 
@@ -170,7 +170,7 @@ function onceFor(event: "WINDOW_OPEN" | "WINDOW_CLOSE", callback: () => void) {
 
 bus.setModule("gamedata_artifact_forge", GamedataArtifactForge);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_artifact_forge: typeof GamedataArtifactForge;
   }

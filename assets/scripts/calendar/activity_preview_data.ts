@@ -1,16 +1,16 @@
-import { bus } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
 import { askOnce } from "#scripts/protocol/ask_once";
 import "./activity_preview_event";
@@ -116,3 +116,9 @@ regActivityListData(ActivityType.ActivityPreview, {
   jump_cb: [ActivityPreviewData.showWindow, ActivityPreviewData],
   getDescFun: [ActivityPreviewData.getBannerDesc, ActivityPreviewData],
 });
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    ActivityPreviewData: typeof ActivityPreviewData;
+  }
+}

@@ -1,13 +1,13 @@
-import { I18N } from "#scripts/client_core/i18n";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { Timestamp } from "#scripts/client_core/time_type";
-import { TSUtils } from "#scripts/client_core/ts_utils";
+import { TSUtils } from "#scripts/client_core/modules/ts_utils";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
 import { GetTimeCmpInfoWithCfg } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/game_enums";
+import { ActivityTimeState, ActTimeType, RewardStatus } from "#scripts/global/facts/game_enums";
 
 const DAILY = 1;
 /** Gifts of the calendar stand among the counters of the day from here on. */

@@ -1,4 +1,4 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("_ActivityPreviewEvent")
 class ActivityPreviewEvent {
@@ -6,6 +6,6 @@ class ActivityPreviewEvent {
   ACTIVITY_PREVIEW_STATE_CHANGE: EventName<[]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends ActivityPreviewEvent {}
 }

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { GALog } from "#scripts/client_core/ga_log";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { DisplayType } from "#scripts/client_core/ui_enum";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ActivityPreviewData } from "./activity_preview_data";
 
 /** The calendar of events. */

@@ -1,8 +1,8 @@
 import { Component, component } from "#engine/component";
-import { Debug } from "#scripts/client_core/debug";
-import type { DebugEntry } from "#scripts/client_core/debug_list";
-import { ViewFactoryClass } from "#scripts/client_core/view_factory";
-import type { Screen } from "#scripts/client_core/view_proxy";
+import { Debug } from "#scripts/client_core/debug/debug";
+import type { DebugEntry } from "#scripts/client_core/debug/debug_list";
+import { ViewFactoryClass } from "#scripts/client_core/screens/view_factory";
+import type { Screen } from "#scripts/client_core/screens/view_proxy";
 
 /** Takes an open screen out of sight, so that testers see what lies below, and brings it back as it was. */
 @component("debug-view-runtime-control")

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import type { NodeConfig } from "#scripts/client_core/node_config";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { onServerField, SERVER_KEY, storeAccount, storedAccount, testServerUrl } from "./test_server";
 
 /** The short form of the window in which testers choose: only whom they play as, and on which server. */

@@ -1,8 +1,8 @@
 import { type ComponentClass, nameOfClass } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
-import { Debug } from "#scripts/client_core/debug";
-import { CoreModuleGenerate } from "#scripts/client_core/module_generate";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 
 interface Count {
   all: number;
@@ -38,7 +38,7 @@ function countBelow(node: Node, counts: Map<string, Count>) {
 
 export const DebugCompAnalyse = DebugCompAnalyseClass.initInstance(DebugCompAnalyseClass);
 
-declare module "#scripts/client_core/core_module" {
+declare module "#scripts/client_core/modules/core_module" {
   interface CoreServices {
     debug_comp_analyse: DebugCompAnalyseClass;
   }

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 /** The last errors of this run. */
 @component("debug_error_window")

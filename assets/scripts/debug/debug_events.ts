@@ -1,4 +1,4 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("debug_window")
 class DebugWindowEvents {
@@ -6,6 +6,6 @@ class DebugWindowEvents {
   UPDATE_DEBUG_WINDOW_RIGHT: EventName<[text: string]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends DebugWindowEvents {}
 }

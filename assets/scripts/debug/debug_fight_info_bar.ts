@@ -1,15 +1,11 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { neighbour } from "#scripts/client_core/business";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GloopFigures } from "#scripts/fight/debugdata_fight_info_display";
-import { Util } from "#scripts/global/util";
-
-interface Roster {
-  getRoleAllDataById(id: number): { configData?: { roleName: string } } | undefined;
-}
+import { Util } from "#scripts/global/facts/util";
 
 /** What one gloop has done, beside whoever dealt most. */
 @component("debug_fight_info_bar")
@@ -19,7 +15,7 @@ export class DebugFightInfoBar extends BaseComponent {
   @ncg("share:pro") share: ProgressBar;
 
   show({ gloopId, dealt, taken, healed }: GloopFigures, most: number) {
-    const { configData } = neighbour<Roster>("gamedata_role")?.getRoleAllDataById(gloopId) ?? {};
+    const { configData } = neighbour("gamedata_role")?.getRoleAllDataById(gloopId) ?? {};
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
     this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;

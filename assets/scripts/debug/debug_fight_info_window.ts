@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { regDebugList } from "#scripts/client_core/debug_list";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { TouchMode } from "#scripts/client_core/ui_enum";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { DebugFightInfoBar } from "./debug_fight_info_bar";

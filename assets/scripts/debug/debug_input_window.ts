@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
-import type { ShowParam } from "#scripts/client_core/base_view";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { ShowParam } from "#scripts/client_core/screens/base_view";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 interface Question extends ShowParam {
   title?: string;

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { palette } from "#kit/palette";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import type { DebugEntry, ToggleTitle } from "#scripts/client_core/debug_list";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { DebugEntry, ToggleTitle } from "#scripts/client_core/debug/debug_list";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Middle of the menu's column. */
 const COLUMN = 150;

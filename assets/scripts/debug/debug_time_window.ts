@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { LocalTime } from "#scripts/client_core/local_time";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { Timestamp } from "#scripts/client_core/time_type";
-import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { LocalTime } from "#scripts/client_core/time/local_time";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 
 const FORMAT = "YYYY-MM-DD hh:mm:ss";
 /** Greater numbers are milliseconds. */

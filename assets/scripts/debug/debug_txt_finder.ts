@@ -2,12 +2,12 @@ import type { ComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { RichText } from "#engine/widgets/rich_text";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { Debug } from "#scripts/client_core/debug";
-import { FrameEvent } from "#scripts/client_core/event";
-import { CoreModuleGenerate } from "#scripts/client_core/module_generate";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import "./debug_events";
 
 type TextComponent = Label | RichText;
@@ -77,7 +77,7 @@ const prefabOf = (component: object) =>
 
 export const DebugTxtFinder = DebugTxtFinderClass.initInstance(DebugTxtFinderClass);
 
-declare module "#scripts/client_core/core_module" {
+declare module "#scripts/client_core/modules/core_module" {
   interface CoreServices {
     DebugTxtFinder: DebugTxtFinderClass;
   }

@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { EditBox } from "#engine/widgets/edit_box";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { EffectSkinManager } from "#scripts/fight/effect_skin_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/const2";
+import { Const } from "#scripts/global/facts/const2";
 import { FightAutoPlay } from "./fight_auto_play";
 import { FightStage } from "./fight_stage";
 

@@ -1,4 +1,4 @@
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "#scripts/fight/fight_events";
 import type { RoleEnter } from "#scripts/fight/fight_messages";
 import { FightRecordPlayer } from "#scripts/fight/fight_player_record";

@@ -1,17 +1,17 @@
-import type { FightField } from "#scripts/battle/battle_types";
-import { takeCheckSums } from "#scripts/battle/check_sums";
-import { ClientBase, type ClientSocket, CommonBase, GameClientObj } from "#scripts/battle/client_base";
-import { ClientCallBack } from "#scripts/battle/client_callback";
-import { ClientCommand } from "#scripts/battle/client_command";
-import { DataChange } from "#scripts/battle/data_change";
-import { GameClient } from "#scripts/battle/game_client";
-import { core } from "#scripts/client_core/core_module";
+import { ClientBase, type ClientSocket, CommonBase, GameClientObj } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { ClientCommand } from "#scripts/battle/client/client_command";
+import { DataChange } from "#scripts/battle/client/data_change";
+import { GameClient } from "#scripts/battle/client/game_client";
+import type { FightField } from "#scripts/battle/facts/battle_types";
+import { takeCheckSums } from "#scripts/battle/facts/check_sums";
+import { core } from "#scripts/client_core/modules/core_module";
 import type { FightInfo } from "#scripts/fight/fight_info";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import "#scripts/battle/developer_commands";
-import "#scripts/battle/fight_commands";
+import "#scripts/battle/client/developer_commands";
+import "#scripts/battle/client/fight_commands";
 
 type Callback = (...details: never[]) => unknown;
 

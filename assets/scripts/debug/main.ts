@@ -1,5 +1,5 @@
 /** The screens for testers. */
-import "#scripts/client_core/console_btn";
+import "#scripts/client_core/debug/console_btn";
 import "./debug_account_window";
 import "./debug-view-runtime-control";
 import "./debug_comp_analyse";

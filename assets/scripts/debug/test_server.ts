@@ -1,7 +1,7 @@
-import { core } from "#scripts/client_core/core_module";
-import type { EditRecord } from "#scripts/client_core/node_config";
-import "#scripts/client_core/remote_config";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import type { EditRecord } from "#scripts/client_core/binding/node_config";
+import { core } from "#scripts/client_core/modules/core_module";
+import "#scripts/client_core/settings/remote_config";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("DebugServer")
 class DebugServerSettings {
@@ -11,7 +11,7 @@ class DebugServerSettings {
   debugLiveAccountUrl = "";
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DebugServerSettings {}
 }
 

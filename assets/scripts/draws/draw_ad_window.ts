@@ -1,10 +1,10 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { drawForAd } from "./draw_ad_button";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";

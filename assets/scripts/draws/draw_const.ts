@@ -1,5 +1,5 @@
-import { FUNCID } from "#scripts/global/game_enums";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 
 export const DrawConst = {
   /** As the record and the requests know the pools. */

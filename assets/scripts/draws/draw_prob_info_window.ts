@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CardData } from "./draw_item";
 

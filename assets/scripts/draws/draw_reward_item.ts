@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { RewardItem } from "#scripts/global/reward_item";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RewardItem } from "#scripts/global/items/reward_item";
 
 /** An item that was drawn. */
 @component("draw_reward_item")

@@ -1,16 +1,16 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { featureEvent } from "#scripts/global/feature_event";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 import { adStatus } from "./neighbours";
 
@@ -120,3 +120,9 @@ function qualityOf(itemId: number) {
 export const GameDataDraw = new GameDataDrawClass();
 
 bus.setModule("gamedata_draw", GameDataDraw);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_draw: typeof GameDataDraw;
+  }
+}

@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 const GEM = 11011001;
@@ -28,3 +28,9 @@ export const DollarCoinSpin = {
 };
 
 bus.setModule("Zhtw_Draw", DollarCoinSpin);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    Zhtw_Draw: typeof DollarCoinSpin;
+  }
+}

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { palette } from "#kit/palette";
-import { core } from "#scripts/client_core/core_module";
-import { LocalTime } from "#scripts/client_core/local_time";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { LocalTime } from "#scripts/client_core/time/local_time";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawButton } from "./draw_button";
 import type { DrawMode } from "./draw_const";
 import { DrawMessage } from "./draw_message";

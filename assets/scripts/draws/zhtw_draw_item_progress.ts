@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { openWindow } from "#scripts/global/open_window";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { type CardData, showLevel } from "./draw_item";
 
 /** How far a pool is, and the way to its odds. */

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { DrawRewardWindow } from "./draw_reward_window";
 import type { DrawReward } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";

@@ -1,8 +1,8 @@
-import { bus } from "#scripts/client_core/business";
+import { bus } from "#scripts/client_core/modules/business";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { ActivityType } from "#scripts/global/game_enums";
-import { RedDotKey } from "#scripts/global/red_dot_key";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { ActivityType } from "#scripts/global/facts/game_enums";
 
 type ActivityRow = TableRow<"ActivityConfigData">;
 type ChampionRow = TableRow<"ProgressChampionConfigData">;

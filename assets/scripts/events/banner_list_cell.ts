@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import "./banner_list_item_common";
 
 /** The place of a banner in the list. */

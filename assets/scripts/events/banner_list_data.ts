@@ -1,12 +1,12 @@
-import { bus } from "#scripts/client_core/business";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/const2";
-import { ActivityType, GlobalCfgId } from "#scripts/global/game_enums";
-import { GF } from "#scripts/global/global_functions";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
 import {
   ActClientConfig,
   type BannerEntry,
@@ -23,7 +23,7 @@ class BannerSwitches {
   bannerlist = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends BannerSwitches {}
 }
 
@@ -85,7 +85,7 @@ export const BannerListData = new BannerListDataClass();
 
 bus.setModule("BannerListData", BannerListData);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     BannerListData: BannerListDataClass;
   }

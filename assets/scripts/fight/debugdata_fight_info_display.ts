@@ -1,4 +1,4 @@
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 
 /** What a gloop of the own side has done since the counting began. */

@@ -1,4 +1,4 @@
-import { EFightInfo, EUnitResponsibility } from "#scripts/battle/fight_enum";
+import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { AddUnitInfo, FieldLineupInfo, FightInfo } from "./fight_info";
 import type { FightReport } from "./fight_manager";

@@ -1,4 +1,4 @@
-import { BusinessModuleCreate } from "#scripts/client_core/business";
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { FightEventType } from "./fight_events";
 
 /** The fight, for those who find it by name. */
@@ -8,7 +8,7 @@ class FightClass extends BusinessModuleCreate("Fight") {
 
 export const Fight = FightClass.initInstance(FightClass);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     Fight: FightClass;
   }

@@ -1,11 +1,11 @@
-import type { SkillDataConfig } from "#scripts/battle/battle_rows";
-import type { FightField, FightUnit } from "#scripts/battle/battle_types";
-import { getModifiedFightProp } from "#scripts/battle/modified_props";
-import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/skill_enum";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type { FightField, FightUnit } from "#scripts/battle/facts/battle_types";
+import { ECastUnitType, EControlFlag, ESkillResult, ESkillStateType } from "#scripts/battle/facts/skill_enum";
+import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { PartnerPos } from "./field_pose";

@@ -1,9 +1,9 @@
-import { FightLog } from "#scripts/battle/fight_log";
-import { core } from "#scripts/client_core/core_module";
-import { type DebugEntry, regDebugList } from "#scripts/client_core/debug_list";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewManager } from "#scripts/client_core/view_manager";
-import { GlobalDeviceAdapter } from "#scripts/global/global_device_adapter";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { type DebugEntry, regDebugList } from "#scripts/client_core/debug/debug_list";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
 import { FDAdapter, FightEffectLevel } from "./fight_device_adapter";
 import { FightManager } from "./fight_manager";
 import { FightRealtimePlayer } from "./fight_realtime_player";

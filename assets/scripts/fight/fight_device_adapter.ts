@@ -1,11 +1,11 @@
 import { scheduler } from "#engine/scheduler";
-import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/config_object";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import "#scripts/client_core/frame_device";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ConfigObject, type ConfigUpdateType } from "#scripts/client_core/settings/config_object";
+import "#scripts/client_core/phone/frame_device";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { fightPresets } from "./fight_presets";

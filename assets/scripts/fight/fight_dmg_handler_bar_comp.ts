@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
-import { ncg } from "#scripts/client_core/node_decorator";
-import type { NotifierCenter } from "#scripts/client_core/notifier_center";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
 import { fightPace } from "./fight_pace";
 import { FightPoolComp, PoolCompState } from "./fight_pool_comp";
 import type { FightRoleModel } from "./fight_role_model";

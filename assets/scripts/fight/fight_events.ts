@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
-import type { FieldStateConfig } from "#scripts/battle/battle_rows";
-import type { EventName } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 
 interface PvpFigure {
   teamId: number;

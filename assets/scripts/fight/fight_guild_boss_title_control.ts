@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import type { FieldStateConfig } from "#scripts/battle/battle_rows";
-import { neighbour } from "#scripts/client_core/business";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Util } from "#scripts/global/util";
+import { Util } from "#scripts/global/facts/util";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
 import { TrailingBar } from "./trailing_bar";
@@ -16,11 +16,6 @@ import { TrailingBar } from "./trailing_bar";
 const FIRST_BAR = "#eb3c3c";
 /** At least one whole bar is gone. */
 const NEXT_BARS = "#ffc23e";
-
-interface Guild {
-  /** The boss, and what the whole guild had done to it before this fight. */
-  getBattleBossData(): { id: number; damage: number } | undefined;
-}
 
 /** The guild's boss has many bars of health, and the whole guild takes them off. */
 @component("FightGuildBossTitleView")
@@ -42,7 +37,7 @@ export class FightGuildBossTitleView extends TitleControl {
   }
 
   override onBegin(stage: FieldStateConfig, duration: number) {
-    const guild = neighbour<Guild>("GuildManager");
+    const guild = neighbour("GuildManager");
     const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
     const [unitId] = ConfigLoad.FieldStateData.getDataById(boss?.SceneId ?? 0)?._unit_ids ?? [];

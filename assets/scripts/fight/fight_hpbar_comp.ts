@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { fightPace } from "./fight_pace";
 import { FightPoolComp, PoolCompState } from "./fight_pool_comp";
 import type { FightRoleModel } from "./fight_role_model";

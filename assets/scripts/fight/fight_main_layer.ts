@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { FightBoneLayer } from "./fight_bone_layer";
 import { FightDamageLayer } from "./fight_damage_layer";
 import { FightEffectLayer } from "./fight_effect_layer";

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import type { FieldStateConfig } from "#scripts/battle/battle_rows";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { TitleControl } from "./fight_title_view";
 

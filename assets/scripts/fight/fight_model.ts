@@ -1,6 +1,6 @@
-import type { EventName } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { NotifierCenter } from "#scripts/client_core/notifier_center";
+import type { EventName } from "#scripts/client_core/events/event";
+import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Log } from "#scripts/client_core/reports/log";
 import { FDAdapter } from "./fight_device_adapter";
 import type { FightMessage, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
 import { type EffectEntry, FightRoleModel } from "./fight_role_model";

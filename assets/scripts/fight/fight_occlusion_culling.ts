@@ -1,4 +1,4 @@
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { currentFight } from "./current_fight";
 import { FDAdapter } from "./fight_device_adapter";
 import { GlobalData } from "./global_data";

@@ -1,5 +1,5 @@
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { RoleUpdate, ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
 

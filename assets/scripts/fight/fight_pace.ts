@@ -1,5 +1,5 @@
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { FightClientEvent } from "./fight_events";
 
 /** How fast the fight runs, for all that counts along with it; kept here, so that nobody comes too late to hear of it. */

@@ -1,4 +1,4 @@
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 export enum PoolCompState {
   Active = 1,

@@ -1,6 +1,6 @@
-import type { FightUnit } from "#scripts/battle/battle_types";
-import { EFightInfo } from "#scripts/battle/fight_enum";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightCombatPlayer } from "./fight_combat_player";

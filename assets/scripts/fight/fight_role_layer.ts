@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { roleNodes } from "./fight_damage_layer";
 import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";

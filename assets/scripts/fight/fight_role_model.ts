@@ -1,7 +1,7 @@
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { NotifierCenter } from "#scripts/client_core/notifier_center";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager, type SkillSkin } from "./effect_skin_manager";
@@ -111,7 +111,7 @@ export class FightRoleModel {
     const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
     this.wingOffset = [x, y];
     this.wingSpineRes = this.findWing();
-    this.mountSpineRes = this.mountId ? mounts()?.getSpineInfo(this.mountId) : undefined;
+    this.mountSpineRes = this.mountId ? (mounts()?.getSpineInfo(this.mountId) ?? undefined) : undefined;
     if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
     FightManager.clearTimeout(this.lifeCall);
     if (this.lifeTime > 0) FightManager.setTimeout(this.lifeCall, this.lifeTime * 1000);
@@ -267,7 +267,7 @@ export class FightRoleModel {
 
   onMount({ mountId = 0 }: RoleUpdate) {
     this.mountId = mountId;
-    this.mountSpineRes = mountId ? mounts()?.getSpineInfo(mountId) : undefined;
+    this.mountSpineRes = mountId ? (mounts()?.getSpineInfo(mountId) ?? undefined) : undefined;
     this.notifier.trigger(RoleEvent.RoleMountChange);
     const y = this.mountSpineRes?.offsetY ?? 0;
     if (y === this.y) return;

@@ -1,5 +1,5 @@
-import { neighbour } from "#scripts/client_core/business";
-import { Log } from "#scripts/client_core/log";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ownViewRoleId, player } from "./neighbours";
@@ -7,22 +7,9 @@ import { ownViewRoleId, player } from "./neighbours";
 const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
 const NORMAL_ATTACKS: readonly number[] = [ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId];
 
-interface Roster {
-  getGloopSkill(gloopId: number): number[];
-}
-
-interface Remains {
-  getBattleRecord(): Map<unknown, number>;
-  getInfoById(id: number): { SkillSkinId?: string } | undefined;
-}
-
-interface Partners {
-  getWearPartners(): Map<unknown, number>;
-}
-
-const roster = () => neighbour<Roster>("gamedata_role");
-const remains = () => neighbour<Remains>("gamedata_remains");
-const partners = () => neighbour<Partners>("gamedata_partner");
+const roster = () => neighbour("gamedata_role");
+const remains = () => neighbour("gamedata_remains");
+const partners = () => neighbour("gamedata_partner");
 
 /** What somebody in a fight looks like, and what his skills do. */
 export class FightSkins {

@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { RichText } from "#engine/widgets/rich_text";
-import type { FieldStateConfig } from "#scripts/battle/battle_rows";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { TimeUtils } from "#scripts/client_core/time_utils";
-import { GF } from "#scripts/global/global_functions";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { fightPace } from "./fight_pace";
 

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import type { FieldStateConfig } from "#scripts/battle/battle_rows";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { instantiate, type Prefab } from "#engine/prefab";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AppConst } from "#scripts/protocol/app_const";
 import { currentFight } from "./current_fight";
 import { FightBossHpbarComp } from "./fight_boss_hpbar_comp";

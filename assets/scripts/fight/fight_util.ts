@@ -1,4 +1,4 @@
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 import { Counter } from "./fight_counter";
 import type { FightMessage } from "./fight_messages";
 import { nodePools } from "./node_pool";

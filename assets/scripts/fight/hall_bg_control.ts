@@ -1,10 +1,10 @@
 import type { Asset } from "#engine/assets/assets";
-import { AssetsLoader, type LoadItem, PersistentType } from "#scripts/client_core/assets_loader";
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { Const } from "#scripts/global/const2";
+import { AssetsLoader, type LoadItem, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { Const } from "#scripts/global/facts/const2";
 import { FightEventType } from "./fight_events";
 import { GlobalData } from "./global_data";
 

@@ -4,7 +4,7 @@ import type { Node } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { fightNode, toFightLayer } from "./fight_layer";
 import {
   type BgSkin,

@@ -1,5 +1,5 @@
 import type { AssetType } from "#engine/assets/resource_index";
-import { core } from "#scripts/client_core/core_module";
+import { core } from "#scripts/client_core/modules/core_module";
 import { PlayerAssetsKey, PlayerAssetsTypes } from "#scripts/launch/player_assets";
 import type { AssetItem } from "./role_skin_manager";
 

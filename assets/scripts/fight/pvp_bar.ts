@@ -4,27 +4,21 @@ import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { neighbour } from "#scripts/client_core/business";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { Cooldown } from "./cooldown";
 
 const LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 const STARS = "PersonalRoleStar";
 
-interface Roster {
-  getRoleAllDataById(id: number): {
-    configData?: { quality: string; noumenonId: number; roleName: string };
-  };
-}
-
 interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-const roster = () => neighbour<Roster>("gamedata_role");
+const roster = () => neighbour("gamedata_role");
 
 /** Another player's gloop has its level and stars in the report only. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];

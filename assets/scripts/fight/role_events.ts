@@ -1,4 +1,4 @@
-import type { EventName } from "#scripts/client_core/event";
+import type { EventName } from "#scripts/client_core/events/event";
 import type { Change, RoleUpdate } from "./fight_messages";
 
 interface Health {

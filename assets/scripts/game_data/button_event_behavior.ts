@@ -1,17 +1,17 @@
 import { scheduler } from "#engine/scheduler";
-import { bus, neighbour } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import "#scripts/client_core/share";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import "#scripts/client_core/phone/share";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ADSInfo } from "#scripts/entity/ad_records";
 import { register_map_hander } from "#scripts/entity/watchers";
-import { Const, REWARDTYPE } from "#scripts/global/const2";
-import { featureEvent } from "#scripts/global/feature_event";
-import { GameEventType } from "#scripts/global/game_event";
+import { Const, REWARDTYPE } from "#scripts/global/facts/const2";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -27,7 +27,7 @@ class AdSettings {
   adRewardRetry = 2;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends AdSettings {}
 }
 
@@ -54,16 +54,12 @@ const AD_INFOS = 1;
 /** What a video may end with: the phone's part for videos is newer than the game. */
 const OUTDATED = 1005;
 
-interface PrivilegeCards {
-  hasPrivilegeCard(id: number): boolean;
-}
-
 interface Login {
   isContentServer: boolean;
 }
 
 /** Neither loads before this: one belongs to a feature, the other to the launch. */
-const privilegeCards = () => neighbour<PrivilegeCards>("GamedataDrawRolePrivilegeCard");
+const privilegeCards = () => neighbour("GamedataDrawRolePrivilegeCard");
 const isInGame = () =>
   (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
 
@@ -250,7 +246,7 @@ export const ButtonEventInterface = new ButtonEventBehavior();
 
 bus.setModule("ButtonEventInterface", ButtonEventInterface);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     ButtonEventInterface: ButtonEventBehavior;
   }

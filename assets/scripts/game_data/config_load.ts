@@ -1,4 +1,4 @@
-import { covertJson } from "#scripts/client_core/table_json";
+import { covertJson } from "#scripts/client_core/modules/table_json";
 import { ConfigArrayData, ConfigData } from "./tables/config_data";
 import { GuildScieneConfigData, ProficiencyConfigData } from "./tables/config_tree_data";
 import {

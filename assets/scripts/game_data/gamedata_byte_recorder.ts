@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 
 export enum RECORD_STATUS {
   START = 0,
@@ -75,7 +75,7 @@ export const GameDataByteRecorder = new GameDataByteRecorderClass();
 
 bus.setModule("gamedata_byte_recorder", GameDataByteRecorder);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_byte_recorder: GameDataByteRecorderClass;
   }

@@ -1,4 +1,4 @@
-import { TSUtils } from "#scripts/client_core/ts_utils";
+import { TSUtils } from "#scripts/client_core/modules/ts_utils";
 import { GameDataPlayer } from "./gamedata_player";
 
 const DAILY = 1;

@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import { register_handler } from "#scripts/entity/watchers";
-import { SystemTargetType } from "#scripts/global/const2";
-import { featureLocks } from "#scripts/global/feature_locks";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { featureLocks } from "#scripts/global/facts/feature_locks";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
 import { GameDataPlayer } from "./gamedata_player";
@@ -61,7 +61,7 @@ export const GameDataExchange = new GameDataExchangeClass();
 
 bus.setModule("GameDataExchange", GameDataExchange);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     GameDataExchange: GameDataExchangeClass;
   }

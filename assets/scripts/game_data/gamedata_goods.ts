@@ -1,12 +1,12 @@
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { Container } from "#scripts/entity/container";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ConfigLoad } from "./config_load";
 import { GameDataConst } from "./gamedata_const";
 import { ShardRules } from "./shard_rules";
@@ -18,7 +18,7 @@ class GoodsSettings {
   useNewShardConfig = true;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends GoodsSettings {}
 }
 

@@ -1,9 +1,9 @@
-import { bus } from "#scripts/client_core/business";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -141,13 +141,13 @@ export const GameDataGuide = new GameDataGuideClass();
 
 bus.setModule("gamedata_guide", GameDataGuide);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_guide: GameDataGuideClass;
   }
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
     /** Shows every step, also those that an automatic finish has made unnecessary. */
     guideIgnoreAutoFinishe?: boolean | number;

@@ -1,9 +1,9 @@
-import { bus } from "#scripts/client_core/business";
-import { type EventName, regEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 @regSysConfig("GameDataMain")
@@ -26,11 +26,11 @@ class InstanceEvents {
   EXIT_INSTANCE: EventName<[]>;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends InstanceSettings {}
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends InstanceEvents {}
 }
 
@@ -68,7 +68,7 @@ export const GameDataMain = new GameDataMainClass();
 
 bus.setModule("GameDataMain", GameDataMain);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     GameDataMain: GameDataMainClass;
   }

@@ -1,9 +1,9 @@
 import type { Node } from "#engine/node";
-import { bus } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier, reportException } from "#scripts/client_core/notifier_center";
-import { openWindow } from "#scripts/global/open_window";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ConfigLoad } from "./config_load";
 import { GameDataGoods, type GoodsManager } from "./gamedata_goods";
 import { ItemType } from "./tables/item_config_data";
@@ -84,7 +84,8 @@ const GOODS: typeof DETAILED = { ...DETAILED, [ItemType.Wing]: "GameDataWing" };
 
 /** Starts the data managers with the game, and knows which of them an item belongs to. */
 export class GameDataManagerClass {
-  private readonly started = new Set<string>();
+  /** In the order of their start. */
+  readonly started: string[] = [];
 
   constructor() {
     Notifier.listen(FrameEvent.SYS_START_BOOT, this.startManagers, this, true);
@@ -118,9 +119,8 @@ export class GameDataManagerClass {
     return name ? (bus.getModule(name, false) as GoodsManager | undefined) : undefined;
   }
 
-  /** Starts those who have come since the last call: features load later than the framework boots. */
-  startManagers() {
-    const missing = bootOrder.filter((name) => !this.started.has(name) && !this.start(name));
+  private startManagers() {
+    const missing = bootOrder.filter((name) => !this.start(name));
     if (missing.length > 0) Log.d(TAG, "missing:", missing.join(", "));
   }
 
@@ -128,7 +128,7 @@ export class GameDataManagerClass {
   private start(name: string) {
     const module = bus.getModule(name, false) as Manager | { getInstance(): Manager } | undefined;
     if (!module) return false;
-    this.started.add(name);
+    this.started.push(name);
     try {
       const manager = "getInstance" in module ? module.getInstance() : module;
       manager.init();
@@ -142,3 +142,9 @@ export class GameDataManagerClass {
 export const GameDataManager = new GameDataManagerClass();
 
 bus.setModule("GameDataManager", GameDataManager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataManager: typeof GameDataManager;
+  }
+}

@@ -1,21 +1,21 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/sdk_event";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import "#scripts/client_core/phone/sdk_event";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { type Image, toImage } from "#scripts/entity/container";
 import { getGameObjectProp } from "#scripts/entity/game_object";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { pruneTo } from "#scripts/entity/prune";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -253,7 +253,7 @@ GamePlayer.prototype.robTheCoin = () => GameDataPlayer.syncAddCoinCount();
 
 bus.setModule("GameDataPlayer", GameDataPlayer);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     GameDataPlayer: GameDataPlayerClass;
   }

@@ -1,16 +1,16 @@
 import { type ComponentClass, nameOfClass } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { regDebugList } from "#scripts/client_core/debug_list";
-import { FrameEvent } from "#scripts/client_core/event";
-import { listenLate, type WindowNotice } from "#scripts/client_core/late_events";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import "#scripts/client_core/time_scheduler";
-import { ViewManager } from "#scripts/client_core/view_manager";
-import type { PopUpOffer } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import "#scripts/client_core/time/time_scheduler";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -157,6 +157,6 @@ function show(offer: PopUpOffer, { ID }: QueueRow) {
 
 export const GameDataPopWinds = new GameDataPopWindsClass();
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PopUpSettings {}
 }

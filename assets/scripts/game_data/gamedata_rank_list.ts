@@ -1,14 +1,14 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Image, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GuildFpRankInfo } from "#scripts/entity/guild_boss_records";
 import type { GameGuild } from "#scripts/entity/guild_records";
-import { openWindow } from "#scripts/global/open_window";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer, roster } from "./late_managers";
@@ -224,12 +224,12 @@ export const GameDataRankList = new GameDataRankListClass();
 
 bus.setModule("gamedata_rank_list", GameDataRankList);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_rank_list: GameDataRankListClass;
   }
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RankingSwitches {}
 }

@@ -1,12 +1,12 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { RegServerUint } from "#scripts/entity/server_records";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -102,13 +102,13 @@ export const GameDataServer = new GameDataServerClass();
 
 bus.setModule("gamedata_server", GameDataServer);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_server: GameDataServerClass;
   }
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
     /** Servers in a region; the tables tell it otherwise. */
     serverCountPerRegion?: number;

@@ -1,9 +1,9 @@
-import { bus } from "#scripts/client_core/business";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -24,7 +24,7 @@ export enum socialScene {
 }
 
 export interface CardQuery extends Robot {
-  scene: socialScene;
+  scene?: socialScene;
   isRobot?: boolean;
   /** For the card's window and the heads. */
   hideGoBtn?: boolean;
@@ -57,7 +57,9 @@ export class GameDataSocialClass {
     const saved = this.socialData[query.playerId];
     const isFresh = saved && ServerTime.getServerTime() - saved.getTime < this.localSaveTime;
     return this.dealUserData(
-      isFresh ? saved.userData : await this.requestServerInfo(query.playerId, query.scene),
+      isFresh
+        ? saved.userData
+        : await this.requestServerInfo(query.playerId, query.scene ?? socialScene.none),
     );
   }
 
@@ -98,12 +100,12 @@ export const GameDataSocial = new GameDataSocialClass();
 
 bus.setModule("gamedata_social", GameDataSocial);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_social: GameDataSocialClass;
   }
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends SocialSwitches {}
 }

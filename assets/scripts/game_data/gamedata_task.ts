@@ -1,13 +1,13 @@
-import { bus } from "#scripts/client_core/business";
-import type { EventName } from "#scripts/client_core/event";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/sdk_event";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import "#scripts/client_core/phone/sdk_event";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { featureEvent } from "#scripts/global/feature_event";
-import { GameEventType } from "#scripts/global/game_event";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { TaskConst } from "./task_const";
 import { groupOfTask, newTaskGroups, type TaskGroupName } from "./task_groups";
 import type { TaskId } from "./task_reads";
@@ -155,7 +155,7 @@ export const GameDataTask = new GameDataTaskClass();
 
 bus.setModule("GameDataTask", GameDataTask);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     GameDataTask: GameDataTaskClass;
   }

@@ -1,5 +1,5 @@
-import { Log } from "#scripts/client_core/log";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";

@@ -1,4 +1,4 @@
-import { openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { readStacks } from "./item_stacks";
 
 /** Shows what the server has paid. */

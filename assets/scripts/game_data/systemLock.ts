@@ -1,10 +1,10 @@
-import { core } from "#scripts/client_core/core_module";
-import { I18N } from "#scripts/client_core/i18n";
-import { I18N_LANGUAGE } from "#scripts/client_core/i18n_const";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { playerProp } from "#scripts/entity/player_props";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./late_managers";
 import { type Keyed, keyRows } from "./tables/config_data";
@@ -109,7 +109,7 @@ export const SystemLock = new SystemLockClass();
 
 core.setModule("SystemLock", SystemLock);
 
-declare module "#scripts/client_core/core_module" {
+declare module "#scripts/client_core/modules/core_module" {
   interface CoreServices {
     SystemLock: SystemLockClass;
   }

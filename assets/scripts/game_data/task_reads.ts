@@ -1,9 +1,9 @@
-import { I18N } from "#scripts/client_core/i18n";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/game_enums";
-import { GF } from "#scripts/global/global_functions";
+import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
 import { activities, adRewards, gamePlayer } from "./late_managers";

@@ -1,7 +1,7 @@
-import type { EventName } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { celebration } from "./late_managers";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";

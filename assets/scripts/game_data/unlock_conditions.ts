@@ -1,5 +1,5 @@
-import { ServerTime } from "#scripts/client_core/server_time";
-import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { gamePlayer, guild, roster, taskManager, vip } from "./late_managers";
 
 /** Both arguments are as the tables spell them; the second one holds all that follows the first. */

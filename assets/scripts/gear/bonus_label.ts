@@ -1,6 +1,6 @@
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { OwnBonus } from "#scripts/game_data/gamedata_goods";
-import { Util } from "#scripts/global/util";
+import { Util } from "#scripts/global/facts/util";
 
 /** 0.0749 is 7.49 %. */
 export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;

@@ -1,13 +1,13 @@
-import { bus } from "#scripts/client_core/business";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GoodsManager, type OwnBonus } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askForLevels } from "./ask_levels";
 
@@ -161,7 +161,7 @@ export const GameDataEquip = new GameDataEquipClass();
 
 bus.setModule("gamedata_equip", GameDataEquip);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_equip: GameDataEquipClass;
   }

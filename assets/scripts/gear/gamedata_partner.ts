@@ -1,12 +1,12 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askForLevels } from "./ask_levels";
 import { WornGoods } from "./worn_goods";
@@ -134,7 +134,7 @@ export const GameDataPartner = new GameDataPartnerClass();
 
 bus.setModule("gamedata_partner", GameDataPartner);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_partner: GameDataPartnerClass;
   }

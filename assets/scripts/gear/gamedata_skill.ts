@@ -1,12 +1,12 @@
-import { ClientDelegate } from "#scripts/battle/client_delegate";
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ClientDelegate } from "#scripts/battle/client/client_delegate";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askForLevels } from "./ask_levels";
 import { WornGoods } from "./worn_goods";
@@ -119,7 +119,7 @@ export const GameDataSkill = new GameDataSkillClass();
 
 bus.setModule("gamedata_skill", GameDataSkill);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_skill: GameDataSkillClass;
   }

@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 import type { GameGoods } from "#scripts/entity/roster_records";
-import type { RewardBase } from "#scripts/global/reward_base";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import type { RewardBase } from "#scripts/global/items/reward_base";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 
 /** A "goods_item" also tells the kind of the item, which helps only where the others are of another one. */
 type Cell = "reward_item" | "goods_item";

@@ -1,6 +1,6 @@
 import type { Component, ComponentKey } from "#engine/component";
 import type { Node } from "#engine/node";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GuideUtils } from "#scripts/guide/guide_utils";
 
 interface GoodsCell extends Component {

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { Const } from "#scripts/global/const2";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Const } from "#scripts/global/facts/const2";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataPartner } from "./gamedata_partner";
 import "./partner_type_item";
 

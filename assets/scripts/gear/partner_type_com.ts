@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg } from "#scripts/client_core/node_decorator";
-import { openWindow } from "#scripts/global/open_window";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The way to the kinds of pets, by which the bonds of skills count them. */
 @component("partner_type_com")

@@ -1,11 +1,11 @@
-import type { EventName } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameMap, GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** From this stage on, players need no badge to think of their gear. */
 const GROWN_UP = 220610105;

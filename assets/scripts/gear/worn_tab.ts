@@ -1,17 +1,17 @@
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import type { EventName } from "#scripts/client_core/event";
-import GameView from "#scripts/client_core/game_view";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
-import { Util } from "#scripts/global/util";
-import { Badges } from "#scripts/hall/badges";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Badges } from "#scripts/global/badges/badges";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { WornGoods } from "./worn_goods";
 import type { WornSlot } from "./worn_slot";
 

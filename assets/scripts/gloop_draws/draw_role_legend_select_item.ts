@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { FrameEvent } from "#scripts/client_core/event";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { RewardItem } from "#scripts/global/reward_item";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItem } from "#scripts/global/items/reward_item";
 import draw from "./gamedata_draw_role_legend";
 import { describeCondition, isConditionMet } from "./legend_condition";
 

@@ -1,15 +1,15 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { FrameEvent } from "#scripts/client_core/event";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { RewardItem } from "#scripts/global/reward_item";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import draw from "./gamedata_draw_role_legend";
 

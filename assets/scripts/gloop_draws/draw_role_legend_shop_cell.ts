@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time_const";
-import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ProductCard } from "#scripts/shop/product_card";
 import { ShopCycleType, ShopData } from "#scripts/shop/shop_data";
 

@@ -1,8 +1,8 @@
-import { bus } from "#scripts/client_core/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotState } from "#scripts/global/red_dot_node";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { drawCard, drawOf } from "./neighbours";
 
 const PAGES = [0, 1, 2];
@@ -60,7 +60,7 @@ export const DrawRoleMain = new DrawRoleMainWindowClass();
 
 bus.setModule("DrawRoleMainWindow", DrawRoleMain);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     DrawRoleMainWindow: DrawRoleMainWindowClass;
   }

@@ -1,11 +1,11 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { DisplayType } from "#scripts/client_core/ui_enum";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { DrawRoleMain, type HubOptions } from "./draw_role_main";
 
 const BADGES = [RedDotKey.DrawRoleForever, RedDotKey.DrawRoleLegend];

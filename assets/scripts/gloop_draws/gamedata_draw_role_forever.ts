@@ -1,7 +1,7 @@
-import { bus } from "#scripts/client_core/business";
+import { bus } from "#scripts/client_core/modules/business";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { TimedDraw } from "./timed_draw";
 
 /** The draw that is always on offer. */
@@ -24,7 +24,7 @@ export default gamedata_draw_role_forever;
 
 bus.setModule("gamedata_draw_role_forever", gamedata_draw_role_forever);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_draw_role_forever: DrawRoleForever;
   }

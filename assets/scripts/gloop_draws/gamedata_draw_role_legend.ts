@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
 import { TimedDraw } from "./timed_draw";
 
@@ -18,7 +18,7 @@ class LegendDrawEvents {
   DrawRoleLegendRewardSelect: EventName<[{ itemId: number }]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends LegendDrawEvents {}
 }
 
@@ -83,7 +83,7 @@ export default gamedata_draw_role_legend;
 
 bus.setModule("gamedata_draw_role_legend", gamedata_draw_role_legend);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_draw_role_legend: DrawRoleLegend;
   }

@@ -1,15 +1,15 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { PrivilegeCardStatus } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/offers/welfare/gamedata_privilege_cards";
 import { ShopData } from "#scripts/shop/shop_data";
-import { GameDataPrivilegeCards, type PrivilegeCard } from "#scripts/welfare/gamedata_privilege_cards";
 import draw from "./gamedata_draw_role_forever";
 
 /** Its row among the privilege cards. */
@@ -28,7 +28,7 @@ class DrawCardSettings {
   drawRolePrivilegeOpen = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends DrawCardSettings {}
 }
 
@@ -88,7 +88,7 @@ bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard
 // Ads are free for the owner of a card; their service looks here for it.
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_draw_role_privilege_card: typeof GamedataDrawRolePrivilegeCard;
     GamedataDrawRolePrivilegeCard: typeof GamedataDrawRolePrivilegeCard;

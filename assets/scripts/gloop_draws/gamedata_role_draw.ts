@@ -1,15 +1,15 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { Timestamp } from "#scripts/client_core/time_type";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -31,7 +31,7 @@ class HeroPoolSettings {
   showDrawHero = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends HeroPoolSettings {}
 }
 
@@ -154,7 +154,7 @@ export default gamedata_role_draw;
 
 bus.setModule("gamedata_role_draw", gamedata_role_draw);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_role_draw: RoleDraw;
   }

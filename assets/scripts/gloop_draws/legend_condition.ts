@@ -1,4 +1,4 @@
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 import { system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
 
 const TAG = "[LegendTarget]";

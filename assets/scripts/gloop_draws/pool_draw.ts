@@ -1,4 +1,4 @@
-import { openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
 import type { DrawnCards } from "./gamedata_role_draw";
 

@@ -1,10 +1,10 @@
 import { scheduler } from "#engine/scheduler";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotState } from "#scripts/global/red_dot_node";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** Seconds behind the free draw's time, so that it surely is there, and the shortest wait. */
 const GRACE = 0.1;

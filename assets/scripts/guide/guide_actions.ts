@@ -1,11 +1,11 @@
 import { clock } from "#engine/clock";
-import { Notifier } from "#scripts/client_core/notifier";
-import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/game_event";
-import { Jump } from "#scripts/global/jump";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump } from "#scripts/global/facts/jump";
+import { openWindow } from "#scripts/global/windows/open_window";
 import type { GuideAction } from "./guide_def";
 import { farm } from "./neighbours";
 

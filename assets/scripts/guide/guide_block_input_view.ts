@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { GuideEntity } from "./guide_entity";
 
 /** A list may need so long to fill; longer nobody waits without a word. */

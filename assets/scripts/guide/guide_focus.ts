@@ -1,4 +1,4 @@
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideUtils } from "./guide_utils";
 
 const TABS = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];

@@ -1,17 +1,17 @@
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { UIEvents } from "#scripts/client_core/event";
-import "#scripts/client_core/ui_events";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { bus } from "#scripts/client_core/modules/business";
+import "#scripts/client_core/screens/ui_events";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { guideBlock } from "./guide_actions";
 import type { GuideBlockInputView } from "./guide_block_input_view";
@@ -272,3 +272,9 @@ function nextRow(): GuideRow | undefined {
 }
 
 bus.setModule("GuideManager", GuideManager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GuideManager: typeof GuideManager;
+  }
+}

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideFinishEvent } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
 import { guideManager } from "./guide_late";

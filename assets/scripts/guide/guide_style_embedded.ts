@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { Node } from "#engine/node";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuideEntity } from "./guide_entity";
 import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideUpgradeProp } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
 import { guideManager } from "./guide_late";

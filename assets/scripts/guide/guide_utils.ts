@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
-import { Log } from "#scripts/client_core/log";
-import { SceneManager } from "#scripts/client_core/scene_manager";
+import { Log } from "#scripts/client_core/reports/log";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 
 export const GuideUtils = {
   logGuide(...words: unknown[]) {

@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ncg } from "#scripts/client_core/node_decorator";
-import "#scripts/client_core/time_scheduler";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { Badges } from "./badges";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import "#scripts/client_core/time/time_scheduler";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { HallEntrance } from "./hall_entrance";
 import { banners } from "./neighbours";
 

@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { BreatheAnim } from "#scripts/global/breathe_anim";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { HallEntrance } from "./hall_entrance";
 
 /** The way to the tasks of the day. */

@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import { frameOf } from "#engine/sprite_frame";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { Jump, JumpTarget } from "#scripts/global/jump";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 
 interface Advice {
   icon: string;

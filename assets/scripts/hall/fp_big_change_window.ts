@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Particles } from "#engine/widgets/particles";
-import { AudioHelper } from "#scripts/client_core/audio_helper";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Const } from "#scripts/global/const2";
-import { GlowRotateAnim } from "#scripts/global/glow_rotate_anim";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Const } from "#scripts/global/facts/const2";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { type PowerChange, PowerChangeWindow } from "./power_change";
 
 /** Celebrates a great leap of the fighting power. */

@@ -1,10 +1,10 @@
 import { classNamed } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import type { EventName } from "#scripts/client_core/event";
-import { ccg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** A way from the hall into a feature: it is there while the feature is open to the player. */
 export abstract class HallEntrance extends BaseComponent {

@@ -1,7 +1,7 @@
 import { type Component, classNamed } from "#engine/component";
 import type { Node } from "#engine/node";
-import { reportException } from "#scripts/client_core/notifier_center";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { reportException } from "#scripts/client_core/events/notifier_center";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { firstRecharge } from "./neighbours";
 
 export interface Entrance extends Component {

@@ -1,17 +1,17 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { Badges } from "./badges";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { chat, powerSaving, vipService } from "./neighbours";
 
 /** The cards' own feature declares the setting. */

@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TimeScheduler } from "#scripts/client_core/time_scheduler";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ratePrompt } from "./neighbours";
 
 const TAG = "[HallScene]";

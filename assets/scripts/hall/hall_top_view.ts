@@ -2,17 +2,17 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier, reportException } from "#scripts/client_core/notifier_center";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
-import { CommonHead } from "#scripts/global/common_head";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { Badges } from "./badges";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { vip } from "./neighbours";
 
 /** Room for the name beside so many currencies: one line, or two short ones. */

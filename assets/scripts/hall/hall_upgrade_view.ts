@@ -1,14 +1,14 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { Log } from "#scripts/client_core/log";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { HallUpgradeItem, type UpgradeData } from "./hall_upgrade_item";
 import { guide } from "./neighbours";
 

@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { gloopItemId, lineups } from "./neighbours";
 

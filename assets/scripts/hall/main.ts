@@ -1,7 +1,7 @@
 /* The hall: its scene, its main view with the small entrances, its bars and the windows that belong to it. */
 import "#scripts/fight/fight_hud";
-import "#scripts/global/common_item_view";
-import "#scripts/global/shared_widgets";
+import "#scripts/global/items/common_item_view";
+import "#scripts/global/widgets/shared_widgets";
 import "./banner_list_entrance";
 import "./daily_task_entrance";
 import "./fp_big_change_window";

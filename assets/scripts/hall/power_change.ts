@@ -3,11 +3,11 @@ import { type Tween, tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { TouchMode } from "#scripts/client_core/ui_enum";
-import { GF } from "#scripts/global/global_functions";
-import { Util } from "#scripts/global/util";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
 
 export interface PowerChange {
   newFP: number;

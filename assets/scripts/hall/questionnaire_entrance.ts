@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { HallEntrance } from "./hall_entrance";
 import { survey } from "./neighbours";
 

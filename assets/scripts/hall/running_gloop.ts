@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { Node } from "#engine/node";
 import { Skeleton } from "#engine/widgets/skeleton";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { toFightLayer } from "#scripts/fight/fight_layer";
 

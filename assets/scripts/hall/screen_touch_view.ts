@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { powerSaving } from "./neighbours";
 
 /** Lies over everything and notes each touch, which goes on to what lies below. */

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
-import { AudioHelper } from "#scripts/client_core/audio_helper";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { FlyAnim } from "#scripts/global/fly_anim";
-import { FlyAnimCtr, FlyAnimType } from "#scripts/global/fly_anim_new";
-import { GF } from "#scripts/global/global_functions";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { FlyAnim } from "#scripts/global/widgets/fly_anim";
+import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
 
 /** More icons of one item would tell nothing more. */
 const MOST_ICONS = 8;

@@ -1,7 +1,7 @@
-import { ClientDelegate } from "#scripts/battle/client_delegate";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { Obs } from "#scripts/client_core/obs";
+import { ClientDelegate } from "#scripts/battle/client/client_delegate";
+import { Obs } from "#scripts/client_core/binding/obs";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { getGameObjectPropByStr, register_updater } from "#scripts/entity/record_binding";
 import { Launcher } from "./launcher";
 import "./native_authenticate_window";

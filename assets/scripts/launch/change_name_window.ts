@@ -2,16 +2,16 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { globalSetting } from "#scripts/client_core/game_tables";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 
 /** Row of `GlobalConfigData`: gems for a further name. */

@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog } from "#scripts/client_core/ga_log";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** Tells a player who refused that there is no game without the terms. The first question still waits below. */
 @component("children_privacy_second")

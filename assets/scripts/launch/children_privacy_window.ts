@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { GAEvent, GALog } from "#scripts/client_core/ga_log";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { openWindow } from "#scripts/global/open_window";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 const tell = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
 

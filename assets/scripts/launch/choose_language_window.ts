@@ -3,13 +3,13 @@ import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { globalSetting } from "#scripts/client_core/game_tables";
-import { I18N } from "#scripts/client_core/i18n";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GF } from "#scripts/global/facts/global_functions";
 
 const NAME = "choose_language_window";
 

@@ -1,10 +1,10 @@
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { core } from "#scripts/client_core/core_module";
-import { Engine } from "#scripts/client_core/engine";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { Timer } from "#scripts/client_core/timer";
-import { GF } from "#scripts/global/global_functions";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { GF } from "#scripts/global/facts/global_functions";
 
 const restart = () => core.Device.restartOrExitMiniProgram();
 

@@ -1,7 +1,7 @@
-import { core } from "#scripts/client_core/core_module";
-import { regDebugList } from "#scripts/client_core/debug_list";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** The storage key of a login address that a tester has chosen for the next start. */
 export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";

@@ -1,6 +1,6 @@
-import { Engine } from "#scripts/client_core/engine";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { covertJson } from "#scripts/client_core/table_json";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { covertJson } from "#scripts/client_core/modules/table_json";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** Tables on their way at a time: a request that waits for others could run out of time itself. */
 const LANES = 6;

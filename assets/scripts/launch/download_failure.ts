@@ -1,8 +1,8 @@
 import { scheduler } from "#engine/scheduler";
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { core } from "#scripts/client_core/core_module";
-import { Engine } from "#scripts/client_core/engine";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DownloadConfig } from "./download_config";
 import { reasonOf } from "./loadtask_base";
 import { restartGame } from "./restart";

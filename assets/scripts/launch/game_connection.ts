@@ -1,13 +1,13 @@
 import { game } from "#engine/game";
-import { ConsoleTool } from "#scripts/client_core/console_tool";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import "#scripts/global/game_event";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import "#scripts/client_core/time/server_time";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import "#scripts/global/facts/game_event";
 import { ConnectionRetry } from "./connection_retry";
 import { Launcher } from "./launcher";
 import {

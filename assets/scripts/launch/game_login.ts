@@ -1,14 +1,14 @@
 import { clock } from "#engine/clock";
-import { Const } from "#scripts/client_core/const";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { BIEventType, GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import "#scripts/client_core/i18n_const";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Const } from "#scripts/client_core/modules/const";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BIEventType, GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import "#scripts/client_core/texts/i18n_const";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -29,7 +29,7 @@ class LoginSettings {
   reconnectForceLogin = true;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends LoginSettings {}
 }
 

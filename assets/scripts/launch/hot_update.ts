@@ -1,12 +1,12 @@
 import { type Update, type UpdateProgress, Updater } from "#engine/update/updater";
 import { written } from "#engine/update/written_files";
-import { Const } from "#scripts/client_core/const";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { Timer } from "#scripts/client_core/timer";
-import { GF } from "#scripts/global/global_functions";
+import { Const } from "#scripts/client_core/modules/const";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { GF } from "#scripts/global/facts/global_functions";
 import type { LaunchStage } from "./launch_stage";
 import { loadCustomManifest } from "./local_manifest";
 import { StandingQuestion } from "./standing_question";
@@ -20,7 +20,7 @@ class UpdateSettings {
   updateOverHttp = false;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends UpdateSettings {}
 }
 

@@ -1,6 +1,6 @@
-import { bus } from "#scripts/client_core/business";
-import { globalSetting } from "#scripts/client_core/game_tables";
-import { openWindow } from "#scripts/global/open_window";
+import { bus } from "#scripts/client_core/modules/business";
+import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The legal notice that shops in some countries have to show. */
 class JapanPrivacyClass {
@@ -24,7 +24,7 @@ export const JapanPrivacy = new JapanPrivacyClass();
 
 bus.setModule("JapanPrivacy", JapanPrivacy);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     JapanPrivacy: JapanPrivacyClass;
   }

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg } from "#scripts/client_core/node_decorator";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { JapanPrivacy } from "./japan_privacy";
 
 /** The way to the legal notice, in the banner of a shop page. */

@@ -1,18 +1,18 @@
 import { game } from "#engine/game";
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { ConsoleTool } from "#scripts/client_core/console_tool";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import type { StopServerNotice as Maintenance } from "#scripts/client_core/frame_config";
-import { BIEventType, GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SceneManager } from "#scripts/client_core/scene_manager";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { Const } from "#scripts/global/const2";
-import { GF } from "#scripts/global/global_functions";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BIEventType, GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { StopServerNotice as Maintenance } from "#scripts/client_core/settings/frame_config";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
 import { featureChunks } from "./feature_chunks";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
@@ -35,7 +35,7 @@ class NoticeSettings {
   gameNotice: GameNotice = { startTime: "2024-04-01 05:30:00", endTime: "2024-04-01 05:35:00", content: "" };
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends NoticeSettings {}
 }
 

@@ -1,6 +1,6 @@
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { Launcher } from "./launcher";
 import { LoadtaskConfigdata } from "./loadtask_configdata";
 import { LoadtaskGetServerURL } from "./loadtask_getServerUrl";
@@ -94,7 +94,7 @@ export const LoadManager = new LoadManagerClass();
 
 core.setModule("LoadManager", LoadManager);
 
-declare module "#scripts/client_core/core_module" {
+declare module "#scripts/client_core/modules/core_module" {
   interface CoreServices {
     LoadManager: LoadManagerClass;
   }

@@ -1,9 +1,9 @@
 import { scheduler } from "#engine/scheduler";
-import { ConsoleTool } from "#scripts/client_core/console_tool";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { maskSecret } from "#scripts/client_core/secrets";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { maskSecret } from "#scripts/client_core/modules/secrets";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
 import type { LoadtaskManager } from "./loadtask_manager";
 import { Timeout } from "./timeout";
 

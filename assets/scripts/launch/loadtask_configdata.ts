@@ -1,10 +1,10 @@
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 

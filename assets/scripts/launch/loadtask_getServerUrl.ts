@@ -1,6 +1,6 @@
-import { core } from "#scripts/client_core/core_module";
-import { HTTP } from "#scripts/client_core/http";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HTTP } from "#scripts/client_core/network/http";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Launcher } from "./launcher";
 import { LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";

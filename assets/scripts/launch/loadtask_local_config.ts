@@ -1,14 +1,13 @@
 import type { JsonAsset } from "#engine/assets/kinds";
 import { clock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { covertJson } from "#scripts/client_core/table_json";
-import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { covertJson } from "#scripts/client_core/modules/table_json";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { dataTables } from "./data_tables";
 import { DownloadConfig } from "./download_config";
 import { askAboutDownload } from "./download_failure";
@@ -81,7 +80,6 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   private publish() {
     if (this.handleSucced) return;
-    GameDataManager.startManagers();
     Log.e(this._TAG, `loadConfigTime: ${Math.round(clock.steady() - this.startTime)}`);
     Notifier.trigger(FrameEvent.CONFIG_LOADED, this.loadedConfigs);
     Notifier.ignoreScope(this);

@@ -1,6 +1,6 @@
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier, reportException } from "#scripts/client_core/notifier_center";
-import "#scripts/global/game_event";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import "#scripts/global/facts/game_event";
 import type { LoadtaskBase } from "./loadtask_base";
 
 export type TaskFactory = () => LoadtaskBase;

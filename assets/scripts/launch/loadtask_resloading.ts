@@ -1,9 +1,9 @@
 import { assets } from "#engine/assets/assets";
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { AssetsLoader, PersistentType } from "#scripts/client_core/assets_loader";
-import { BIEventType, GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { AssetsLoader, PersistentType } from "#scripts/client_core/assets/assets_loader";
+import { BIEventType, GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import { playerRecord } from "./player_services";
@@ -36,7 +36,7 @@ class PreloadSettings {
   ];
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PreloadSettings {}
 }
 

@@ -1,8 +1,8 @@
 import { scheduler } from "#engine/scheduler";
-import { core } from "#scripts/client_core/core_module";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
 import { askToRetry } from "./task_question";

@@ -1,5 +1,5 @@
-import { core } from "#scripts/client_core/core_module";
-import { GALog } from "#scripts/client_core/ga_log";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 import { LoadtaskBase, reasonOf } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 

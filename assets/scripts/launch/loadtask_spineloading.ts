@@ -4,12 +4,12 @@ import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { Prefab } from "#engine/prefab";
 import { Skeleton } from "#engine/widgets/skeleton";
-import { AssetsDownload } from "#scripts/client_core/assets_download";
-import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets_loader";
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { LoadtaskBase } from "./loadtask_base";
 import { PlayerAssetsKey, PlayerAssetsTypes } from "./player_assets";
 
@@ -21,7 +21,7 @@ class SkeletonCacheSettings {
   SpineCache = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends SkeletonCacheSettings {}
 }
 

@@ -1,5 +1,5 @@
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { LoadtaskBase } from "./loadtask_base";
 import { LoginManager } from "./login_manager";
 

@@ -1,4 +1,4 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 /**
  * Features that read tables of their own add them to the start: they answer `COLLECT_CONFIG_START` at once with
@@ -11,6 +11,6 @@ class LocalConfigEvent {
   COLLECT_CONFIG_END: EventName<[paths?: string[]]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends LocalConfigEvent {}
 }

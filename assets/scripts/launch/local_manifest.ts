@@ -1,10 +1,10 @@
 import { MANIFEST } from "#engine/update/updater";
 import { written } from "#engine/update/written_files";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig {
     /** Update addresses of single clients, by their numbers. */
     [client: `nativeManifest_${number}`]: string | undefined;

@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
-import type { LoginWay } from "#scripts/client_core/account_operations";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { LoginWay } from "#scripts/client_core/phone/account_operations";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const CHANNELS = ["apple", "google", "facebook", "guest"];
 

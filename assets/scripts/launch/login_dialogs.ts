@@ -1,8 +1,8 @@
 import { game } from "#engine/game";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { Const } from "#scripts/global/const2";
-import { openWindow } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Const } from "#scripts/global/facts/const2";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { Launcher } from "./launcher";
 import { restartGame } from "./restart";
 import type { StandingQuestion } from "./standing_question";

@@ -1,9 +1,9 @@
 import { clock } from "#engine/clock";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/sdk_event";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import "#scripts/client_core/phone/sdk_event";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { regDebugLogins } from "./debug_login";
@@ -179,7 +179,7 @@ export const LoginManager = LoginManagerClass.instance;
 
 core.setModule("LoginManager", LoginManager);
 
-declare module "#scripts/client_core/core_module" {
+declare module "#scripts/client_core/modules/core_module" {
   interface CoreServices {
     LoginManager: LoginManagerClass;
   }

@@ -1,9 +1,9 @@
-import type { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { UIEvents } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/ui_events";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import "#scripts/client_core/screens/ui_events";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import "./login_waiting_window";
 import { Timeout } from "./timeout";
 

@@ -3,11 +3,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { TimeUtils } from "#scripts/client_core/time_utils";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 
 const HOUR = 3600;
 

@@ -1,5 +1,5 @@
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 let shown: StopServerNotice | undefined;

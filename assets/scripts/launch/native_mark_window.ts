@@ -4,12 +4,12 @@ import type { TouchEvent } from "#engine/touch";
 import type { EditBox } from "#engine/widgets/edit_box";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { showStars } from "./star_choice";
 
 const NAME = "native_mark_window";

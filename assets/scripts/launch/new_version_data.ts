@@ -1,9 +1,9 @@
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 @regSysConfig("NewVersionData")
@@ -12,7 +12,7 @@ class NewVersionSettings {
   newVersionReward = 22;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends NewVersionSettings {}
 }
 

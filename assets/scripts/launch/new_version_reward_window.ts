@@ -2,15 +2,15 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { GameEventType } from "#scripts/global/game_event";
-import { CellState } from "#scripts/global/reward_base";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
-import { stretchScroll } from "#scripts/global/stretch_panel";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CellState } from "#scripts/global/items/reward_base";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { NewVersionData } from "./new_version_data";
 
 /** The text gets as much room as it needs, between these. */

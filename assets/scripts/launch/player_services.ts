@@ -1,6 +1,5 @@
-import { neighbour } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import type { GamePlayer } from "#scripts/entity/game_player";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 
 /* Both load after the start of the game, and tests run without them: they are looked up when they are needed. */
 
@@ -15,14 +14,10 @@ interface ShareService {
   handleSNSShare(): void;
 }
 
-interface PlayerService {
-  getGamePlayer(): GamePlayer | undefined;
-}
-
 export const share = () => core.getModule("Share" as string, false) as ShareService | undefined;
 
 /** The player's record; empty until the login has filled it. */
 export function playerRecord() {
-  const business = neighbour<PlayerService>("GameDataPlayer");
+  const business = neighbour("GameDataPlayer");
   return business?.getGamePlayer();
 }

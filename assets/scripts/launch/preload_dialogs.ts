@@ -1,6 +1,6 @@
 import { classNamed } from "#engine/component";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { Log } from "#scripts/client_core/log";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Log } from "#scripts/client_core/reports/log";
 
 /** What tells the player that the connection is gone, and what can be done about it. */
 const DIALOGS = ["msg_box_window", "loading_window", "stop_server_window", "login_waiting_window"];

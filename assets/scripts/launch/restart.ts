@@ -1,5 +1,5 @@
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** The player's way to begin anew, on platforms that prefer it by leaving the game. */
 export function restartGame() {

@@ -1,5 +1,5 @@
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { GALog } from "#scripts/client_core/ga_log";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { GALog } from "#scripts/client_core/reports/ga_log";
 
 /** Seconds before the list is loaded again: each time twice as long, up to the second. */
 const FIRST_PAUSE = 0.01;

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { TextWindow } from "#scripts/global/text_window";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { TextWindow } from "#scripts/global/windows/text_window";
 
 interface ServerQuestion {
   title?: string;

@@ -1,16 +1,16 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { RegServerUint } from "#scripts/entity/server_records";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { CommonHead } from "#scripts/global/common_head";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { openWindow } from "#scripts/global/open_window";
-import { Util } from "#scripts/global/util";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 

@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** How players reach the support team where the phone offers no way of its own. */
 @component("set_up_service_window")

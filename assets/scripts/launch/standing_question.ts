@@ -1,10 +1,10 @@
 import { scheduler } from "#engine/scheduler";
-import { UIEvents } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import type { ModalOptions } from "#scripts/client_core/ui_messages";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import "#scripts/client_core/ui_events";
-import { GF } from "#scripts/global/global_functions";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { ModalOptions } from "#scripts/client_core/screens/ui_messages";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import "#scripts/client_core/screens/ui_events";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** The message box of the platform. */
 export const MESSAGE_BOX = "msg_box_window";

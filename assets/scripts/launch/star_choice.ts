@@ -1,5 +1,5 @@
 import type { Sprite } from "#engine/widgets/sprite";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 
 const FILLED = "images/icon/star";
 const EMPTY = "images/icon/star_empty";

@@ -1,6 +1,6 @@
 import { scheduler } from "#engine/scheduler";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { openWindow } from "#scripts/global/open_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 const WINDOW = "stop_server_window";
 /** Seconds between two looks for room for the next notice. */

@@ -4,9 +4,9 @@ import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice of the operators, as long as it has to be. */

@@ -1,10 +1,10 @@
 import { written } from "#engine/update/written_files";
-import { core } from "#scripts/client_core/core_module";
-import { EncodeDecode } from "#scripts/client_core/encode_decode";
-import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 /** Holds everything that hot updates write, and nothing else. */
 export const UPDATE_FOLDER = "game/";

@@ -1,7 +1,7 @@
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
-import { closeAllWindows } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 
 /** Tells of a newer app in the store. Players go on unless the operators want them to update first. */
 export function checkNewVersion(goOn: () => void) {

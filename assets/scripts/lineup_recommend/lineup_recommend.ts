@@ -1,18 +1,18 @@
-import { bus, neighbour } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { RewardStatus } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import "#scripts/launch/local_config_event";
 import "./lineup_recommend_event";
@@ -28,14 +28,9 @@ class RecommendSettings {
   LineupRecommend = 1;
 }
 
-interface Roster {
-  getRoleOwnDataById(id: number): object | undefined;
-}
-
 const numbers = (text: string) => text.split(",").map(Number);
 
-export const isOwned = (gloopId: number) =>
-  Boolean(neighbour<Roster>("gamedata_role")?.getRoleOwnDataById(gloopId));
+export const isOwned = (gloopId: number) => Boolean(neighbour("gamedata_role")?.getRoleOwnDataById(gloopId));
 
 export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
   const places = numbers(Position);
@@ -122,6 +117,12 @@ export const LineupRecommend = new LineupRecommendModuleClass();
 
 bus.setModule("LineupRecommend", LineupRecommend);
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RecommendSettings {}
+}
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    LineupRecommend: typeof LineupRecommend;
+  }
 }

@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { Badges } from "#scripts/hall/badges";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { LineupRecommend } from "./lineup_recommend";
 
 /** The way to the recommended teams. */

@@ -1,4 +1,4 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("LineupRecommendModuleClass")
 class LineupRecommendEvent {
@@ -6,6 +6,6 @@ class LineupRecommendEvent {
   LINEUP_RECOMMEND_STATE_CHANGE: EventName<[]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends LineupRecommendEvent {}
 }

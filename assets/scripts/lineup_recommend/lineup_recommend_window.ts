@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { LineupRecommend } from "./lineup_recommend";
 
 /** Teams that fight well together. */

@@ -1,11 +1,11 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameMail } from "#scripts/entity/mail_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 
@@ -92,3 +92,9 @@ export class GameDataMail {
 }
 
 bus.setModule("gamedata_mail", GameDataMail);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_mail: typeof GameDataMail;
+  }
+}

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { core } from "#scripts/client_core/core_module";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** Follows the links in a letter. */
 @component("mail_content")

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { GF } from "#scripts/global/global_functions";
-import { itemRow, tilePath } from "#scripts/global/item_rows";
+import { GF } from "#scripts/global/facts/global_functions";
+import { itemRow, tilePath } from "#scripts/global/items/item_rows";
 import { countText } from "./mail_item";
 
 /** A reward that lies in a letter. */

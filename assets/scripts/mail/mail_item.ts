@@ -2,20 +2,20 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { neighbour } from "#scripts/client_core/business";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { TIME_ONE_SEC } from "#scripts/client_core/time_const";
-import { TimeUtils } from "#scripts/client_core/time_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { Const } from "#scripts/global/const2";
-import { FlyAnimType } from "#scripts/global/fly_anim";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { Util } from "#scripts/global/util";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
@@ -26,16 +26,7 @@ const LONG_COUNT = 100_000;
 /** Icons that fly out of a claimed mail. */
 const FLYING = 2;
 
-interface AdRewards {
-  getBtnAdStatus(place: number): { freeTag?: boolean };
-  btnClickEvent(
-    place: number,
-    argument: number,
-    shareKey: string,
-  ): Promise<{ argument_1?: number } | undefined>;
-}
-
-const ads = () => neighbour<AdRewards>("ButtonEventInterface");
+const ads = () => neighbour("ButtonEventInterface");
 
 /** Mails whose ad or share is under way: the rows of the list come and go. */
 const claimed = new Set<number>();

@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GameEventType } from "#scripts/global/game_event";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataMail } from "./gamedata_mail";
 
 /** The mailbox. */

@@ -1,8 +1,3 @@
-import { neighbour } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/modules/business";
 
-/** Sells the card that comes with auto-sign; missing while its feature is. */
-interface Welfares {
-  isCanOpenPrivilegeCard(): boolean;
-}
-
-export const welfares = () => neighbour<Welfares>("GameDataWelfares");
+export const welfares = () => neighbour("GameDataWelfares");

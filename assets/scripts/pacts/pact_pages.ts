@@ -1,4 +1,4 @@
-import { BusinessModuleCreate } from "#scripts/client_core/business";
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import type { ContractItem } from "#scripts/entity/collection_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";

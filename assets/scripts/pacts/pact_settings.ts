@@ -1,5 +1,5 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
-import { regSysConfig } from "#scripts/client_core/system_info";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("ContractModuleClass")
 class PactSettings {
@@ -18,10 +18,10 @@ class PactEvents {
   CONTRACT_SYSTEM_UNLOCK: EventName<[]>;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PactSettings {}
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends PactEvents {}
 }

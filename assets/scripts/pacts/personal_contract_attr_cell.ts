@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { attrName } from "./attr_text";
 import type { PoolAttr } from "./pact_pages";
 import { showMarks } from "./recommend_marks";

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
 import { attrName } from "./attr_text";
 import type { AutoAttr } from "./gamedata_contract";
 import { gradeText } from "./grade_text";

@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
-import { Util } from "#scripts/global/util";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
 import type { CostPart } from "./pact_pages";
 
 /** Smaller counts are written out. */

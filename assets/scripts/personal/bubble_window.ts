@@ -2,9 +2,9 @@ import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { Align } from "#engine/widgets/align";
 import type { Layout } from "#engine/widgets/layout";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 
 /** How far a bubble stands above what was touched. */
 const ABOVE = 130;

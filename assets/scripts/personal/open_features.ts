@@ -1,7 +1,7 @@
 import { classNamed } from "#engine/component";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Whether a feature is open. If not, the player is told how to open it. */
 export function checkOpen(key: string) {

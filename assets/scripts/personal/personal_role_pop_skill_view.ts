@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { PersonalRoleSkillView } from "#scripts/roster/personal_role_skill_view";

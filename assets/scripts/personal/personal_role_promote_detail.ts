@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { PersonalRoleStar } from "#scripts/roster/personal_role_star";

@@ -3,8 +3,8 @@ import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
 import { bonusWords } from "./bonus_words";
 import { BubbleWindow } from "./bubble_window";
 

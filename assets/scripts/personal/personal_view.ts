@@ -1,14 +1,14 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import GameView from "#scripts/client_core/game_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import type { DisplayType } from "#scripts/client_core/ui_enum";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { guide, pacts } from "./neighbours";
 
 /** The badge of each tab; pacts have none. */

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { showFigure } from "#scripts/roster/gloop_figure";
 import { PersonalRoleAction } from "#scripts/roster/personal_role_action";

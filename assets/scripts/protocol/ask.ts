@@ -1,8 +1,8 @@
 import { scheduler } from "#engine/scheduler";
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/tcp_event";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import "#scripts/client_core/network/tcp_event";
 import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import type { AnswerFields, RequestFields } from "./message_fields";

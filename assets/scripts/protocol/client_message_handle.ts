@@ -1,9 +1,9 @@
-import { core } from "#scripts/client_core/core_module";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier, reportException } from "#scripts/client_core/notifier_center";
-import "#scripts/client_core/tcp_event";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import "#scripts/client_core/network/tcp_event";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientProtocols, ClientProtocolsProto } from "./client_protocols";
 import { orderFields, readAnswer, splitFrames, writeFrame } from "./frame_codec";
 import "./message_events";

@@ -1,5 +1,5 @@
-import { core } from "#scripts/client_core/core_module";
-import { GameModuleCreate } from "#scripts/client_core/game_manager";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GameModuleCreate } from "#scripts/client_core/modules/game_manager";
 import { followConnection } from "./ask";
 import { ClientMessageHandle } from "./client_message_handle";
 import { ClientProtocols } from "./client_protocols";
@@ -26,7 +26,7 @@ class MessageClass extends GameModuleCreate("Message") {
 
 export const Message = MessageClass.initInstance(MessageClass);
 
-declare module "#scripts/client_core/game_manager" {
+declare module "#scripts/client_core/modules/game_manager" {
   interface GameModules {
     Message: MessageClass;
   }

@@ -1,4 +1,4 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("message frames")
 class MessageFrameEvents {
@@ -6,6 +6,6 @@ class MessageFrameEvents {
   TCP_MSG_INFO: EventName<[info: { byteLength: number; receive: boolean }]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends MessageFrameEvents {}
 }

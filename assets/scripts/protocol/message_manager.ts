@@ -1,7 +1,7 @@
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientMessageHandle, type DecodedMessage } from "./client_message_handle";
 import type { AnswerFields, RequestFields } from "./message_fields";
 import { forLog } from "./message_log";

@@ -1,13 +1,13 @@
-import { neighbour } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { gameTables } from "#scripts/client_core/game_tables";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
 
 /*
  * What the message layer asks of services that load after it. Tools and tests run without some of them, so
  * each is looked up when it is needed.
  */
 
-declare module "#scripts/client_core/game_tables" {
+declare module "#scripts/client_core/modules/game_tables" {
   interface GameTables {
     FieldStateData: { getDataById(stage: number): { Type: number } | undefined };
   }
@@ -16,10 +16,6 @@ declare module "#scripts/client_core/game_tables" {
 /** The part of the player's record that tells how far the main line is. */
 interface PlayerProgress {
   CurProgress?: number;
-}
-
-interface PlayerData {
-  getGamePlayer(): PlayerProgress;
 }
 
 interface RunningFights {
@@ -31,7 +27,7 @@ interface RunningFights {
 export const stageType = (stage: number) => gameTables()?.FieldStateData?.getDataById(stage)?.Type;
 
 export function playerProgress() {
-  const data = neighbour<PlayerData>("GameDataPlayer");
+  const data = neighbour("GameDataPlayer");
   return data?.getGamePlayer();
 }
 

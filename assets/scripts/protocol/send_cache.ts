@@ -1,10 +1,10 @@
 import { scheduler } from "#engine/scheduler";
-import { core } from "#scripts/client_core/core_module";
-import { GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AppConst } from "./app_const";
 import type { MessageName } from "./client_protocols";
 import { CSMessageProto } from "./message_ids";

@@ -1,14 +1,14 @@
-import { BusinessModuleCreate } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { Timestamp } from "#scripts/client_core/time_type";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 @regSysConfig("PersonalRemainsModuleClass")
 class RelicSettings {
@@ -16,7 +16,7 @@ class RelicSettings {
   PersonalRemainsTime = 1;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RelicSettings {}
 }
 
@@ -86,7 +86,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
 
 export const PersonalRemains = PersonalRemainsModuleClass.initInstance(PersonalRemainsModuleClass);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     PersonalRemains: PersonalRemainsModuleClass;
   }

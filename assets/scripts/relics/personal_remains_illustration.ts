@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameDataRemains } from "./gamedata_remains";
 import { RemainsIllustrationCells } from "./remains_illustration_cells";
 

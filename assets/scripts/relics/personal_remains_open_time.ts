@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { PersonalRemainsOpenTimeItem } from "./personal_remains_open_time_item";
 
 /** When which type of relics opens. */

@@ -1,5 +1,5 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Const } from "#scripts/global/const2";
+import { Const } from "#scripts/global/facts/const2";
 import { GameDataRemains } from "./gamedata_remains";
 
 /** Of a relic by its id, of a type by its number. */

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Const } from "#scripts/global/const2";
-import { GF } from "#scripts/global/global_functions";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
 import { relicPicture } from "./relic_looks";
 
 /** Names a type of relics in the collection. */

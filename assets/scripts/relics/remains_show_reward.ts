@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { Const } from "#scripts/global/const2";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRemains } from "./gamedata_remains";
 import { relicEffect, relicName, relicPicture } from "./relic_looks";
 

@@ -1,14 +1,14 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { growTree, type ResearchTree } from "./research_tree";
 
 export enum TechCircleState {
@@ -253,7 +253,7 @@ export default class gamedata_research {
 
 bus.setModule("gamedata_research", gamedata_research);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_research: typeof gamedata_research;
   }

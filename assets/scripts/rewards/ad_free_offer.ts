@@ -1,6 +1,6 @@
 import { classNamed } from "#engine/component";
 import type { Node } from "#engine/node";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 
 const OFFER = "ad_privilege_card_jump_view";
 

@@ -1,4 +1,4 @@
-import type { BreatheAnim } from "#scripts/global/breathe_anim";
+import type { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 
 /** Shows a badge that breathes, or hides it. */
 export function breathe(badge: BreatheAnim, on: boolean) {

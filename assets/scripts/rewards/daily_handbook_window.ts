@@ -1,17 +1,17 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType, DisplayType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { BreatheAnim } from "#scripts/global/breathe_anim";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { breathe } from "./breathe";
 
 const { DAILY_TASK_ICON, WEEK_BATTLE_PASS, GUIDE_BOOK } = SystemTargetType;

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
-import { TimeUtils } from "#scripts/client_core/time_utils";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { CommonCountdown } from "#scripts/global/common_countdown";
+import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 
 /** Counts down to the player's next day of tasks. */
 @component("day_countdown")

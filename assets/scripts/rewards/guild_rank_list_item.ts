@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList, type GuildEntry } from "#scripts/game_data/gamedata_rank_list";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { GF } from "#scripts/global/global_functions";
-import { Util } from "#scripts/global/util";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
 import { guildIcon, guildName } from "./rank_looks";
 

@@ -1,11 +1,11 @@
 import type { Node } from "#engine/node";
-import { AudioHelper } from "#scripts/client_core/audio_helper";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
-import { Const } from "#scripts/global/const2";
-import { FlyAnimType } from "#scripts/global/fly_anim";
-import { GameEventType } from "#scripts/global/game_event";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 
 export const COIN = Const.ITEMS.item_11011002;
 

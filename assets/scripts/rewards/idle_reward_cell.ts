@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { RewardItem } from "#scripts/global/reward_item";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** One of the things that were won. */
 @component("idle_reward_item")

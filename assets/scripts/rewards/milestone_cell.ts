@@ -1,13 +1,13 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { GameEventType } from "#scripts/global/game_event";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { TaskRow } from "./offered_tasks";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;

@@ -1,4 +1,4 @@
-import { core } from "#scripts/client_core/core_module";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 

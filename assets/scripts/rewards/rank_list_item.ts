@@ -2,9 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { isOwn, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
 /** Those before them stand on the podium. */

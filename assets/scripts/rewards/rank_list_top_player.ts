@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { type Label, textStyle } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
-import { GF } from "#scripts/global/global_functions";
-import { Util } from "#scripts/global/util";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
 import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { guildIcon, guildName, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 

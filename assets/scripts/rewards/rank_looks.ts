@@ -1,16 +1,16 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
-import { I18N } from "#scripts/client_core/i18n";
-import { I18N_LANGUAGE } from "#scripts/client_core/i18n_const";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { CommonHead } from "#scripts/global/common_head";
-import { Const } from "#scripts/global/const2";
-import { GF } from "#scripts/global/global_functions";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
 import { GameDataDecorate, NO_TITLE } from "#scripts/settings/gamedata_decorate";
 
 const NAMELESS = "i18n_728";

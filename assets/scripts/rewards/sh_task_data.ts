@@ -1,14 +1,14 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { Timestamp } from "#scripts/client_core/time_type";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { isOffered, type TaskRow } from "./offered_tasks";
 
 @regEvent("ShTaskData")
@@ -17,7 +17,7 @@ class ShTaskEvents {
   SH_TASK_UPDATE: EventName<[change: { taskId: number | string; new_value?: GameSimpleTask }]>;
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends ShTaskEvents {}
 }
 

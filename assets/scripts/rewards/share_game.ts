@@ -1,4 +1,4 @@
-import { core } from "#scripts/client_core/core_module";
+import { core } from "#scripts/client_core/modules/core_module";
 import { ask } from "#scripts/protocol/ask";
 import { SHARE_GAME } from "./offered_tasks";
 

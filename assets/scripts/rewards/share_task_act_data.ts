@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_static";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { ActivityType } from "#scripts/global/game_enums";
-import { openWindow } from "#scripts/global/open_window";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The event that rewards players who bring their friends. */
 export class ShareTaskActData extends ActivityDataStatic {
@@ -27,7 +27,7 @@ export class ShareTaskActData extends ActivityDataStatic {
 
 bus.setModule("ShareTaskActData", ShareTaskActData);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     ShareTaskActData: typeof ShareTaskActData;
   }

@@ -1,9 +1,9 @@
 import type { Point } from "#engine/geometry";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
-import { FUNCID } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
 import { ask } from "#scripts/protocol/ask";
 

@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
 import { offerAdFreeCard } from "./ad_free_offer";

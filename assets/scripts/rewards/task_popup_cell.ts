@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { TaskPopupCellCommon } from "./task_popup_cell_common";
 
 /** The usual pop-up, with a picture. */

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { TaskPopupCellCommon } from "./task_popup_cell_common";
 
 /** A pop-up of tasks that come in rounds: it also counts those. */

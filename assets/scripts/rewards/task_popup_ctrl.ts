@@ -3,11 +3,11 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
 import { tween } from "#engine/tween";
-import { AssetsLoader } from "#scripts/client_core/assets_loader";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import type { TaskPopup, TaskPopupCellCommon } from "./task_popup_cell_common";
 
 const FOLDER = "prefab/hall/task/";

@@ -1,4 +1,4 @@
-import { I18N } from "#scripts/client_core/i18n";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
 /** "AttackProp:0.1,HpProp:0.1" in words: "ATK +10%  HP +10%". */

@@ -1,13 +1,13 @@
-import { GameClient } from "#scripts/battle/game_client";
-import { bus, neighbour } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { GameClient } from "#scripts/battle/client/game_client";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { Key } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
 import { GameDataRole } from "./gamedata_role";
@@ -37,11 +37,7 @@ export enum LineUpRefusal {
   Unchanged = 2,
 }
 
-interface RunChampionship {
-  upRunRoles: readonly number[];
-}
-
-const runners = () => neighbour<RunChampionship>("run_championship_rank_data")?.upRunRoles ?? [];
+const runners = () => neighbour("run_championship_rank_data")?.upRunRoles ?? [];
 
 /** Who fights where: one line-up for each kind of fight, by position, 0 for a place that is empty. */
 export class GameDataLineupClass {
@@ -132,7 +128,7 @@ export const GameDataLineup = new GameDataLineupClass();
 
 bus.setModule("gamedata_lineup", GameDataLineup);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_lineup: GameDataLineupClass;
   }

@@ -1,8 +1,8 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { RosterLooks } from "./roster_looks";
 
@@ -53,7 +53,7 @@ export const GameDataRole = new GameDataRoleClass();
 
 bus.setModule("gamedata_role", GameDataRole);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_role: GameDataRoleClass;
   }

@@ -1,8 +1,8 @@
-import { GALog } from "#scripts/client_core/ga_log";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /** The longer the button is held, the more items go with each step: above so many, so many. */

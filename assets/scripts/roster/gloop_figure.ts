@@ -1,5 +1,5 @@
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /** Draws a gloop, or the look that it wears; `start` runs once the figure is there, if it is still wanted. */

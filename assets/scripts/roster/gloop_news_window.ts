@@ -2,8 +2,8 @@ import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { showFigure } from "./gloop_figure";
 
 /** Seconds of a turn of the light. */

@@ -1,7 +1,7 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GF } from "#scripts/global/global_functions";
-import { Jump, JumpModule, JumpTarget } from "#scripts/global/jump";
-import { closeAllWindows, openWindow } from "#scripts/global/open_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GameDataRole } from "./gamedata_role";
 import { switches } from "./neighbours";
 

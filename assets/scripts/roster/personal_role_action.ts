@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** What a gloop does when it is poked, in turn. */
 const ACTIONS = ["attack", "hitted", "run"];

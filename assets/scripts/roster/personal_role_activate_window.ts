@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 import { GloopNewsWindow } from "./gloop_news_window";
 

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { bonusText } from "./bonus_text";
 import { GloopNewsWindow } from "./gloop_news_window";

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import "./personal_role_fashion_item";
 
 /** The costumes of a gloop. */

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRole } from "./gamedata_role";
 import { GloopNewsWindow } from "./gloop_news_window";
 import { PersonalRoleStar } from "./personal_role_star";

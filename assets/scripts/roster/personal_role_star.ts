@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { tween, tweens } from "#engine/tween";
 import { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
 /** Seconds of the pulse that greets a new star. */

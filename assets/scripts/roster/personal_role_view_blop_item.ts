@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { type SocialGloop, SocialPersonalRoleItem } from "./social_personal_role_item";
 
 interface LineupEntry extends SocialGloop {

@@ -1,5 +1,5 @@
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
 import { RoleSkinManager } from "#scripts/fight/role_skin_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";

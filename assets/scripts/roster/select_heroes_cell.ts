@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import "./select_heroes_item";
 
 /** A row of gloops to choose from. */

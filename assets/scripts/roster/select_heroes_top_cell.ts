@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
 import { showFigure } from "./gloop_figure";
 import { wings } from "./neighbours";

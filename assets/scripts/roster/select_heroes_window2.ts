@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataLineup } from "./gamedata_lineup";
 import { LineupWindow } from "./lineup_window";
 import { guide } from "./neighbours";

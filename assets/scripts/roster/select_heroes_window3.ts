@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { ccg } from "#scripts/client_core/node_decorator";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataLineup } from "./gamedata_lineup";
 import { LineupWindow } from "./lineup_window";

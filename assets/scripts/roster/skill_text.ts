@@ -1,5 +1,5 @@
 import { qualityTextColors } from "#kit/palette";
-import { I18N } from "#scripts/client_core/i18n";
+import { I18N } from "#scripts/client_core/texts/i18n";
 
 const NUMBERS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
 const [, , , , , , BRIGHT] = qualityTextColors;

@@ -1,6 +1,6 @@
 import { classNamed } from "#engine/component";
 import type { Node } from "#engine/node";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** A place for a widget of another feature. It loads with its first data; without its feature the place is empty. */
 export class ViewSlot<Widget> {

@@ -1,9 +1,9 @@
 import { clock } from "#engine/clock";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 const CANCEL = "i18n_136";
 const CONFIRM = "i18n_176";

@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
-import { core } from "#scripts/client_core/core_module";
-import { GF } from "#scripts/global/global_functions";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GF } from "#scripts/global/facts/global_functions";
 
 /** A control of the platform, which lies over the picture. */
 interface NativeButton {

@@ -1,8 +1,8 @@
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataDecorate } from "./gamedata_decorate";
 
 /** The screen on which decorations are chosen. */

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { DecorationItem } from "./decoration_item";
 
 /* Each type of decoration has a place of its own form, and a row of those in the list. */

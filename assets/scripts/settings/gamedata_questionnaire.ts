@@ -1,11 +1,11 @@
-import { bus } from "#scripts/client_core/business";
-import { FrameEvent } from "#scripts/client_core/event";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 
 @regSysConfig("GameDataQuestionnaire")
@@ -14,7 +14,7 @@ class SurveySettings {
   survey = { sid: "", url: "", rewards: [] as string[] };
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends SurveySettings {}
 }
 
@@ -56,7 +56,7 @@ export const GameDataQuestionnaire = new GameDataQuestionnaireClass();
 
 bus.setModule("gamedata_questionnaire", GameDataQuestionnaire);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_questionnaire: GameDataQuestionnaireClass;
   }

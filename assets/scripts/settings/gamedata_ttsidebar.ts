@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { redeemCode } from "./redeem_code";
 
 @regSysConfig("GameDataTTSidebar")
@@ -13,7 +13,7 @@ class SidebarSettings {
   sidebarGiftCode = "";
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends SidebarSettings {}
 }
 
@@ -75,7 +75,7 @@ export const GameDataTTSidebar = new GameDataTTSidebarClass();
 
 bus.setModule("gamedata_ttsidebar", GameDataTTSidebar);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_ttsidebar: GameDataTTSidebarClass;
   }

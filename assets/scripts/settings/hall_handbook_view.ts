@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { SystemTargetType } from "#scripts/global/const2";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** Equipment is there from the start. */
 const locks = {

@@ -1,10 +1,10 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Log } from "#scripts/client_core/log";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
-import { openWindow } from "#scripts/global/open_window";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The hall's own question for a rating goes by it too: a device is asked once. */
 const ASKED = "LOCAL_MARK_APP";
@@ -37,3 +37,9 @@ class _markData {
 export const markData = new _markData();
 
 bus.setModule("markData", markData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    markData: typeof markData;
+  }
+}

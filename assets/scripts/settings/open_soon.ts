@@ -1,5 +1,5 @@
 import { scheduler } from "#engine/scheduler";
-import { openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Seconds in which a button comes up again. */
 const RISE = 0.1;

@@ -1,11 +1,11 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { CommonHead } from "#scripts/global/common_head";
-import { Util } from "#scripts/global/util";
+import { Util } from "#scripts/global/facts/util";
+import { CommonHead } from "#scripts/global/widgets/common_head";
 
 /** Where players are known by a scrambled id. */
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];

@@ -1,13 +1,13 @@
 import { clock } from "#engine/clock";
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { Timer } from "#scripts/client_core/timer";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { openWindow } from "#scripts/global/open_window";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 
 const SECOND = 1000;
@@ -87,5 +87,11 @@ export class PowerSavingControl {
   private check() {
     if (this.isOpenWindow || !this.canSaving) return;
     if (clock.now() - this.lastTouchTime >= this.powerSavingTime) this.openWindow();
+  }
+}
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    power_saving_control: PowerSavingControl;
   }
 }

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Slider } from "#engine/widgets/slider";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { formatDate } from "#scripts/client_core/date_format";
-import { LocalTime } from "#scripts/client_core/local_time";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { DisplayType } from "#scripts/client_core/ui_enum";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { formatDate } from "#scripts/client_core/time/date_format";
+import { LocalTime } from "#scripts/client_core/time/local_time";
 import { batteryLevel } from "./battery";
 import { PowerSavingControl } from "./power_saving_control";
 

@@ -1,6 +1,6 @@
-import { core } from "#scripts/client_core/core_module";
-import { regSysConfig, SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
+import { core } from "#scripts/client_core/modules/core_module";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
 import { addressOf } from "#scripts/launch/privacy_documents";
 import { openSoon } from "./open_soon";
 
@@ -11,7 +11,7 @@ class PrivacyLinks {
   copyPrivacy = true;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PrivacyLinks {}
 }
 

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { openWindow } from "#scripts/global/open_window";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
 /** Tells what a survey pays before the player begins it. */

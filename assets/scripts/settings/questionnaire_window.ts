@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import { type OpenWebPage, webPages } from "#engine/host/web_page";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataQuestionnaire } from "./gamedata_questionnaire";
 
 /** What the survey's page posts when the last question is answered. */

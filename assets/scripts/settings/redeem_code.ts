@@ -1,6 +1,6 @@
 import { errorTexts } from "#scripts/game_data/error_texts";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /** Turns a code into what it is worth, and answers whether it was worth anything. */

@@ -1,8 +1,8 @@
-import { AudioHelper } from "#scripts/client_core/audio_helper";
-import { core } from "#scripts/client_core/core_module";
-import { StateEnum } from "#scripts/client_core/enums";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { core } from "#scripts/client_core/modules/core_module";
+import { StateEnum } from "#scripts/client_core/modules/enums";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { HallBgControl } from "#scripts/fight/hall_bg_control";
 import { vip } from "./neighbours";
 import { PowerSavingControl } from "./power_saving_control";

@@ -1,8 +1,8 @@
-import { globalSetting } from "#scripts/client_core/game_tables";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { SystemTargetType } from "#scripts/global/const2";
+import { SystemTargetType } from "#scripts/global/facts/const2";
 import { vip, vipService } from "./neighbours";
 
 /** Row of `GlobalConfigData`: whether players choose their language. */
@@ -15,7 +15,7 @@ interface EditionSwitches {
   showChangeAccount?: number;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends EditionSwitches {}
 }
 

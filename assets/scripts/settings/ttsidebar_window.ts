@@ -1,11 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import { GameEventType } from "#scripts/global/game_event";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataTTSidebar } from "./gamedata_ttsidebar";
 
 /** Shows in three pictures how to open the game from the platform's side bar, and pays who has. */

@@ -1,7 +1,7 @@
-import { core } from "#scripts/client_core/core_module";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 
 /** Whoever has paid has something to lose with a guest's account. */
 export function offerBinding() {

@@ -1,7 +1,7 @@
 import type { Prefab } from "#engine/prefab";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import type { ScrollComponent } from "#scripts/global/scroll_component";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import type { ScrollComponent } from "#scripts/global/lists/scroll_component";
 import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
 
 /** Seconds between two cells while the page shows for the first time. */

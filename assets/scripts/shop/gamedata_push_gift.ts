@@ -1,12 +1,12 @@
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { isGuiding } from "#scripts/guide/guide_late";
 import { areMet, type Condition, type ConditionList, readConditions } from "./conditions";
 import "./offer_switches";
@@ -113,7 +113,7 @@ export const GameDataPushGift = new GameDataPushGiftClass();
 
 bus.setModule("GameDataPushGift", GameDataPushGift);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     GameDataPushGift: GameDataPushGiftClass;
   }

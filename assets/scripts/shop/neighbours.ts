@@ -1,15 +1,3 @@
-import { neighbour } from "#scripts/client_core/business";
+import { neighbour } from "#scripts/client_core/modules/business";
 
-/** What the shop asks of the VIP levels; missing while they are. */
-interface Vip {
-  getCurVipLevel(): number;
-  getMaxLevel(): number;
-  getCurExp(): number;
-  getExpByLevel(level: number): number;
-  getVipIcon(level: number): string;
-  canGetDailyExp(): boolean;
-  getDailyExp(): void;
-  getNextDayLoginExp(): number;
-}
-
-export const vip = () => neighbour<Vip>("VipData");
+export const vip = () => neighbour("VipData");

@@ -1,5 +1,5 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
-import { regSysConfig } from "#scripts/client_core/system_info";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 /*
  * What features all over the game ask before an offer of the shop itself is there. This loads first, and the offers
@@ -26,10 +26,10 @@ class FreeAdsEvents {
   FREE_ADS_WEEK: EventName<[placement: number]>;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends PushGiftSettings, PrivilegeCardSettings {}
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends FreeAdsEvents {}
 }

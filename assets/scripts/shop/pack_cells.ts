@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
-import { UIUtils } from "#scripts/client_core/ui_utils";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ShopDayItemBase } from "./shop_day_item_base";
 import type { StorePack } from "./store_pack";
 

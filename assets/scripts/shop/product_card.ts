@@ -2,14 +2,14 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import type { Purchase } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { type Product, ShopData } from "./shop_data";
 
 /** Four rewards stand side by side on the smallest card. */

@@ -1,5 +1,5 @@
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { GF } from "#scripts/global/global_functions";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 

@@ -1,4 +1,4 @@
-import type { Purchase } from "#scripts/global/event_payloads";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
 
 /** What a purchase has brought, in the order in which every screen shows it. */
 export function purchaseOf(ProductId: string, Items: Purchase["Items"]): Purchase {

@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { BACKDROP_OPACITY } from "#kit/palette";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UIUtils } from "#scripts/client_core/ui_utils";
-import { GameEventType } from "#scripts/global/game_event";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import type { PendingGift } from "./gamedata_push_gift";
 import ShopGiftItem from "./shop_gift_item";
 

@@ -1,21 +1,21 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { core } from "#scripts/client_core/core_module";
-import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/ga_log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/sdk_event";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time_const";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import "#scripts/client_core/phone/sdk_event";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
-import type { Purchase } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
@@ -282,7 +282,7 @@ export class ShopData {
 
 bus.setModule("ShopData", ShopData);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     ShopData: typeof ShopData;
   }

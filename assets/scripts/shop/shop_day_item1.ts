@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Button } from "#engine/widgets/button";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GameEventType } from "#scripts/global/game_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 

@@ -1,4 +1,4 @@
-import { BaseComponent } from "#scripts/client_core/base_component";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 /** A cell in a list of cells of several kinds. */
 export class ShopDayItemBase<Data = unknown> extends BaseComponent {

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ShopDayItemBase } from "./shop_day_item_base";
 import { type DayOffer, ShopDayItem1 } from "./shop_day_item1";
 

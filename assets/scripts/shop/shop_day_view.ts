@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { SystemInfo } from "#scripts/client_core/system_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { type Cell, CellPage } from "./cell_page";
 import { ShopCycleType, ShopData } from "./shop_data";

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { GF } from "#scripts/global/global_functions";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
 import { ProductCard } from "./product_card";
 import { type Product, ShopData } from "./shop_data";
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { specialRows } from "./special_offers";
 
 /** The ways to the other summons. */

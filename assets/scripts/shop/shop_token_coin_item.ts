@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Sprite } from "#engine/widgets/sprite";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { GF } from "#scripts/global/global_functions";
-import { readReward } from "#scripts/global/reward_entry";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GF } from "#scripts/global/facts/global_functions";
+import { readReward } from "#scripts/global/items/reward_entry";
 import { type Product, ShopData } from "./shop_data";
 import { StorePack } from "./store_pack";
 

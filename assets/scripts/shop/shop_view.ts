@@ -1,15 +1,15 @@
 import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { neighbour } from "#scripts/client_core/business";
-import GameView from "#scripts/client_core/game_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { SystemInfo } from "#scripts/client_core/system_info";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import GameView from "#scripts/client_core/screens/game_view";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import "./offer_switches";
@@ -31,16 +31,7 @@ interface HallTabOptions {
   jumpData?: string | { pages: number; jumpData?: unknown };
 }
 
-interface Guide {
-  registerTargetHandler(
-    type: string,
-    getter: (target: { index: number }) => Node | undefined,
-    owner: object,
-  ): void;
-  registerCondHandler(name: string, check: (condition: { index: number }) => boolean, owner: object): void;
-}
-
-const guide = () => neighbour<Guide>("GuideManager");
+const guide = () => neighbour("GuideManager");
 
 /** A page that is not there yet has no tab, nor has one that would lead nowhere. */
 const hasContent = (index: number, page: string) =>

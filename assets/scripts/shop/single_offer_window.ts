@@ -1,15 +1,15 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import type { EventName } from "#scripts/client_core/event";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType } from "#scripts/client_core/ui_enum";
-import type { Purchase } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
-import { RewardItemFactory } from "#scripts/global/reward_item_factory";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ShopData } from "./shop_data";
 
 /** Sells one product that is on no shelf, and closes once it is sold. */

@@ -1,11 +1,11 @@
-import { neighbour } from "#scripts/client_core/business";
-import { Log } from "#scripts/client_core/log";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { GlobalCfgId, SystemTargetType } from "#scripts/global/const2";
-import { GF } from "#scripts/global/global_functions";
-import { openWindow } from "#scripts/global/open_window";
+import { GlobalCfgId, SystemTargetType } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 
 export type SpecialRow = TableRow<"SpecialStoreConfigData">;
@@ -18,32 +18,10 @@ export enum SpecialKind {
   drawWing = 4,
 }
 
-interface Forge {
-  getArtifactOpen(): unknown;
-  isRed(): unknown;
-  tryOpenArtifactForgeWindow(): void;
-}
-
-interface HeroPools {
-  newHandId: number;
-  getRoleDrawOpen(): unknown;
-  isInNewHandTime(): boolean;
-  getPoolTime(poolId: number): string[];
-  getGameGloopDrawInfo(poolId: number): object | undefined;
-}
-
-interface Summons {
-  isgOpen(): boolean;
-  isUnLock(): boolean;
-  getUnLockDes(): string;
-  isRed(): unknown;
-  tryOpenWindow(): void;
-}
-
-const forge = () => neighbour<Forge>("gamedata_artifact_forge");
-const pools = () => neighbour<HeroPools>("gamedata_role_draw");
-const summons = () => neighbour<Summons>("DrawRoleMainWindow");
-const wings = () => neighbour<{ isRed(): unknown }>("gamedata_draw_wing");
+const forge = () => neighbour("gamedata_artifact_forge");
+const pools = () => neighbour("gamedata_role_draw");
+const summons = () => neighbour("DrawRoleMainWindow");
+const wings = () => neighbour("gamedata_draw_wing");
 
 const UNAVAILABLE = "i18n_912";
 /** Seconds in which the record of a pool arrives behind its answer. */

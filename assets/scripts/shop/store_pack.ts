@@ -1,14 +1,14 @@
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { core } from "#scripts/client_core/core_module";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import type { Purchase } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { readReward } from "#scripts/global/reward_entry";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { type Product, ShopData } from "./shop_data";
 
 /** Some currency, which only the phone's store sells. */

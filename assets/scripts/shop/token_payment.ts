@@ -1,6 +1,6 @@
-import { Notifier } from "#scripts/client_core/notifier";
-import type { Purchase } from "#scripts/global/event_payloads";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { purchaseOf } from "./purchase_rewards";
 

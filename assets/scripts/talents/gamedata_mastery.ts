@@ -1,16 +1,16 @@
 import { scheduler } from "#engine/scheduler";
-import { bus } from "#scripts/client_core/business";
-import { Debug } from "#scripts/client_core/debug";
-import { Notifier } from "#scripts/client_core/notifier";
-import { UserInfo } from "#scripts/client_core/user_info";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { Const, SystemTargetType } from "#scripts/global/const2";
-import { MasteryType } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { GF } from "#scripts/global/global_functions";
+import { Const, SystemTargetType } from "#scripts/global/facts/const2";
+import { MasteryType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 
 export enum MasteryPointState {
   Unknown = -1,
@@ -208,7 +208,7 @@ export default class gamedata_mastery {
 
 bus.setModule("gamedata_mastery", gamedata_mastery);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_mastery: typeof gamedata_mastery;
   }

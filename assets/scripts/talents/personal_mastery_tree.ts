@@ -4,12 +4,12 @@ import type { Prefab } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
 import type { Graphics } from "#engine/widgets/graphics";
 import type { ScrollView } from "#engine/widgets/scroll_view";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
-import { Relax } from "#scripts/client_core/relax";
-import { MasteryType } from "#scripts/global/game_enums";
-import { GF } from "#scripts/global/global_functions";
-import { SimplePool } from "#scripts/global/simple_pool";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { MasteryType } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
 import gamedata_mastery from "./gamedata_mastery";
 import type { PersonalMasteryPoint } from "./personal_mastery_point";
 

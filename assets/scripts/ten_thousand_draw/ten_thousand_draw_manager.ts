@@ -1,7 +1,7 @@
-import { BusinessModuleCreate } from "#scripts/client_core/business";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -9,10 +9,10 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { RedDotSystem } from "#scripts/global/red_dot_system";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import "#scripts/launch/local_config_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ask } from "#scripts/protocol/ask";
@@ -131,7 +131,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
 
 export const TenThousandDraw = TenThousandDrawClass.initInstance(TenThousandDrawClass);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     TenThousandDraw: TenThousandDrawClass;
   }

@@ -1,5 +1,5 @@
-import { type EventName, regEvent } from "#scripts/client_core/event";
-import { regSysConfig } from "#scripts/client_core/system_info";
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("TenThousandDraw")
 class TenThousandDrawSettings {
@@ -12,10 +12,10 @@ class TenThousandDrawEvents {
   TEN_THOUSAND_DRAW_TIME_UPDATE: EventName<[]>;
 }
 
-declare module "#scripts/client_core/system_info" {
+declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TenThousandDrawSettings {}
 }
 
-declare module "#scripts/client_core/event" {
+declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends TenThousandDrawEvents {}
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { Jump, JumpTarget } from "#scripts/global/jump";
-import { openWindow } from "#scripts/global/open_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { MilestoneCell } from "#scripts/rewards/milestone_cell";
 import { SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
 import { shareGame } from "#scripts/rewards/share_game";

@@ -1,16 +1,16 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { AnimationType } from "#scripts/client_core/ui_enum";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { GameEventType } from "#scripts/global/game_event";
-import { RedDotKey } from "#scripts/global/red_dot_key";
-import { SystemTargetType } from "#scripts/global/system_target_type";
-import type { TabContainer } from "#scripts/global/tab_container";
-import { Badges } from "#scripts/hall/badges";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
 
 /** What the banner plays on each page: for ever, and once on the way to it. */
 const scenes = [

@@ -1,9 +1,9 @@
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import { GF } from "#scripts/global/global_functions";
-import { Jump, JumpTarget } from "#scripts/global/jump";
-import { openWindow } from "#scripts/global/open_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { MilestoneCell } from "#scripts/rewards/milestone_cell";
 import type { TaskRow } from "#scripts/rewards/offered_tasks";
 import { claimTask } from "#scripts/rewards/task_claims";

@@ -1,9 +1,9 @@
-import { type BusinessModules, bus } from "#scripts/client_core/business";
-import type { EventName } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { ViewFactory } from "#scripts/client_core/view_factory";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -13,10 +13,10 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { ActivityType, ActTimeType } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
-import { SystemTargetType } from "#scripts/global/system_target_type";
+import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskRow } from "#scripts/rewards/offered_tasks";
 import { type Product, ShopData } from "#scripts/shop/shop_data";
@@ -288,7 +288,7 @@ const weeks = { DrawHeroWeekData, NewHandDrawHeroWeekData, DiamondDrawWeekData, 
 
 for (const [name, data] of Object.entries(weeks)) bus.setModule(name as keyof BusinessModules, data as never);
 
-declare module "#scripts/client_core/business" {
+declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     DrawHeroWeekData: DrawHeroWeekActivity;
     NewHandDrawHeroWeekData: NewHandDrawHeroWeekActivity;

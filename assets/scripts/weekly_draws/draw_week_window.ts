@@ -1,8 +1,8 @@
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { DisplayType } from "#scripts/client_core/ui_enum";
-import { Badges } from "#scripts/hall/badges";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { Badges } from "#scripts/global/badges/badges";
 
 /** Two pages: the tasks of a week of summons, and its shop. */
 export abstract class DrawWeekWindow extends BaseWindow {

@@ -1,12 +1,17 @@
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import { ECtrlState } from "#scripts/battle/facts/fight_enum";
+import { ECastType, EContextType, EEventType } from "#scripts/battle/facts/skill_enum";
+import { initSkillTarget, isActive, isSelfSkill } from "#scripts/battle/unit/skill_checks";
+import { UnitSkill } from "#scripts/battle/unit/unit_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { SkillDataConfig } from "../battle_rows";
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { ECtrlState } from "../fight_enum";
-import { GameEvent, GameEventManager } from "../game_event_manager";
-import { initSkillTarget, isActive, isSelfSkill } from "../skill_checks";
-import { ECastType, EContextType, EEventType } from "../skill_enum";
-import { UnitSkill } from "../unit_skill";
+import { GameEvent, GameEventManager } from "./game_event_manager";
 import { type NumberParam, parseValueList } from "./param_action";
 import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

@@ -1,4 +1,4 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "../battle_types";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import { parseSkillCondition, type SkillCondition } from "./skill_condition";
 import type { StringParser } from "./string_parser";

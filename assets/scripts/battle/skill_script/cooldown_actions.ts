@@ -1,9 +1,14 @@
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { FightLog } from "../fight_log";
-import { FightUtility } from "../fight_utility";
 import type { NumberParam } from "./param_action";
 import { readNextNumber, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

@@ -1,5 +1,10 @@
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { FightLog } from "../fight_log";
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import { FightLog } from "#scripts/battle/field/fight_log";
 import { NumberParam } from "./param_action";
 import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";

@@ -1,9 +1,20 @@
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { FightLog } from "../fight_log";
-import { recordHpData } from "../hp_record";
-import { getModifiedFightProp, getModifiedRecoverAddonProp } from "../modified_props";
-import { calculatePartnerAllAttack } from "../partner_attack";
-import { EContextType, EControlFlag, EDamageHandler, EDamageType, ESkillResult } from "../skill_enum";
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import {
+  EContextType,
+  EControlFlag,
+  EDamageHandler,
+  EDamageType,
+  ESkillResult,
+} from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { recordHpData } from "#scripts/battle/unit/hp_record";
+import { getModifiedFightProp, getModifiedRecoverAddonProp } from "#scripts/battle/unit/modified_props";
+import { calculatePartnerAllAttack } from "#scripts/battle/unit/partner_attack";
 import type { NumberParam } from "./param_action";
 import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

@@ -1,8 +1,8 @@
-import type { ActingUnit, RunParams, SkillActionContext } from "../battle_types";
-import type { FightPropName } from "../fight_enum";
-import { FightLog } from "../fight_log";
-import { getModifiedFightProp } from "../modified_props";
-import { SkillEffectName } from "../skill_enum";
+import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/facts/battle_types";
+import type { FightPropName } from "#scripts/battle/facts/fight_enum";
+import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { type NumberParam, StringParam } from "./param_action";
 import { readMember, readNextNumber, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

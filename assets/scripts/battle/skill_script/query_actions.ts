@@ -1,6 +1,11 @@
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
 import type { NumberParam } from "./param_action";
 import { readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

@@ -1,5 +1,10 @@
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { EUnitContext, enumValue } from "../skill_enum";
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import { EUnitContext, enumValue } from "#scripts/battle/facts/skill_enum";
 import { NumberParam } from "./param_action";
 import type { StringParser } from "./string_parser";
 

@@ -1,7 +1,12 @@
+import type {
+  ActingUnit,
+  FightUnit,
+  RunParams,
+  SkillActionContext,
+} from "#scripts/battle/facts/battle_types";
+import { EContextType, ESkillStateType } from "#scripts/battle/facts/skill_enum";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import type { ActingUnit, FightUnit, RunParams, SkillActionContext } from "../battle_types";
-import { FightUtility } from "../fight_utility";
-import { EContextType, ESkillStateType } from "../skill_enum";
 import { type NumberParam, parseValueList } from "./param_action";
 import { readMember, readNumber } from "./read_arguments";
 import { ActionRegistor, SkillAction } from "./skill_action";

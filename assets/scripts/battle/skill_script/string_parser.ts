@@ -1,4 +1,4 @@
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 
 const TOKEN = /[\s,:]*(\w+)/y;
 

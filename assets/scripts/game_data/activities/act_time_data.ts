@@ -1,5 +1,5 @@
-import { Log } from "#scripts/client_core/log";
-import { ActivityTimeState, type ActTimeType } from "#scripts/global/game_enums";
+import { Log } from "#scripts/client_core/reports/log";
+import { ActivityTimeState, type ActTimeType } from "#scripts/global/facts/game_enums";
 import {
   type ActivityRow,
   type ActTime,

@@ -1,10 +1,10 @@
-import { LocalTime } from "#scripts/client_core/local_time";
-import { ServerTime } from "#scripts/client_core/server_time";
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time_const";
-import { Timestamp } from "#scripts/client_core/time_type";
-import { TimeUtils } from "#scripts/client_core/time_utils";
-import { UserInfo } from "#scripts/client_core/user_info";
-import { ActivityTimeState, ActTimeType } from "#scripts/global/game_enums";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { LocalTime } from "#scripts/client_core/time/local_time";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { ConfigLoad } from "../config_load";
 import { gamePlayer } from "../late_managers";
 import type { TableRow } from "../tables/table_rows";

@@ -1,9 +1,9 @@
-import { FrameEvent } from "#scripts/client_core/event";
-import { Log } from "#scripts/client_core/log";
-import { Notifier } from "#scripts/client_core/notifier";
-import "#scripts/client_core/time_scheduler";
-import { ActTimeType } from "#scripts/global/game_enums";
-import { GameEventType } from "#scripts/global/game_event";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import "#scripts/client_core/time/time_scheduler";
+import { ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";

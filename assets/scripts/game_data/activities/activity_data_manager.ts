@@ -1,5 +1,5 @@
-import { bus } from "#scripts/client_core/business";
-import { Log } from "#scripts/client_core/log";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
 import { ConfigLoad } from "../config_load";
 
 interface ActivityManager {
@@ -32,3 +32,9 @@ export const ActivityDataManager = {
 };
 
 bus.setModule("ActivityDataManager", ActivityDataManager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    ActivityDataManager: typeof ActivityDataManager;
+  }
+}

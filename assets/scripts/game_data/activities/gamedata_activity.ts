@@ -1,6 +1,6 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier, reportException } from "#scripts/client_core/notifier_center";
-import { GameEventType } from "#scripts/global/game_event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { bus } from "#scripts/client_core/modules/business";
+import { GameEventType } from "#scripts/global/facts/game_event";
 
 const STARTED = [
   "MineRegionRankData",
@@ -76,3 +76,9 @@ export const GameDataActivity = {
 };
 
 bus.setModule("GameDataActivity", GameDataActivity);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataActivity: typeof GameDataActivity;
+  }
+}

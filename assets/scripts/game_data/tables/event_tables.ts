@@ -1,4 +1,4 @@
-import { Log } from "#scripts/client_core/log";
+import { Log } from "#scripts/client_core/reports/log";
 import { ConfigData, groupRows, type Keyed } from "./config_data";
 import type { TableRow } from "./table_rows";
 

@@ -1,5 +1,5 @@
-import { bus } from "#scripts/client_core/business";
-import { Notifier } from "#scripts/client_core/notifier";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
 import type { GloopUnit, Unit } from "#scripts/entity/collection_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -7,9 +7,9 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { SystemTargetType } from "#scripts/global/const2";
-import { GameEventType } from "#scripts/global/game_event";
-import { Util } from "#scripts/global/util";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
 import { askOnce } from "#scripts/protocol/ask_once";
 
 /** The kinds of items that the book collects. */
@@ -145,3 +145,9 @@ export class GameDataHandbookClass {
 export const GameDataHandbook = new GameDataHandbookClass();
 
 bus.setModule("GameDataHandbook", GameDataHandbook);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataHandbook: typeof GameDataHandbook;
+  }
+}

@@ -1,6 +1,6 @@
-import { BaseView } from "#scripts/client_core/base_view";
-import { ncg } from "#scripts/client_core/node_decorator";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataHandbook, type HandbookType } from "./gamedata_handbook";
 import "./handbook_cell";
 

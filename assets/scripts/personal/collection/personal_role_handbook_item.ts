@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { ViewFactory } from "#scripts/client_core/view_factory";
-import { GameEventType } from "#scripts/global/game_event";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { PersonalRoleHandbookOverviewItem } from "./personal_role_handbook_overview_item";
 

@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { BaseWindow } from "#scripts/client_core/base_window";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import type { CommonTableView } from "#scripts/global/common_table_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_overview_cell";
 

@@ -1,12 +1,12 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { ccg, ncg } from "#scripts/client_core/node_decorator";
-import { Notifier } from "#scripts/client_core/notifier";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-import type { CommonTableView } from "#scripts/global/common_table_view";
-import { GameEventType } from "#scripts/global/game_event";
-import { openWindow } from "#scripts/global/open_window";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
 import { type Bond, GameDataHandbook } from "./gamedata_handbook";
 import "./personal_role_handbook_overview_item";
 

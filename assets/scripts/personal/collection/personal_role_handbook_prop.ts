@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { BaseComponent } from "#scripts/client_core/base_component";
-import { ncg } from "#scripts/client_core/node_decorator";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
 export interface BondLevel {
   level: number;

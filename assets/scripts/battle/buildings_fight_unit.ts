@@ -1,4 +1,0 @@
-import { FightUnit } from "./fight_unit";
-
-/** What stands in the way and never walks. */
-export class BuildingsFightUnit extends FightUnit {}

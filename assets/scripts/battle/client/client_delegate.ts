@@ -1,0 +1,155 @@
+import { clock } from "#engine/clock";
+import { sumObject, takeCheckSums } from "#scripts/battle/facts/check_sums";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { BaseLog } from "#scripts/protocol/base_log";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
+import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
+import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { ClientCommand } from "./client_command";
+import { DataChange } from "./data_change";
+import { GameClient } from "./game_client";
+import { MessageHandler } from "./message_handler";
+import { MessageResponse } from "./message_response";
+import "./fight_commands";
+import "./developer_commands";
+
+type Callback = (...details: never[]) => unknown;
+
+/** The one client of the app. */
+const PLAYER_CLIENT = 1;
+
+const USUAL_FRAME_RATE = 30;
+
+/** Names under which somebody can follow the life of a client. */
+export const ClientCbNames = {
+  START: "onStart",
+  CLOSE: "onClose",
+  CONNECT: "onConnect",
+  DISCONNECT: "onDisconnect",
+  LOGIN: "on_login",
+} as const;
+
+const callbacks: Record<string, Callback | null | undefined> = Object.create(null);
+
+/** The game's messages by number, for the developers' commands. */
+export const ProtoDef = { CSMessageProto, SCMessageProto };
+
+/** The door between the app and its fights. */
+export const ClientDelegate = {
+  timeScale: 1,
+  isBooted: false,
+
+  init() {
+    Notifier.listen(GameEventType.CONFIG_LOADED, ClientDelegate.onBoot, ClientDelegate);
+    Notifier.listen(GameEventType.CLIENT_CALLBACK, ClientDelegate.setClientCallback, ClientDelegate);
+    Notifier.listen(GameEventType.CLIENT_DO_COMMAND, ClientDelegate.doConsoleCommand, ClientDelegate);
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, ClientDelegate.onSystemConfigUpadate, ClientDelegate);
+    const observer = core.getModule("PerformanceObserver" as string, false) as
+      | { registSnapshot?(name: string, action: () => unknown): void }
+      | undefined;
+    observer?.registSnapshot?.("FightField", () => GameClient.doConsoleCommand(["fight_snapshot"]));
+  },
+
+  /** The tables are there. Later ones replace them; the clock starts once. */
+  onBoot(tables: Record<string, unknown>) {
+    ClientDelegate.setConfigLoad(tables as LoadedTables);
+    if (ClientDelegate.isBooted) return;
+    ClientDelegate.isBooted = true;
+    ClientBase.initEventManager(new GameEventManager());
+    ClientBase.CheckBigEndian();
+    CommonBase.send2Server = sendToServer;
+    GameClient.sendData = sendToServer;
+    ClientCommand.cmd_register();
+    GameClient.initScript(DataChange.InitRegister);
+    GameClient.startScript();
+    DataChange.registerFightPropAllCallBacks();
+    Notifier.listen(GameEventType.TimeScaleChange, ClientDelegate.onTimeScaleChanged, ClientDelegate);
+    const client = new GameClientObj();
+    client._client_id = PLAYER_CLIENT;
+    const player = GameDataPlayer.getGamePlayer() as FightingPlayer;
+    player._auto_skill = true;
+    ClientBaseData.setGamePlayer(player);
+    client._player = player;
+    ClientBase.addclient(PLAYER_CLIENT, client);
+    startClock();
+  },
+
+  setConfigLoad(tables: LoadedTables) {
+    buildConfigLoad(tables);
+    takeCheckSums(tables);
+    Object.assign(globalThis, { ConfigLoad });
+  },
+
+  /** An empty function takes the name out of use. */
+  setClientCallback(name: string, callback?: Callback | null) {
+    callbacks[name] = callback;
+  },
+
+  doConsoleCommand(command: readonly unknown[]) {
+    return GameClient.doConsoleCommand(command);
+  },
+
+  onSystemConfigUpadate() {
+    const rates = SystemInfo.fightLogicFrameRate;
+    const os = core.Engine.getOS();
+    const rate = rates ? rates[os] || rates.default || USUAL_FRAME_RATE : 60;
+    GameClient.setFightFrameTime(1000 / rate);
+  },
+
+  onTimeScaleChanged(scale: number) {
+    ClientDelegate.timeScale = scale;
+  },
+
+  getSkillData: () => ConfigLoad.SkillData,
+  getStateData: () => ConfigLoad.StateData,
+  getUnitData: () => ConfigLoad.UnitData,
+  getFieldStateData: () => ConfigLoad.FieldStateData,
+  getMainPlayerData: () => ConfigLoad.MainPlayerData,
+};
+
+export { sumObject };
+
+ClientCallBack.client_recall = (name, ...details) => callbacks[name]?.(...(details as never[]));
+BaseLog.logger = Log;
+Object.assign(globalThis, {
+  ClientBase,
+  CommonBase,
+  ProtoDef,
+  MessageResponse,
+  GameClient,
+  ClientCallBack,
+  MessageHandler,
+  ClientCommand,
+});
+
+/** The client's number does not matter here: there is one socket. */
+function sendToServer(_clientId: number, requestId: number, fields: unknown) {
+  const info = ClientProtocolsProto[requestId];
+  if (info) ClientMessageHandle.sendTcp(info, fields as never);
+}
+
+/** Fight time begins at the device's time and runs with the frames, faster or slower by the scale. */
+function startClock() {
+  let now = clock.now();
+  Timer.setTimer(
+    ClientDelegate,
+    (seconds: number) => {
+      const elapsed = seconds * 1000 * ClientDelegate.timeScale;
+      now += elapsed;
+      GameClient.updateScript(now, elapsed);
+    },
+    0,
+  );
+}

@@ -1,0 +1,224 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { createSkill } from "#scripts/battle/unit/hero";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { GameObject } from "#scripts/entity/game_object";
+import { getGameObjectProp } from "#scripts/entity/game_object";
+import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientBase, type FightingPlayer } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { fightPropChanges } from "./prop_changes";
+
+/** Called with the record that holds the property, and its value before and now. */
+export type PropFunction = (holder: GameObject, before: number, now: number) => void;
+
+const { MainFieldType, CorpType } = AppConst;
+
+const propFunctions = new Map<string, PropFunction[]>();
+
+/** The player that a record belongs to: maps lie in a manager, the manager in the player. */
+function playerAbove(record: { _parent?: unknown } | undefined, steps: number): FightingPlayer | undefined {
+  let holder: unknown = record;
+  for (let i = 0; i < steps; i++) holder = (holder as { _parent?: unknown } | undefined)?._parent;
+  return holder as FightingPlayer | undefined;
+}
+
+function currentField(player: FightingPlayer | undefined) {
+  return player?._fight_fields?.[player._cur_fight_id ?? 0];
+}
+
+function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
+  return Object.values(player?._fight_fields ?? {});
+}
+
+export function unitOf(field: battle.FightField, player: FightingPlayer) {
+  for (const unit of field._units.values()) if (unit._props.PlayerUid === player.PlayerUid) return unit;
+  return undefined;
+}
+
+/**
+ * A line-up that changes while an answer is on its way begins the stage anew that has just been won. The answer to
+ * this second fight moves nobody: it only says where the player is.
+ */
+function isBehind(field: battle.FightField, stageId: number, before: number, now: number) {
+  const isOver = field._fight_id === MainFieldType && field._fight_result >= 0;
+  return isOver && before === now && now !== stageId;
+}
+
+function changeProgress(player: FightingPlayer, before: number, now: number) {
+  const field = currentField(player);
+  const controller = field?._fight_controller;
+  const stage = controller?.getFieldStateData();
+  if (!field || !controller || !stage) return;
+  const result = field._fight_result;
+  if (isBehind(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
+  if (before !== stage.ID) return;
+  if (player.CurProgressLoop === 1) {
+    const lost = now === stage.ParentID && result === CorpType.Opposite;
+    const won = now === stage.IncomeId && result === CorpType.Self;
+    controller.handleNotifyEndField(lost ? CorpType.Opposite : won ? CorpType.Self : result, before, now);
+  } else if (now === stage.BossFieldID || now === stage.NextID)
+    controller.handleNotifyEndField(CorpType.Self, before, now);
+}
+
+/** Every known skill of the group goes first: an older level must not stay beside the new one. */
+function forgetGroup(unit: battle.FightUnit, group: number) {
+  let removed = 0;
+  for (const skill of [...unit._unit_skill]) {
+    if (!skill || skill.isEmpty() || skill._skill_group_id !== group) continue;
+    removed = skill._skill_sid;
+    unit.removeSkill(skill._skill_index);
+  }
+  return removed;
+}
+
+interface SkillInEffect {
+  ID: number;
+  Level: number;
+}
+
+function changeSkill(player: FightingPlayer | undefined, group: number, now: SkillInEffect | undefined) {
+  const unit =
+    player &&
+    fieldsOf(player)
+      .map((field) => unitOf(field, player))
+      .findLast(Boolean);
+  if (!unit) return;
+  const removed = forgetGroup(unit, group);
+  if (!now) {
+    if (removed) ClientCallBack.client_recall("RemoveSkill", 1, removed);
+    return;
+  }
+  learn(unit, now.ID, now.Level, group);
+  ClientCallBack.client_recall("LearnSkill", 1, now.ID);
+}
+
+function learn(unit: battle.FightUnit, skillId: number, level: number, group?: number, rests = true) {
+  const skill = createSkill(skillId, level, group);
+  const row = skill.getSkillData();
+  if (row) unit.learnSkill(-1, skill, rests ? row.BeginCD : 0);
+}
+
+function changePartner(player: FightingPlayer | undefined, slot: number, before: number, now: number) {
+  const field = currentField(player);
+  if (!player || !field) return;
+  if (before > 0) field.handleRemoveParnterUnit(player.PlayerUid, slot, before);
+  if (now > 0) field.handleAddParnterUnit(player.PlayerUid, slot, now);
+}
+
+function raiseWing(player: FightingPlayer | undefined, wingId: number, level: number | undefined) {
+  const field = currentField(player);
+  if (!player || !field || field._fight_id !== MainFieldType || !level || level <= 1) return;
+  const gloopId = Number(player.WingsManager.WingToGloop.get(wingId)) || 0;
+  const unit = [...field._corp_units[CorpType.Self - 1].values()].find(
+    (own) => own.isPlayer() && !own.isAssistor() && own._unit_sid === gloopId,
+  );
+  const before = FightUtility.getWingSkills(100 * wingId + level - 1);
+  const now = FightUtility.getWingSkills(100 * wingId + level);
+  if (!unit || !before?.length || !now?.length) return;
+  for (const skillId of before) {
+    const known = now.includes(skillId) ? undefined : unit.findSkill(skillId);
+    if (known) unit.removeSkill(known._skill_index);
+  }
+  for (const skillId of now)
+    if (!before.includes(skillId)) learn(unit, skillId, skillId % 100, undefined, false);
+}
+
+function changeBattleMount(player: FightingPlayer | undefined) {
+  for (const unit of currentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
+    if (unit.isPlayer() && !unit.isAssistor())
+      ClientCallBack.client_recall("fightUnitChangeMount", 1, unit._unit_id, unit._unit_sid);
+}
+
+let isRegistered = false;
+
+/** Carries what the player changes into the fight that is under way. */
+export const DataChange = {
+  /** Watches the records; once a run, however often the tables come. */
+  InitRegister() {
+    if (isRegistered) return;
+    isRegistered = true;
+    register_handler("GamePlayerProp", "Value", (prop, _key, before, now) => {
+      const holder = prop._parent as GameObject | undefined;
+      if (!holder) return;
+      const name = getGameObjectProp(holder, prop._parent_key)?._prop_name;
+      for (const change of propFunctions.get(String(name)) ?? [])
+        change(holder, Number(before) || 0, Number(now) || 0);
+    });
+    register_handler("GamePlayer", "CurProgress", (player, _key, before, now) =>
+      changeProgress(player as FightingPlayer, Number(before), Number(now)),
+    );
+    register_map_hander("GameSkillManager", 4, (map, key, _before, now) =>
+      changeSkill(playerAbove(map as never, 2), Number(key), now as SkillInEffect | undefined),
+    );
+    register_map_hander("GamePartnerManager", 0, (map, key, before, now) =>
+      changePartner(playerAbove(map as never, 2), Number(key), Number(before) || 0, Number(now) || 0),
+    );
+    register_map_hander("GameWingsManager", 3, (map, key, before, now) => {
+      const player = playerAbove(map as never, 2);
+      if (player)
+        currentField(player)?.handleChangeWing(
+          player.PlayerUid,
+          Number(key),
+          Number(before) || 0,
+          Number(now) || 0,
+        );
+    });
+    register_map_hander("GameWingsManager", 6, (map, key, before, now) => {
+      const player = playerAbove(map as never, 2);
+      if (player)
+        currentField(player)?.handleSeniorChangeWing(
+          player.PlayerUid,
+          Number(key),
+          Number(before) || 0,
+          Number(now) || 0,
+        );
+    });
+    register_map_hander("GameWingsManager", 4, (map, key) => {
+      const player = playerAbove(map as never, 2);
+      if (!player) return;
+      const wingId = Number(player.WingsManager.SeniorWingToWing.get(key)) || 0;
+      currentField(player)?.handleSeniorChangeWing(player.PlayerUid, wingId, Number(key), Number(key));
+    });
+    register_map_hander("GameWingsManager", 0, (map, key, _before, now) =>
+      raiseWing(playerAbove(map as never, 2), Number(key), (now as { Level?: number } | undefined)?.Level),
+    );
+    register_map_hander("GameMountManager", 5, (map, _key, before, now) => {
+      const player = playerAbove(map as never, 2);
+      if (player)
+        currentField(player)?.handleChangeMount(player.PlayerUid, Number(before) || 0, Number(now) || 0);
+    });
+    register_handler("GameMountManager", "BattleMountId", (manager) =>
+      changeBattleMount(playerAbove(manager as never, 1)),
+    );
+    // Robots live by their quests.
+    if (ClientBase._auto_bot)
+      register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
+        const clientId = playerAbove(task as never, 2)?._client_id;
+        ClientCallBack.client_recall("onTaskCountChange", clientId, task.ID, now);
+      });
+  },
+
+  register_prop_value_func(name: string, change: PropFunction) {
+    propFunctions.set(name, [...(propFunctions.get(name) ?? []), change]);
+  },
+
+  unregister_prop_value_func(name: string, change: PropFunction) {
+    const left = propFunctions.get(name)?.filter((other) => other !== change);
+    if (left) propFunctions.set(name, left);
+  },
+
+  registerFightPropAllCallBacks() {
+    for (const [name, change] of fightPropChanges)
+      if (!propFunctions.get(name)?.includes(change)) DataChange.register_prop_value_func(name, change);
+  },
+
+  /** Goes on at the stage that the record names, as if it had just moved there. */
+  endFightWithCurProgress(player: FightingPlayer) {
+    const controller = currentField(player)?._fight_controller;
+    if (controller) changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
+  },
+};
+
+core.setModule("DataChange" as string, DataChange as object as never);

@@ -1,0 +1,286 @@
+import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
+import { FightField } from "#scripts/battle/field/fight_field";
+import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
+import { createHero, createSkill, learnSkillsInEffect } from "#scripts/battle/unit/hero";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { ClientCommand, type CommandHandler } from "./client_command";
+import { GameClient } from "./game_client";
+
+const { MainFieldType, TournamentType, GuildBossType, DungeonTypes, CorpType } = AppConst;
+
+/** Where everybody begins. */
+const FIRST_STAGE = 220101011;
+
+const FIRST_GLOOP = "19010001";
+
+/** Whatever is absent, empty or 0 stands for its default. */
+function number(token: unknown, fallback: number) {
+  return token ? Number(token) : fallback;
+}
+
+function playerOf(clientId: unknown): { client?: GameClientObj; player?: FightingPlayer } {
+  const client = ClientBase._clients[number(clientId, 1)];
+  return { client, player: client?._player };
+}
+
+function missPlayer() {
+  console.log("====================================no player.....");
+}
+
+/** The gloops of the main line-up by position, the leader first. */
+function mainLineup(player: FightingPlayer): number[] {
+  return (player.LineupMgr.get(MainFieldType)?.GloopIds.values() ?? []).map(Number);
+}
+
+function closeFields(player: FightingPlayer) {
+  const fields = player._fight_fields ?? {};
+  player._fight_fields = {};
+  for (const field of Object.values(fields)) field.closeField(0);
+}
+
+function progressOf(player: FightingPlayer) {
+  return player.CurProgress || FIRST_STAGE;
+}
+
+function enter(player: FightingPlayer, fightId: number, field: FightField) {
+  field._fight_id = fightId;
+  player._fight_fields ??= {};
+  player._fight_fields[fightId] = field;
+  player._cur_fight_id = fightId;
+}
+
+type FieldClass<F> = new (seed: number, events: typeof ClientBase._global_event_manager) => F;
+
+function newField<F extends FightField>(Field: FieldClass<F>, player: FightingPlayer, fightId: number): F {
+  const field = new Field(player.RandomSeed, ClientBase._global_event_manager);
+  field._fight_id = fightId;
+  return field;
+}
+
+/** The presentation starts the field when its scene is ready. */
+function prepare(field: FightField, stageId: number) {
+  ClientCallBack.client_recall("PrepareFight", 1, field, stageId);
+}
+
+function battleGloop(player: FightingPlayer) {
+  return player.GloopManager.values().find((gloop) => gloop.isBattle === 1)?.ID;
+}
+
+function mainFight([, clientId]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return missPlayer();
+  if (client._main_fight === MainFieldType) return 0;
+  const gloopId = battleGloop(player);
+  if (!gloopId) return 0;
+  closeFields(player);
+  const field = newField(FightField, player, MainFieldType);
+  client._main_fight = MainFieldType;
+  const hero = createHero(field, gloopId, player);
+  if (!hero) return 0;
+  field.createFieldController().initFieldController(progressOf(player), hero);
+  enter(player, MainFieldType, field);
+  field.startFightField();
+  return undefined;
+}
+
+function mainFightMultipleRoles([, clientId]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return missPlayer();
+  const lineup = mainLineup(player);
+  if (!lineup[0]) return 0;
+  closeFields(player);
+  const field = newField(MainLineFightField, player, MainFieldType);
+  client._main_fight = MainFieldType;
+  field.initSubstituteUnitIds(lineup);
+  const hero = createHero(field, lineup[0], player);
+  if (!hero) return 0;
+  const stageId = progressOf(player);
+  field.createFieldController().initFieldController(stageId, hero);
+  enter(player, MainFieldType, field);
+  prepare(field, stageId);
+  return undefined;
+}
+
+/** The stage that a fight of this kind begins with; nothing when the tables have none. */
+function firstStage(player: FightingPlayer, fightId: number, level: number): number | undefined {
+  if (fightId === GuildBossType) return ConfigLoad.FieldStateData.getDataById(level)?.ID;
+  const type = DungeonTypes[fightId as keyof typeof DungeonTypes];
+  if (type === undefined) return progressOf(player);
+  return ConfigLoad.FieldStateData.findConfigsByLevelType(level, type)[0]?.ID;
+}
+
+function switchFight([, fight, fightLevel, clientId, multiRole]: unknown[]) {
+  const fightId = number(fight, MainFieldType);
+  const level = number(fightLevel, 1);
+  const { player } = playerOf(clientId);
+  if (!player) return undefined;
+  const isMulti = multiRole === undefined || multiRole === null ? 1 : Number(multiRole);
+  if (fightId === MainFieldType && isMulti === 1)
+    return mainFightMultipleRoles(["main_fight_multiple_roles", clientId]);
+  const [gloopId] = mainLineup(player);
+  if (!gloopId) return 0;
+  // Without a stage nothing has changed: the fight under way goes on.
+  const stageId = firstStage(player, fightId, level);
+  if (stageId === undefined) {
+    console.error("关卡配置没有!!!", player.DungeonMgr?.Records);
+    return undefined;
+  }
+  closeFields(player);
+  const field = newField(FightField, player, fightId);
+  field._fight_level = level;
+  const hero = createHero(field, gloopId, player);
+  if (!hero) return 0;
+  field.createFieldController().initFieldController(stageId, hero);
+  enter(player, fightId, field);
+  prepare(field, stageId);
+  return undefined;
+}
+
+function championFight([, clientId, lineup]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return missPlayer();
+  const [gloopId, ...others] = String(lineup || FIRST_GLOOP)
+    .split(",")
+    .map(Number);
+  if (gloopId === -1) return 0;
+  closeFields(player);
+  const field = newField(ChampionShipFightField, player, TournamentType);
+  client._main_fight = TournamentType;
+  field.initSubstituteUnitIds(others);
+  const hero = field.createFightUnit(field.createUnitController(), gloopId, CorpType.Self, player);
+  if (!hero) return 0;
+  hero.addPartnerUnit();
+  hero.learnSelfSkill();
+  learnSkillsInEffect(hero, player, hero.getBlopSelfSkill(hero.getPlayerBattleBlopId(player)));
+  hero.learnWingSkill();
+  hero.learnSeniorWingSkill();
+  hero.learnMountSkill();
+  const stageId = field.getFirstZoneId(player.ChampionMgr?.Score || 0);
+  field.createFieldController().initFieldController(stageId, hero);
+  enter(player, TournamentType, field);
+  prepare(field, stageId);
+  return undefined;
+}
+
+function nextFight(clientId: unknown, fightId: number, stageId: number) {
+  const controller = playerOf(clientId).player?._fight_fields?.[fightId]?._fight_controller;
+  const stage = ConfigLoad.FieldStateData.getDataById(stageId);
+  if (controller && stage) controller.handleNotifyEndField(CorpType.Self, stage.ParentID, stageId);
+}
+
+function currentField(player: FightingPlayer | undefined) {
+  return player?._fight_fields?.[player._cur_fight_id ?? 0];
+}
+
+function bossFight([, clientId]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return undefined;
+  const stage = currentField(player)?._fight_controller?.getFieldStateData();
+  if (!client._main_fight || !stage) return 0;
+  if (stage.BossFieldID > 0 && player.CurProgressLoop === 1)
+    send(client, CSMessageProto.CS_PACKET_FIGHT_ENTER_BOSSFIGHT, [0, player.CurProgress]);
+  return undefined;
+}
+
+function send({ _client_id: clientId }: GameClientObj, messageId: number, fields: unknown[]) {
+  GameClient.sendData(clientId, messageId, fields);
+}
+
+/** A fight that the server computes: it answers with a report. */
+const serverFight =
+  (messageId: number): CommandHandler =>
+  ([, clientId]) => {
+    const { client } = playerOf(clientId);
+    if (client) send(client, messageId, []);
+  };
+
+function arenaPvp([, clientId]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return console.log("arena_pvp Error, not find player", clientId);
+  const list = player.ArenaInfo?.CurrChallengeList;
+  const key = list?.keys().find((id) => Number(id) && list.get(id));
+  console.log("arena_pvp send msg ", key);
+  if (Number(key)) send(client, CSMessageProto.CS_PACKET_ARENA_CHALLENGE, [Number(key)]);
+}
+
+function fightSnapshot([, clientId]: unknown[]) {
+  const field = currentField(playerOf(clientId).player);
+  if (!field) return undefined;
+  const eventHandlers: Record<string, number> = {};
+  for (const [key, handlers] of field._event_manager._event_handlers) eventHandlers[key] = handlers.length;
+  return { eventHandlers };
+}
+
+/** A fight with two pets and two skills, whatever the player has. */
+function testFight([, clientId]: unknown[]) {
+  const { client, player } = playerOf(clientId);
+  if (!client || !player) return missPlayer();
+  const gloopId = client._main_fight === MainFieldType ? undefined : battleGloop(player);
+  if (!gloopId) return 0;
+  const field = newField(FightField, player, MainFieldType);
+  client._main_fight = MainFieldType;
+  player._auto_skill = true;
+  const hero = field.createFightUnit(field.createUnitController(), gloopId, CorpType.Self, player);
+  if (!hero) return 0;
+  hero.addPartnerUnit();
+  for (const [slot, partnerId] of [11041001, 11041013].entries())
+    if (player.PartnerManager.Partners.get(partnerId)) hero.addOnePartnerUnit(slot + 1, partnerId);
+  hero.learnSkill(-1, createSkill(913091001, 1), 0);
+  hero.learnSkill(-1, createSkill(913092001, 1), 0, hero.isInitSkill(913092001));
+  field.createFieldController().initFieldController(progressOf(player), hero);
+  enter(player, MainFieldType, field);
+  field.startFightField();
+  return undefined;
+}
+
+/** The first unit that a field creates is the leader. */
+const LEADER = 1;
+
+function testLearnSkill([, clientId, skillId, groupId]: unknown[]) {
+  const { player } = playerOf(clientId);
+  if (!player) return missPlayer();
+  const skill = createSkill(Number(skillId), 1, number(groupId, Math.floor(Number(skillId) / 1000)));
+  currentField(player)?.getFightUnit(LEADER)?.learnSkill(-1, skill, 0);
+}
+
+function testRemoveSkill([, clientId, skillId]: unknown[]) {
+  const { player } = playerOf(clientId);
+  if (!player) return missPlayer();
+  const unit = currentField(player)?.getFightUnit(LEADER);
+  const skill = unit?.findSkill(Number(skillId));
+  if (skill) unit?.removeSkill(skill._skill_index);
+}
+
+Object.assign(ClientCommand._console_cmds, {
+  main_fight: mainFight,
+  main_fight_multiple_roles: mainFightMultipleRoles,
+  switch_fight: switchFight,
+  champion_fight: championFight,
+  champion_next_fight: ([, stageId, clientId]) => nextFight(clientId, TournamentType, number(stageId, 0)),
+  dungeon_next_fight: ([, dungeonId, stageId, clientId]) =>
+    nextFight(clientId, number(dungeonId, AppConst.DungeonTypeBossRushId), number(stageId, 0)),
+  boss_fight: bossFight,
+  stop_fight: ([, clientId]) => {
+    const { client, player } = playerOf(clientId);
+    if (player) closeFields(player);
+    if (client) client._main_fight = undefined;
+  },
+  arena_pvp: arenaPvp,
+  fight_snapshot: fightSnapshot,
+  test_fight: testFight,
+  test_learn_skill: testLearnSkill,
+  test_remove_skill: testRemoveSkill,
+} satisfies Record<string, CommandHandler>);
+
+ClientCommand._registrations.push(() => {
+  const { CS_PACKET_LAMP_FIGHT, CS_PACKET_WORLD_BOSS_FIGHT, CS_PACKET_CHAMPION_FIGHT } = CSMessageProto;
+  const register = (name: string, messageId: number) =>
+    ClientCommand.register(name, messageId, serverFight(messageId));
+  register("lamp_fight", CS_PACKET_LAMP_FIGHT);
+  register("world_boss_fight", CS_PACKET_WORLD_BOSS_FIGHT);
+  register("champion_fight1", CS_PACKET_CHAMPION_FIGHT);
+});

@@ -1,0 +1,103 @@
+import { reportBattleError } from "#scripts/battle/field/report_battle_error";
+import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+import { handleDirtys } from "#scripts/entity/watchers";
+import { ClientBase, CommonBase, type GameClientObj } from "./client_base";
+import { ClientCallBack } from "./client_callback";
+import { ClientCommand } from "./client_command";
+import { ClientSockets } from "./client_sockets";
+
+const clock = {
+  paused: false,
+  /** What went by while fights were paused. */
+  pausedTotal: 0,
+  frameTime: 1000 / 60,
+  gathered: 0,
+};
+
+/** The heart of all fights: one clock, and the door for commands. */
+export const GameClient = {
+  ...ClientSockets,
+
+  /** Moves the fights on. At most one tick a call: what is left over does not count. */
+  updateScript(now: number, elapsed: number) {
+    if (clock.paused) clock.pausedTotal += elapsed;
+    else {
+      clock.gathered += elapsed;
+      if (clock.gathered > clock.frameTime) {
+        clock.gathered = 0;
+        tick(now - clock.pausedTotal);
+      }
+    }
+    for (const client of Object.values(ClientBase._clients)) handleDirtys(client._player);
+  },
+
+  setPauseFight(paused: boolean) {
+    clock.paused = paused;
+  },
+
+  getFightState() {
+    return clock.paused;
+  },
+
+  setFightFrameTime(milliseconds: number) {
+    clock.frameTime = milliseconds;
+  },
+
+  initScript(initRegister: () => void) {
+    GameEventManager.initEventManager();
+    initRegister();
+  },
+
+  startScript() {
+    ClientCallBack.client_recall("onStart");
+  },
+
+  closeScript() {
+    ClientCallBack.client_recall("onClose");
+  },
+
+  /** Runs a command by its name, in whatever case it is written. */
+  doConsoleCommand(command: readonly unknown[]): unknown {
+    const name = String(command[0]).toLowerCase();
+    if (name === "help") return GameClient.showCommands();
+    if (name === "clients") return GameClient.showClients();
+    const handler = ClientCommand._console_cmds_lowercase[name];
+    if (handler) return handler([...command]);
+    console.log(`cmd not support: [${command[0]}]`);
+    return undefined;
+  },
+
+  /** Of anybody who plays here. */
+  getRandomPlayerUID() {
+    const clients = Object.values(ClientBase._clients);
+    return clients[Math.floor(Math.random() * clients.length)]?._player_uid;
+  },
+
+  showCommands() {
+    const names = Object.keys(ClientCommand._console_cmds);
+    const text = names.map((name, i) => name.padEnd(30) + (i % 5 === 4 ? "\n" : "")).join("");
+    console.log(`\n>>>COMMANDS:\n${text}\n`);
+  },
+
+  showClients() {
+    const clients = Object.values(ClientBase._clients);
+    const line = (client: GameClientObj, i: number) =>
+      `${i}-${client._client_id}-${client._player_uid}${i % 10 === 9 ? "\n" : " "}`;
+    console.log("Clients:", clients.length);
+    console.log(clients.length > 0 ? `index-clientID-roleID\n${clients.map(line).join("")}` : "");
+  },
+};
+
+/** Nobody who listens to a fight can stop its clock: the next tick comes in any case. */
+function tick(now: number) {
+  const events = ClientBase._global_event_manager;
+  events._time_now = now;
+  ClientBase._time_now = now;
+  CommonBase._time_now = now;
+  try {
+    events.raiseExpireEvent(now);
+    events.handleEvents();
+  } catch (error) {
+    reportBattleError(error);
+  }
+}

@@ -1,0 +1,113 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { propRegistMap } from "#scripts/battle/unit/fight_unit";
+import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
+import type { GameObject } from "#scripts/entity/game_object";
+import type { FightingPlayer } from "./client_base";
+
+type PropFunction = (holder: GameObject, before: number, now: number) => void;
+
+interface Change {
+  unit: battle.FightUnit;
+  player: FightingPlayer;
+  /** The stored value before, and now. */
+  before: number;
+  now: number;
+  /** What the unit fights with from now on. */
+  value: number;
+}
+
+/** Where a property's value is written, and what else follows. */
+interface Rule {
+  to?: string;
+  partners?: boolean;
+  apply?: (change: Change) => void;
+}
+
+function partnersOf(unit: battle.FightUnit) {
+  return (unit._unit_controller?._partner_list ?? []).filter((partner) => partner !== null);
+}
+
+/** The health gained is added to what is there, so that an upgrade never hurts. */
+function raiseHealth({ unit, before, now, value }: Change) {
+  unit._props.HpProp = value;
+  const most = getModifiedFightProp(unit, "HpProp");
+  const { Hp } = unit._props;
+  // Stored values on both sides: what the unit has on top grows with them. A loss does not kill: nothing could hit
+  // a unit that lives on without health.
+  if (now > 0) unit.setHP(Math.max(Hp + (most * (now - before)) / now, Math.min(Hp, 1)));
+  unit._fight_field.recordUpgrade(unit, "HpProp", most);
+}
+
+function raiseAttack({ unit, before, now, value }: Change) {
+  unit._props.AttackValue = value || 10;
+  // Partners grow by the same share as the stored value, so that bonuses are not counted again each time.
+  for (const partner of partnersOf(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
+}
+
+function changeCritDamage({ unit, value }: Change) {
+  const damage = value >= 1 ? value * (unit._props.CritExtProp || 1) : value;
+  unit._props.CritDmgProp = damage;
+  for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
+}
+
+function changeOwnSkillRest({ unit, player, value }: Change) {
+  const holder = player as { _old_blopSkillCD?: number };
+  const before = holder._old_blopSkillCD ?? 0;
+  // What the unit really has, its artifact's bonus included: just that has to go with the next change.
+  holder._old_blopSkillCD = value;
+  unit._props.GloopSkillCDProp = value;
+  unit._self_skill_id ||= unit.getSelfSkillId();
+  if (!unit._self_skill_id) return;
+  const group = Math.floor(unit._self_skill_id / 1000);
+  unit.setSkillEffect(group, SkillEffectName.CoolDown, -value, 0, -before, 0);
+}
+
+const rules: Readonly<Record<string, Rule>> = {
+  HpProp: { apply: raiseHealth },
+  AttackProp: { apply: raiseAttack },
+  RecoverProp: { to: "RecoverProp" },
+  AttackSpeedProp: { to: "AttackSpeed" },
+  CritProp: { to: "CritProp", partners: true },
+  CritDmgProp: { apply: changeCritDamage },
+  DoubleShotsProp: { to: "DoubleShotsProp" },
+  TripleShotsProp: { to: "TripleShotsProp" },
+  MultiShotsProp: { to: "MultiShotsProp" },
+  MissProp: { to: "MissProp" },
+  SkillDmgProp: { to: "SkillAddon" },
+  BossDmgProp: { to: "BossDmgProp" },
+  MoveSpeedProp: { to: "MoveSpeed" },
+  SkillCDProp: { to: "SkillCD" },
+  BaseAttackProp: { to: "BaseAttack" },
+  PartnerDmgProp: { to: "PartnerDmg" },
+  PartnerAtkSpeedProp: { to: "PartnerAtkSpeed", partners: true },
+  GloopSkillCDProp: { apply: changeOwnSkillRest },
+  ...Object.fromEntries(
+    Object.entries(propRegistMap).map(([name, partners]) => [name, { to: name, partners }]),
+  ),
+};
+
+/** A property lies in the player's record itself or in the manager of the rarer ones. */
+function playerOf(holder: GameObject): FightingPlayer | undefined {
+  const found = "_fight_fields" in holder ? holder : holder._parent;
+  return found as FightingPlayer | undefined;
+}
+
+function changeFor(name: string, { to, partners, apply }: Rule): PropFunction {
+  return (holder, before, now) => {
+    const player = playerOf(holder);
+    for (const field of Object.values(player?._fight_fields ?? {})) {
+      const unit = [...field._units.values()].find((own) => own._props.PlayerUid === player?.PlayerUid);
+      if (!unit || !player) continue;
+      const value = unit.calcFightPropValueByLocal(name, player, unit._unit_sid);
+      apply?.({ unit, player, before, now, value });
+      if (!to) continue;
+      for (const owner of partners ? [unit, ...partnersOf(unit)] : [unit])
+        (owner._props as unknown as Record<string, number>)[to] = value * (owner._prop_factors.get(to) ?? 1);
+    }
+  };
+}
+
+export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Object.entries(rules).map(
+  ([name, rule]) => [name, changeFor(name, rule)] as const,
+);

@@ -1,0 +1,177 @@
+import { parseActions, parseConditions, parseNumbers } from "#scripts/battle/skill_script/script_list";
+import { hasTarget, isActive } from "#scripts/battle/unit/skill_checks";
+import { registerAccessor } from "#scripts/game_data/config_load";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { NPCAttributeConfig, SkillDataConfig, StateDataConfig, UnitDataConfig } from "./battle_rows";
+import { FightConfigData } from "./fight_config_data";
+import { EProfession } from "./fight_enum";
+import { GloopHandBookData } from "./gloop_hand_book_data";
+import {
+  EAreaType,
+  ECastType,
+  ECastUnitType,
+  EControlFlag,
+  EDamageType,
+  ESkillStateType,
+  EStateImmuneType,
+  ETargetType,
+  EUnitType,
+  enumValue,
+} from "./skill_enum";
+
+declare module "#scripts/game_data/config_load" {
+  interface ConfigLoadEntries {
+    SkillData: SkillDataConfigData;
+    StateData: StateDataConfigData;
+    UnitData: UnitDataConfigData;
+    NpcAttributeData: NPCAttributeConfigData;
+    GloopHandBookData: GloopHandBookData;
+  }
+}
+
+const SECOND = 1000;
+
+const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
+
+const unitTypes = (cell: string) =>
+  texts(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
+
+/** Flags are numbered, their masks hold a bit for each. A name that is no flag counts as "None", bit 0. */
+const flagBits = (flags: object, cell: string) =>
+  texts(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
+
+const member = <Members extends object>(members: Members, name: string) =>
+  enumValue(members, name) as Members[keyof Members];
+
+/** The texts that become something else while a row loads. Nothing in a fight may read them again. */
+const READ_SKILL_CELLS = {
+  DamageMode: "",
+  ParamDamage: "",
+  AttackerConditions: "",
+  TargetCondition: "",
+  AttackActions: "",
+  TargetAction: "",
+  AttackEndAction: "",
+  CloseActions: "",
+  AddOnDamage: "",
+};
+const READ_STATE_CELLS = { ControlFlags: "", ImmuneType: "", Effects: "", RoundActions: "" };
+const READ_UNIT_CELLS = { Skills: "" };
+
+function toSkill(row: TableRow<"SkillDataConfigData">): SkillDataConfig {
+  const _skin_ids = texts(row.SkinId, ";");
+  return {
+    ...row,
+    ...READ_SKILL_CELLS,
+    BeginCD: row.BeginCD * SECOND,
+    CoolDown: row.CoolDown * SECOND,
+    MinCD: row.MinCD * SECOND,
+    PrepareTime: row.PrepareTime * SECOND,
+    DamageTime: row.DamageTime * SECOND,
+    AttackInterVal: row.AttackInterVal * SECOND,
+    RangMinTime: row.RangMinTime * SECOND,
+    _target_type: member(ETargetType, row.TargetType),
+    _cast_unit_type: member(ECastUnitType, row.CastUnitType),
+    _cast_type: member(ECastType, row.CastType),
+    _area_type: member(EAreaType, row.AreaType || "EAreaType_None"),
+    _damage_type: member(EDamageType, row.DamageType),
+    _damage_mode: unitTypes(row.DamageMode) || EUnitType.EUnitType_All,
+    _param_damage: parseNumbers(row.ParamDamage || ""),
+    _attacker_conditions: parseConditions(row.AttackerConditions || ""),
+    _target_conditions: parseConditions(row.TargetCondition || ""),
+    _attack_actions: parseActions(row.AttackActions || ""),
+    _target_actions: parseActions(row.TargetAction || ""),
+    _attack_end_actions: parseActions(row.AttackEndAction || ""),
+    _close_actions: parseActions(row.CloseActions || ""),
+    _addon_actions: parseActions(row.AddOnDamage || ""),
+    _skin_ids,
+    SkinId: _skin_ids[0] ?? "",
+  };
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function toState(row: TableRow<"StateDataConfigData">): StateDataConfig {
+  return {
+    ...row,
+    ...READ_STATE_CELLS,
+    DurationTime: row.DurationTime * SECOND,
+    RoundTime: row.RoundTime * SECOND,
+    _state_type: member(ESkillStateType, row.StateType),
+    _control_flags: flagBits(EControlFlag, row.ControlFlags),
+    _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),
+    ShowParam: parseJson(row.ShowParam),
+    _effects: parseActions(row.Effects || ""),
+    _round_actions: parseActions(row.RoundActions || ""),
+  };
+}
+
+function toUnit(row: TableRow<"UnitDataConfigData">): UnitDataConfig {
+  return {
+    ...row,
+    ...READ_UNIT_CELLS,
+    _unit_type: member(EUnitType, row.UnitType),
+    _profession: member(EProfession, row.Profession),
+    _skills: texts(`${row.Skills}`, ";").map(Number),
+  };
+}
+
+/** Every skill of the battle. Its rows are made anew, so that the accessors can be built again from the same table. */
+export class SkillDataConfigData extends FightConfigData<SkillDataConfig> {
+  constructor(rows: readonly TableRow<"SkillDataConfigData">[] = []) {
+    super(rows.map(toSkill));
+  }
+
+  readonly isActive = isActive;
+  readonly hasTarget = hasTarget;
+
+  isPassive({ _cast_type }: SkillDataConfig) {
+    return _cast_type === ECastType.ECastType_Passive;
+  }
+
+  isArea({ _area_type }: SkillDataConfig) {
+    return _area_type !== EAreaType.EAreaType_None;
+  }
+
+  /** No skill asks for more than its conditions. */
+  getSkillParam(_skill: SkillDataConfig, _name?: unknown, _value?: unknown) {
+    return true;
+  }
+}
+
+/** Every buff, debuff and control of the battle. */
+export class StateDataConfigData extends FightConfigData<StateDataConfig> {
+  constructor(rows: readonly TableRow<"StateDataConfigData">[] = []) {
+    super(rows.map(toState));
+  }
+
+  isBuff({ _state_type }: StateDataConfig) {
+    return (_state_type & ESkillStateType.ESkillStateType_Buff) !== 0;
+  }
+
+  isDebuff(row: StateDataConfig) {
+    return !this.isBuff(row);
+  }
+}
+
+/** The body of every fighter. */
+export class UnitDataConfigData extends FightConfigData<UnitDataConfig> {
+  constructor(rows: readonly TableRow<"UnitDataConfigData">[] = []) {
+    super(rows.map(toUnit));
+  }
+}
+
+/** The numbers of every monster. */
+export class NPCAttributeConfigData extends FightConfigData<NPCAttributeConfig> {}
+
+registerAccessor("SkillData", (tables) => new SkillDataConfigData(tables.SkillDataConfigData));
+registerAccessor("StateData", (tables) => new StateDataConfigData(tables.StateDataConfigData));
+registerAccessor("UnitData", (tables) => new UnitDataConfigData(tables.UnitDataConfigData));
+registerAccessor("NpcAttributeData", (tables) => new NPCAttributeConfigData(tables.NpcAttributeData));
+registerAccessor("GloopHandBookData", (tables) => new GloopHandBookData(tables.GloopHandBookData));

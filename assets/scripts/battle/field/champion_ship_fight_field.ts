@@ -1,0 +1,95 @@
+import { CommonBase } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { createSkill } from "#scripts/battle/unit/hero";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ChampionFieldController } from "./champion_field_controller";
+import { RelayFightField } from "./relay_fight_field";
+
+const { Self, Opposite } = AppConst.CorpType;
+
+const FINISH = 10;
+/** Beyond the finish, so that no rounding keeps a gloop in front of it. */
+const RUN_TO = 11;
+
+/** What a gloop gets that takes over in mid-race. */
+const SUBSTITUTION_SKILL = 916003001;
+
+/** A race: the monsters on the course have to fall, and then the gloop has to reach the finish. */
+export class ChampionShipFightField extends RelayFightField {
+  /** How far the last gloop came. */
+  _runDistance = 0;
+
+  override createFieldController(): battle.FieldController {
+    this._fight_controller = new ChampionFieldController(this);
+    return this._fight_controller;
+  }
+
+  initSubstituteUnitIds(gloopIds?: number[]) {
+    if (gloopIds) this._substitute_unit_ids = gloopIds;
+  }
+
+  addSubstituteUnitIds(gloopId?: number) {
+    if (gloopId) this._substitute_unit_ids.push(gloopId);
+  }
+
+  /** Where a player with this score starts; -1 for nowhere. */
+  getFirstZoneId(score: number): number {
+    return ConfigLoad.FieldStateData.findConfigsByLevelType(score, AppConst.TournamentType)[0]?.ID ?? -1;
+  }
+
+  getRole(): battle.FightUnit | null {
+    return this._fight_controller?._unit ?? null;
+  }
+
+  roleRun() {
+    this.getRole()?.runMove(RUN_TO);
+  }
+
+  protected override judgeFallen(unit: battle.FightUnit): number {
+    if (!this.isDefeated(unit._corp_id)) return 0;
+    if (unit.isPlayer()) {
+      this._runDistance = unit._cur_pos;
+      return super.judgeFallen(unit);
+    }
+    const role = this.getRole();
+    if (!role || role._cur_pos >= FINISH) return Self;
+    this.roleRun();
+    return 0;
+  }
+
+  /** The race takes as long as it takes. */
+  protected override judgeTime(): number {
+    const role = this.getRole();
+    return role && role._cur_pos >= FINISH ? Self : 0;
+  }
+
+  /** The race has a message of its own, with the way that was run in place of coins and damage. */
+  protected override sendCheck(lead: battle.FightUnit) {
+    CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_CHECK_CHAMPION_FIGHT_RESULT, [
+      this._fight_result,
+      this._fight_controller?._cur_fight_controller_id,
+      Math.floor(this.getRole()?._cur_pos || this._runDistance),
+      lead._kill_count,
+      this.packRecord(),
+    ]);
+  }
+
+  protected override getLeaderSkills(fallen: battle.FightUnit, player: battle.GamePlayer) {
+    return fallen.getBlopSelfSkill(fallen.getPlayerBattleBlopId(player));
+  }
+
+  protected override prepareSubstitute(unit: battle.FightUnit, lead: battle.FightUnit | null) {
+    const skill = createSkill(SUBSTITUTION_SKILL, 1);
+    if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, true);
+    super.prepareSubstitute(unit, lead);
+  }
+
+  protected override welcome(unit: battle.FightUnit) {
+    const isFree = this._unit_counts[Opposite - 1] <= 0;
+    ClientCallBack.client_recall("ChangeRole", unit, isFree);
+    if (isFree) this.roleRun();
+  }
+}

@@ -1,0 +1,124 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { createHero, createSkill } from "#scripts/battle/unit/hero";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import "#scripts/battle/facts/field_state_config_data";
+import "#scripts/battle/facts/fight_tables";
+
+const { Self, Opposite } = AppConst.CorpType;
+
+/** In the column `Refresh`: the heroes go on as they are. Any other number restores them. */
+const CARRY_ON = -1;
+const RESTORE = 1;
+
+/** Puts one stage after the other on a field. */
+export class FieldController implements battle.FieldController {
+  _cur_fight_controller_id = 0;
+  _unit: battle.FightUnit | null = null;
+  _isLoop = 1;
+
+  constructor(public _fight_field: battle.FightField) {}
+
+  getFieldStateData(): FieldStateConfig | undefined {
+    return ConfigLoad.FieldStateData.getDataById(this._cur_fight_controller_id);
+  }
+
+  initFieldController(stageId: number, lead: battle.FightUnit, field = this._fight_field, lost = false) {
+    this.changeZoneSkills(field, this.getFieldStateData(), "removeFieldSkill");
+    this._fight_field = field;
+    this._cur_fight_controller_id = stageId;
+    const stage = this.getFieldStateData();
+    this.changeZoneSkills(field, stage, "addFieldSkill");
+
+    this._unit = this.prepareLead(lead, lost ? RESTORE : (stage?.Refresh ?? RESTORE));
+    if (stage) {
+      this._unit.setBornPos(Self, stage.BornPos);
+      this.createMonsters(stage);
+    }
+    field._fight_time_duration = stage?.LastTime ?? -1;
+    field.initFightFields();
+  }
+
+  handleNotifyEndField(result: number, stageId: number, nextStageId: number) {
+    if (this.isOver(stageId, nextStageId)) this.enterStage(result, stageId, nextStageId);
+  }
+
+  /** Clears the field of everything but the heroes. */
+  resetFieldState(_stageId: number, _nextStageId: number) {
+    const field = this._fight_field;
+    field.closeUnitAttacks();
+    for (const { _unit } of [...field._controllers.values()]) {
+      if (_unit?._corp_id === Opposite) field.removeFightUnit(_unit);
+    }
+  }
+
+  /** Brings the line-up's first gloop back, where several fight in turn. */
+  resetHeroes(_field: battle.FightField) {}
+
+  /** Is the news about the stage that stands here? After a new login the server names it again in mid-fight. */
+  protected isOver(stageId: number, nextStageId: number) {
+    if (stageId !== this._cur_fight_controller_id) return false;
+    return stageId !== nextStageId || this._fight_field._fight_result >= 0;
+  }
+
+  protected enterStage(result: number, stageId: number, nextStageId: number) {
+    const next = ConfigLoad.FieldStateData.getDataById(nextStageId);
+    if (!next || !this._unit) return;
+    const field = this._fight_field;
+    this.resetFieldState(stageId, nextStageId);
+    ClientCallBack.client_recall(
+      "EnterNextFight",
+      1,
+      result,
+      this._unit,
+      this._cur_fight_controller_id,
+      nextStageId,
+    );
+    field._handle_close_handler?.close();
+    field._handle_close_handler = null;
+    if (next.Refresh !== CARRY_ON) this.resetHeroes(field);
+    this.initFieldController(nextStageId, this._unit, field, result === Opposite);
+    ClientCallBack.client_recall("PrepareFight", 1, field, nextStageId);
+  }
+
+  /** A gloop that fell is gone from the field for good: another one of its kind takes its place. */
+  private prepareLead(lead: battle.FightUnit, refresh: number) {
+    const field = this._fight_field;
+    const isHere = field.getFightUnit(lead._unit_id) === lead;
+    if (isHere && lead.isAlive()) {
+      // A unit that has not fought yet is as good as new, and has counted its first skills already.
+      if (lead._started) lead.refreshState(refresh);
+      return lead;
+    }
+    if (isHere) field.removeFightUnit(lead);
+    return (lead._player && createHero(field, lead._unit_sid, lead._player)) ?? lead;
+  }
+
+  private createMonsters({ _unit_ids, _unit_poses, FightSize }: FieldStateConfig) {
+    const field = this._fight_field;
+    for (const [index, unitSid] of _unit_ids.entries()) {
+      const monster = field.createFightUnit(field.createUnitController(), unitSid, Opposite, null);
+      if (!monster) return;
+      monster.setBornPos(Opposite, _unit_poses[index] ?? _unit_poses.at(-1) ?? FightSize);
+      for (const skillId of monster.getUnitData()?._skills ?? []) {
+        const skill = createSkill(skillId, 1);
+        const row = skill.getSkillData();
+        if (row) monster.learnSkill(-1, skill, row.BeginCD);
+      }
+    }
+  }
+
+  /** What is in the air of a stage is there for both sides. */
+  private changeZoneSkills(
+    field: battle.FightField,
+    stage: FieldStateConfig | undefined,
+    change: "addFieldSkill" | "removeFieldSkill",
+  ) {
+    for (const skillId of stage?.ZoneSkills ?? []) {
+      field[change](Self, skillId);
+      field[change](Opposite, skillId);
+    }
+  }
+}

@@ -1,0 +1,115 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FieldUnits } from "./field_units";
+
+const PARTNER_SLOTS = 5;
+
+/** What the player changes while the fight runs: partners, wings, mounts. */
+export abstract class FieldLiveChanges extends FieldUnits {
+  handleAddParnterUnit(playerUid: number, slot: number, partnerId: number) {
+    const owner = this.findOwner(playerUid, slot);
+    if (!owner) return;
+    if (owner._unit_controller?._partner_list[slot - 1]) owner.removeParnterUnit(slot - 1);
+    const partner = owner.addOnePartnerUnit(slot - 1, partnerId);
+    if (!partner) return;
+    ClientCallBack.client_recall("AddPartnerUnit", 1, partner);
+    if (owner._is_move <= 0) return;
+    ClientCallBack.client_recall(
+      "fightUnitMove",
+      1,
+      this._fight_id,
+      partner._unit_id,
+      partner._move_dir,
+      0,
+      partner._cur_pos,
+      owner._end_pos,
+      partner._props.MoveSpeed,
+      this,
+    );
+  }
+
+  handleRemoveParnterUnit(playerUid: number, slot: number, _partnerId: number) {
+    const partner = this.findOwner(playerUid, slot)?.removeParnterUnit(slot - 1);
+    if (partner) ClientCallBack.client_recall("RemoveUnit", 1, partner);
+  }
+
+  handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
+    const unit = this.ownGloops().find((own) => own._unit_sid === gloopId);
+    if (!unit) return;
+    const { Wings, WingToSeniorWing } = (unit._player as GamePlayer).WingsManager;
+    if (oldGroup > 0) {
+      const level = Wings.get(oldGroup)?.Level ?? 0;
+      for (const skillId of FightUtility.getWingSkills(100 * oldGroup + level) ?? []) forget(unit, skillId);
+      forgetSeniorWing(unit, WingToSeniorWing.get(oldGroup) ?? 0);
+      this.showWing(unit, 0, 0);
+    }
+    if (newGroup > 0) {
+      unit.learnWingSkill();
+      unit.learnSeniorWingSkill();
+      this.showWing(unit, newGroup, WingToSeniorWing.get(newGroup) ?? 0);
+    }
+  }
+
+  /** Old and new are the same when the senior wing itself has grown. */
+  handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
+    const unit = this.ownGloops().find((own) => wearsWing(own, wingGroup));
+    if (!unit) return;
+    if (oldId > 0) {
+      forgetSeniorWing(unit, oldId);
+      this.showWing(unit, wingGroup, 0);
+    }
+    if (newId > 0) {
+      unit.learnSeniorWingSkill();
+      this.showWing(unit, wingGroup, newId);
+    }
+  }
+
+  handleChangeMount(_playerUid: number, oldId: number, newId: number) {
+    for (const unit of this.ownGloops()) {
+      const oldSkill = oldId > 0 ? FightUtility.getMountSkillBySeniorId(oldId) : 0;
+      if (oldSkill && forget(unit, oldSkill)) ClientCallBack.client_recall("RemoveSkill", 1, oldSkill);
+      if (newId <= 0) continue;
+      unit.learnMountSkillBySeniorId(newId);
+      ClientCallBack.client_recall("EquipMount", 1, newId);
+    }
+  }
+
+  private findOwner(playerUid: number, slot: number) {
+    if (!(slot >= 1 && slot <= PARTNER_SLOTS)) return undefined;
+    for (const unit of this._units.values()) if (unit._player?.PlayerUid === playerUid) return unit;
+    return undefined;
+  }
+
+  private ownGloops() {
+    const own = this._corp_units[AppConst.CorpType.Self - 1];
+    return [...own.values()].filter((unit) => unit.isPlayer() && !unit.isAssistor());
+  }
+
+  private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
+    const { _unit_id, _unit_sid } = unit;
+    ClientCallBack.client_recall("fightUnitChangeWing", 1, _unit_id, _unit_sid, group, seniorWingId, this);
+  }
+}
+
+function wearsWing(unit: battle.FightUnit, wingGroup: number) {
+  return (unit._player as GamePlayer).WingsManager.WingToGloop.get(wingGroup) === unit._unit_sid;
+}
+
+function forget(unit: battle.FightUnit, skillId: number) {
+  const known = unit.findSkill(skillId);
+  if (known) unit.removeSkill(known._skill_index);
+  return !!known;
+}
+
+/** At whatever level it was learned: the record already holds the new one when the wing has grown. */
+function forgetSeniorWing(unit: battle.FightUnit, seniorWingId: number) {
+  const level = (unit._player as GamePlayer).WingsManager.SeniorWings.get(seniorWingId)?.Level ?? 1;
+  const group = Math.floor(FightUtility.getSeniorWingSkill(seniorWingId, level) / 1000);
+  if (group === 0) return;
+  for (const skill of unit._unit_skill) {
+    if (skill && !skill.isEmpty() && skill._skill_group_id === group) unit.removeSkill(skill._skill_index);
+  }
+}

@@ -1,0 +1,251 @@
+import { CommonBase } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { calculateFight } from "#scripts/battle/facts/calculate_fight";
+import { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObject } from "#scripts/entity/game_object";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { pack } from "#scripts/protocol/message_pack";
+import { FieldTables } from "./field_tables";
+
+const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType } = AppConst;
+
+/** Fights that count by their damage: they are always reported as won. */
+const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldBossType];
+
+const LAMP_BOSS = 21025001;
+const BOSS_CONTROLLER = 2;
+
+interface FightInfo {
+  begin?: Uint8Array;
+  hits: { 1: Uint8Array }[];
+  end?: Uint8Array;
+}
+
+/** Figures that the result screens of some fights read from the player. */
+interface FightResults {
+  /** Coins from fallen enemies since it was last asked. */
+  robTheCoin?: () => number;
+  fightLevel?: number;
+  hpReward?: number;
+  totalDamage?: number;
+}
+
+function imageOf(record: GameObject) {
+  return encodeImage(record.MsgWriteAll());
+}
+
+/**
+ * The record by which a fight is checked: how it began, every hit that an attack dealt, how it ended. The same
+ * operations tell the presentation.
+ */
+export abstract class FieldRecord extends FieldTables {
+  readonly _min_skill_cds = new Map<number, number>();
+  private _fight_info: FightInfo = { hits: [] };
+
+  recordFightBegin() {
+    this._fight_info = { hits: [] };
+    const info = new GameEntity.FieldBeginInfo();
+    info.FightId = this._fight_id;
+    info.FightLevel = this._fight_level;
+    info.StartTime = Math.floor(this._start_time);
+    info.RandomSeed = this._rand._rand_seed;
+    for (const unit of this._units.values()) {
+      if (!unit.isPlayer() || unit.isAssistor() || unit.isActor() || !unit._player) continue;
+      const player = unit._player as GamePlayer;
+      info.AttackValue = Math.round(calculateFight(player));
+      info.UnitID = unit._unit_sid;
+      info.MissProp = player.MissProp?.Value || 0;
+      const lineup = player.LineupMgr?.get(MainFieldType);
+      if (lineup) info.ExtendUnitIDs = lineup.GloopIds.values().filter(Boolean).join(",");
+    }
+    const [monster] = this._corp_units[CorpType.Opposite - 1].values();
+    const row = monster && ConfigLoad.NpcAttributeData.getDataById(monster._unit_sid);
+    if (monster) info.MonsterID = monster._unit_sid;
+    if (row) {
+      info.MonsterAttack = row.Attack * (this._fight_controller?.getFieldStateData()?.ATKPower ?? 1);
+      info.MonsterHp = row.Hp;
+    }
+    this._fight_info.begin = imageOf(info);
+    const stageId = this._fight_controller?._cur_fight_controller_id;
+    ClientCallBack.client_recall("fightBegin", 1, this._fight_id, stageId, this._fight_time_duration);
+  }
+
+  recordAttackDamage(attackId: number, attackerId: number, contextId: number, damage: battle.DamageInfo) {
+    const skillId = this.skillOf(attackId);
+    if (attackId > 0) this.noteHit(attackId, attackerId, contextId, damage, skillId);
+    this.showHit(attackId, attackerId, contextId, damage, skillId, damage._stage_id);
+  }
+
+  recordAttackDamages(attackId: number, attackerId: number, contextId: number, damages: battle.DamageInfo[]) {
+    const skillId = this.skillOf(attackId);
+    if (skillId === 0) return;
+    for (const [i, damage] of damages.entries()) {
+      this.noteHit(attackId, attackerId, contextId, damage, skillId);
+      this.showHit(attackId, attackerId, contextId, damage, skillId, i + 1);
+    }
+  }
+
+  recordAttackState(unitId: number, added: number, state: battle.SkillState, leftTime = 0, overlap = 1) {
+    const { _skill_state_id: id, _state_sid: sid, _src_skill_sid: skillId } = state;
+    if (added) {
+      ClientCallBack.client_recall(
+        "AddState",
+        1,
+        unitId,
+        id,
+        sid,
+        leftTime,
+        state._source_id,
+        skillId,
+        overlap,
+      );
+      return;
+    }
+    this.shortenCooldown(unitId, state);
+    ClientCallBack.client_recall("DelState", 1, unitId, id, sid, skillId);
+  }
+
+  recordMinSkillCD(skillId: number, cooldown: number) {
+    const shortest = this._min_skill_cds.get(skillId);
+    if (shortest === undefined || cooldown < shortest) this._min_skill_cds.set(skillId, cooldown);
+  }
+
+  recordFightFieldStage() {
+    const controller = this._fight_controller;
+    const lead = controller?._unit;
+    const player = lead?._player as GamePlayer | null | undefined;
+    const info = new GameEntity.FieldEndInfo();
+    info.FightId = this._fight_id;
+    info.EndTime = Math.floor(this.whole.getFiedTime());
+    if (player) {
+      info.AttackValue = Math.round(calculateFight(player));
+      info.MissProp = player.MissProp?.Value || 0;
+    }
+    for (const [skillId, cooldown] of this._min_skill_cds) info.MinSkillCDs.add(skillId, cooldown);
+    this._fight_info.end = imageOf(info);
+
+    const stage = controller?.getFieldStateData();
+    if (CommonBase.send2Server && controller && lead && stage) this.sendCheck(lead, stage.Type);
+    this._fight_info = { hits: [] };
+    this._min_skill_cds.clear();
+  }
+
+  /** The whole health of the lamp's boss: all its bars, one for each level. */
+  getLampAllHp(): number {
+    const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
+    const bar = (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power;
+    let sum = 0;
+    for (let level = 1; ; level++) {
+      const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
+      if (!row) return sum;
+      sum += bar * row.LampHPPower;
+    }
+  }
+
+  /** The fight as it goes to the server; the race sends it in a message of its own. */
+  protected packRecord() {
+    const { begin, hits, end } = this._fight_info;
+    return pack({ 0: begin, ...(hits.length > 0 ? { 1: hits } : {}), 2: end });
+  }
+
+  protected sendCheck(lead: battle.FightUnit, type: number) {
+    const player = lead._player as (GamePlayer & FightResults) | null;
+    const boss = this._controllers.get(BOSS_CONTROLLER);
+    let damage = 0;
+    if (type === DungeonTypeLamp) damage = boss ? (boss._unit?.getDamagedHp() ?? 0) : this.getLampAllHp();
+    if (type === GuildBossType) damage = boss ? (boss._unit?.getDamagedHp() ?? 0) : 1;
+    if (player && type === DungeonTypeLamp) {
+      player.fightLevel = this._fight_level;
+      player.hpReward = damage;
+    }
+    if (player && type === GuildBossType) player.totalDamage = damage;
+    CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK, [
+      DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result,
+      this._fight_controller?._cur_fight_controller_id,
+      lead._kill_count,
+      (type === MainFieldType && player?.robTheCoin?.()) || 0,
+      damage,
+      this.packRecord(),
+    ]);
+  }
+
+  private skillOf(attackId: number) {
+    return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
+  }
+
+  private noteHit(
+    attackId: number,
+    attackerId: number,
+    contextId: number,
+    damage: battle.DamageInfo,
+    skillId: number,
+  ) {
+    const attacker = this._units.get(attackerId);
+    const info = new GameEntity.AttackDamageInfo();
+    info.AttackId = attackId;
+    info.StartTime = Math.floor(this.whole.getFiedTime());
+    info.AttackerId = attackerId;
+    info.SkillSid = skillId;
+    info.ContextId = contextId;
+    info.TargetId = damage._target_id;
+    info.DamageSum = damage._damage_sum;
+    info.DamageResult = damage._damage_result;
+    if (attacker?.isPlayer() || attacker?.isPartner()) {
+      info.StageId = damage._stage_id;
+      info.AttackState = this._attacks.get(attackId)?._attack_state ?? 0;
+      info.PantertId = attacker.isPartner() ? attacker._partner_id : -1;
+    }
+    const isBleed = damage._damage_result === ESkillResult.ESkillResult_BLEED;
+    info.CorpId = attacker?._corp_id ?? (isBleed ? damage._src_corp_id : CorpType.Self);
+    info.DamageBack = damage._damage_back;
+    this._fight_info.hits.push({ 1: imageOf(info) });
+  }
+
+  private showHit(
+    attackId: number,
+    attackerId: number,
+    contextId: number,
+    damage: battle.DamageInfo,
+    skillId: number,
+    stage: number,
+  ) {
+    const { _target_id: targetId, _rdamage_sum: lost, _damage_result: result, _damage_back: back } = damage;
+    const skin = FightUtility.getAssignedSkillSkinIdx(skillId, this._units.get(attackerId));
+    const show = (from: number, to: number, amount: number, kind: ESkillResult) =>
+      ClientCallBack.client_recall(
+        "AttackDamage",
+        1,
+        attackId,
+        skillId,
+        from,
+        contextId,
+        to,
+        stage,
+        amount,
+        kind,
+        skin,
+      );
+    show(attackerId, targetId, lost, result);
+    if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
+  }
+
+  /** A skill rests from the end of its state on: when that comes early, so does the skill. */
+  private shortenCooldown(unitId: number, state: battle.SkillState) {
+    const unit = this._units.get(unitId);
+    const skillId = state._src_skill_sid;
+    const ready = unit?._skill_cooldowns.get(skillId) ?? 0;
+    const now = this.whole.getFiedTime();
+    if (!unit || ready <= 0 || state._state_end_time <= now) return;
+    const remaining = ready - state._state_end_time;
+    if (remaining <= 0) return;
+    unit._skill_cooldowns.set(skillId, now + remaining);
+    ClientCallBack.client_recall("SkillCooldown", 1, unitId, skillId, remaining, 0, this);
+  }
+}

@@ -1,0 +1,179 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EFieldState, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import { FightUnit } from "#scripts/battle/unit/fight_unit";
+import { fightUnitKind } from "#scripts/battle/unit/fight_unit_kind";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { createSkill } from "#scripts/battle/unit/hero";
+import { UnitController } from "#scripts/battle/unit/unit_controller";
+import { FieldTargets } from "./field_targets";
+
+const { isFightCorp } = FightUtility;
+
+/** How units come and go, and the skills that all units of a side have. */
+export abstract class FieldUnits extends FieldTargets {
+  abstract checkFightEnd(unit?: battle.FightUnit): number;
+
+  createUnitController(): battle.UnitController {
+    const controller = new UnitController(this.whole);
+    controller.initUnitController();
+    controller._controller_id = ++this._controller_id_gen;
+    this._controllers.set(controller._controller_id, controller);
+    return controller;
+  }
+
+  createFightUnit(
+    controller: battle.UnitController,
+    unitSid: number,
+    corp: number,
+    player: battle.GamePlayer | null,
+    role = EUnitResponsibility.EUnit_Normal,
+  ): battle.FightUnit | undefined {
+    if (this.isClosed()) return undefined;
+    const UnitKind = fightUnitKind(this._fight_id, unitSid, !!player);
+    const unit: battle.FightUnit = new UnitKind(this.whole);
+    unit.initFightUnit(controller, unitSid, ++this._unit_id_gen, corp, player, role);
+    this._units.set(unit._unit_id, unit);
+    if (!isFightCorp(corp)) return undefined;
+    label(unit, corp, unitSid, -1);
+    this.enlist(unit);
+    return unit;
+  }
+
+  createFightUnitPartner(
+    setup: battle.PartnerSetup,
+    owner: battle.FightUnit,
+    unitSid: number,
+    corp: number,
+    index: number,
+  ): battle.FightUnit | undefined {
+    if (this.isClosed()) return undefined;
+    const partner: battle.FightUnit = new FightUnit(this.whole);
+    partner.initPartnerUnit(setup, corp, owner, ++this._unit_id_gen);
+    this._units.set(partner._unit_id, partner);
+    label(partner, corp, unitSid, owner._unit_id);
+    partner._owner_unit_id = owner._unit_id;
+    partner._partner_idx = index;
+    return partner;
+  }
+
+  addFightUnit(unit: battle.FightUnit): battle.FightUnit | undefined {
+    if (this.isClosed()) return undefined;
+    this._units.set(unit._unit_id, unit);
+    this._units = inOrder(this._units);
+    if (!isFightCorp(unit._corp_id)) return unit;
+    this.enlist(unit);
+    const side = unit._corp_id - 1;
+    this._corp_units[side] = inOrder(this._corp_units[side]);
+    return unit;
+  }
+
+  removeFightUnit(unit: battle.FightUnit | null, reason = 0, closeStates = true) {
+    if (!unit) return;
+    unit._hp_recover_handler?.close();
+    unit._hp_recover_handler = null;
+    if (closeStates) unit.closeStates();
+    if (unit.isPartner()) {
+      this.removeParnterUnit(unit);
+      return;
+    }
+    const controller = unit._unit_controller;
+    if (controller) {
+      // The unit still counts here: a unit that leaves ends no fight, only one that has died does.
+      this.checkFightEnd(unit);
+      if (isFightCorp(unit._corp_id) && isCounted(unit)) this._unit_counts[unit._corp_id - 1]--;
+      this.destroyUnitController(controller, reason, closeStates);
+      return;
+    }
+    this._units.delete(unit._unit_id);
+    if (isFightCorp(unit._corp_id)) this._corp_units[unit._corp_id - 1].delete(unit._unit_id);
+  }
+
+  removeParnterUnit(partner: battle.FightUnit) {
+    const owner = partner.isPartner() ? this.getFightUnit(partner._owner_unit_id) : undefined;
+    if (!owner) return;
+    const partners = owner._unit_controller?._partner_list ?? [];
+    const slot = partners.indexOf(partner);
+    if (slot >= 0) partners[slot] = null;
+    this._units.delete(partner._unit_id);
+  }
+
+  destroyUnitController(controller: battle.UnitController, reason = 0, closeStates = true) {
+    const unit = controller._unit;
+    if (unit?.isPlayer() && !unit.isPartner()) {
+      unit._event_marker_bak = closeStates ? null : (controller._event_marker?._mark_events ?? null);
+      for (const partner of controller._partner_list) this.removeFightUnit(partner, 0, closeStates);
+    }
+    this._controllers.delete(controller._controller_id);
+    if (unit) {
+      unit._unit_controller = null;
+      this.removeFightUnit(unit, reason, closeStates);
+      controller._unit = null;
+    }
+    controller._event_marker = null;
+    controller.destroy();
+  }
+
+  isAssistUnit(corp: number, unitSid: number): boolean {
+    for (const unit of this._corp_units[corp - 1]?.values() ?? []) {
+      if (unit._unit_sid === unitSid && unit.isAssistor()) return true;
+    }
+    return false;
+  }
+
+  addFieldSkill(corp: number, skillId: number) {
+    const skills = this._corp_skills[corp - 1];
+    if (!skills || skills.includes(skillId)) return;
+    skills.push(skillId);
+    for (const unit of this.skilledUnits(corp)) teach(unit, skillId);
+  }
+
+  removeFieldSkill(corp: number, skillId: number) {
+    const skills = this._corp_skills[corp - 1];
+    if (!skills) return;
+    const place = skills.indexOf(skillId);
+    if (place >= 0) skills.splice(place, 1);
+    for (const unit of this.skilledUnits(corp)) {
+      const known = unit.findSkill(skillId);
+      if (known) unit.removeSkill(known._skill_index);
+    }
+  }
+
+  /** The units keep what they have learned. */
+  clearFieldSkill() {
+    this._corp_skills = [[], []];
+  }
+
+  private isClosed() {
+    return this._field_state >= EFieldState.EFieldState_Close;
+  }
+
+  private enlist(unit: battle.FightUnit) {
+    if (unit.isActor()) return;
+    const side = unit._corp_id - 1;
+    this._corp_units[side].set(unit._unit_id, unit);
+    if (unit.isAssistor()) return;
+    this._unit_counts[side]++;
+    if (!unit.isPartner()) for (const skillId of this._corp_skills[side]) teach(unit, skillId);
+  }
+
+  private skilledUnits(corp: number) {
+    return [...this._corp_units[corp - 1].values()].filter((unit) => !unit.isPartner() && !unit.isAssistor());
+  }
+}
+
+/** Helpers fight along, but a side without anybody else has lost. */
+const isCounted = (unit: battle.FightUnit) => !unit.isAssistor() && !unit.isActor();
+
+const inOrder = <Value>(table: Map<number, Value>) => new Map([...table].sort(([a], [b]) => a - b));
+
+function label(unit: battle.FightUnit, corp: number, unitSid: number, ownerId: number) {
+  const props = unit._props;
+  props.CorpId = corp;
+  props.UnitSid = unitSid;
+  props.UnitId = unit._unit_id;
+  props.OwnerId = ownerId;
+}
+
+function teach(unit: battle.FightUnit, skillId: number) {
+  if (!unit.findSkill(skillId)) unit.learnSkill(-1, createSkill(skillId, 1), 0);
+}

@@ -1,0 +1,240 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EFieldState } from "#scripts/battle/facts/fight_enum";
+import { EFightEvent, UnitAttackState } from "#scripts/battle/facts/skill_enum";
+import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
+import { FightUtility } from "#scripts/battle/unit/fight_utility";
+import { UnitAttack } from "#scripts/battle/unit/unit_attack";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FieldController } from "./field_controller";
+import { FieldLiveChanges } from "./field_live_changes";
+import { NO_RESULT } from "./field_tables";
+import { FightStatistics } from "./fight_statistics";
+
+const { CorpType, EndReason } = AppConst;
+
+const TICK = 100;
+const FIRST_WIN_CHECK = 5000;
+const WIN_CHECK_INTERVAL = 1000;
+
+/** What `_is_move` says of a unit that walks. */
+const WALKING = 100;
+
+/** Puts a shield around a gloop once a fight. */
+const SHIELD_SKILL = 913997001;
+
+const UNDECIDED = 0;
+
+/**
+ * A battle: two sides on a line, simulated in ticks of the fight clock. The same seed and the same ticks give the
+ * same fight, hit by hit.
+ */
+export class FightField extends FieldLiveChanges implements battle.FightField {
+  private readonly _fight_statistics = new FightStatistics(this);
+  private closed = false;
+
+  /** Its controller has put a stage on it: it waits for its start. */
+  initFightFields() {
+    this._begin_time = this.getFiedTime();
+    this._field_state = EFieldState.EFieldState_Prepare;
+    this._fight_result = -1000;
+    this._event_mark.initEventMarker(this._event_manager);
+  }
+
+  nextFight() {
+    // Whoever prepares the picture may be late: the player has gone on to another fight.
+    if (this.closed) return;
+    this._fight_result = NO_RESULT;
+    this._field_state = EFieldState.EFieldState_None;
+    this.startFightField();
+  }
+
+  startFightField() {
+    this._field_state = EFieldState.EFieldState_Running;
+    this._start_time = this.getFiedTime();
+    this.stopTimers();
+    this.closeUnitAttacks();
+    this._min_skill_cds.clear();
+    this._fight_statistics.clear();
+    this.recordFightBegin();
+    this.armTick();
+    for (const { _unit } of this._controllers.values())
+      if (_unit && _unit._corp_id !== 0) this.startUnit(_unit);
+    this.armWinCheck(this._start_time + FIRST_WIN_CHECK);
+  }
+
+  getFightStatistics(): FightStatistics {
+    return this._fight_statistics;
+  }
+
+  /** Asked with a unit that dies or leaves, and every second without one. */
+  checkFightEnd(unit?: battle.FightUnit): number {
+    if (this._field_state !== EFieldState.EFieldState_Running) return 0;
+    if (this._fight_result >= 0) {
+      this._field_state = EFieldState.EFieldState_WaitClose;
+      return 0;
+    }
+    const winner = unit ? this.judgeFallen(unit) : this.judgeTime();
+    if (winner !== UNDECIDED) this.endFight(winner);
+    return 0;
+  }
+
+  closeField(_reason = 0) {
+    const lead = this._fight_controller?._unit;
+    const stage = this._fight_controller?._cur_fight_controller_id;
+    const { Opposite } = CorpType;
+    ClientCallBack.client_recall("EnterNextFight", 1, Opposite, lead, stage, stage, EndReason.Break);
+    this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightClose);
+    for (const { _unit } of this._controllers.values()) _unit?.closeStates();
+    this.closeUnitAttacks();
+    for (const controller of this._controllers.values()) {
+      if (controller._unit) controller._unit._unit_controller = null;
+      this.removeFightUnit(controller._unit);
+      controller._unit = null;
+      controller.destroy();
+    }
+    this._controllers.clear();
+    this.stopTimers();
+    this._field_state = EFieldState.EFieldState_Close;
+    this.closed = true;
+  }
+
+  /** Unlike `closeField` it tells nobody. */
+  destroy() {
+    this.closeUnitAttacks(false);
+    for (const controller of [...this._controllers.values()]) this.destroyUnitController(controller);
+    this.stopTimers();
+    this.closed = true;
+  }
+
+  createUnitAttack(context: battle.SkillActionContext | null): battle.UnitAttack {
+    const attack = new UnitAttack();
+    attack._attack_id = ++this._attack_id_gen;
+    attack.initUnitAttack(this, context);
+    this._attacks.set(attack._attack_id, attack);
+    return attack;
+  }
+
+  /** A closed attack can still be asked for until the table is emptied. */
+  closeUnitAttacks(clear = true) {
+    for (const attack of [...this._attacks.values()]) attack.closeUnitAttack();
+    if (clear) this._attacks.clear();
+  }
+
+  /** Forgets an attack that has never begun. */
+  destroyUnitAttack(attack: battle.UnitAttack) {
+    if (attack._attack_state !== UnitAttackState.ATTACKSTATE_NONE) return;
+    attack.closeUnitAttack();
+    this._attacks.delete(attack._attack_id);
+  }
+
+  createFieldController(): battle.FieldController {
+    this._fight_controller = new FieldController(this);
+    return this._fight_controller;
+  }
+
+  raiseFieldEvent(_result: number, event: EFightEvent): number {
+    if (event !== EFightEvent.EFightEvent_FightWin || !this._fight_controller) return 0;
+    this.recordFightFieldStage();
+    return 1;
+  }
+
+  /** The winner when a unit has fallen or left. */
+  protected judgeFallen(unit: battle.FightUnit): number {
+    return this.isDefeated(unit._corp_id) ? (unit._corp_id % 2) + 1 : UNDECIDED;
+  }
+
+  /** The winner while everybody stands. */
+  protected judgeTime(): number {
+    const limit = this._fight_time_duration;
+    const isOver = this._start_time > 0 && limit > 0 && this.getFiedTime() - this._start_time >= limit;
+    return isOver ? CorpType.Opposite : UNDECIDED;
+  }
+
+  protected isDefeated(corp: number) {
+    return FightUtility.isFightCorp(corp) && this._unit_counts[corp - 1] <= 0;
+  }
+
+  /** A gloop that fell in the last fight stands there with a last bit of life. */
+  protected reviveFallen() {
+    const own = new Set(this._corp_units[CorpType.Self - 1].values());
+    if (this._fight_controller?._unit) own.add(this._fight_controller._unit);
+    for (const unit of own) if (unit.isPlayer() && !unit.isAssistor() && unit._props.Hp <= 0) unit.setHP(1);
+  }
+
+  private endFight(winner: number) {
+    const isWon = winner === CorpType.Self && ClientCallBack.client_recall("CheckMd5", 1) === true;
+    this._fight_result = isWon ? CorpType.Self : CorpType.Opposite;
+    this.closeUnitAttacks();
+    this._field_state = EFieldState.EFieldState_WaitClose;
+    this.reviveFallen();
+    this.raiseFieldEvent(this._fight_result, EFightEvent.EFightEvent_FightWin);
+    this._ent_next_state_time = this.getFiedTime();
+  }
+
+  private startUnit(unit: battle.FightUnit) {
+    unit.startUnit(true);
+    if (!unit.isBattleBlop()) return;
+    if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
+    // The old shield goes first, or an idle battle would fill all slots with shields.
+    const old = unit.findSkill(SHIELD_SKILL);
+    if (old) unit.removeSkill(old._skill_index);
+    unit.learnDmgHandlerSkill();
+  }
+
+  private armTick() {
+    const due = this.getFiedTime() + TICK;
+    this._update_handler = createTimeOutHandler(this._global_event_manager, due, this, (field) =>
+      field.tick(),
+    );
+  }
+
+  /** The field's own time. It does not catch up: after a long frame there is still one tick. */
+  private tick() {
+    this._update_handler = null;
+    if (this._field_state === EFieldState.EFieldState_Close) {
+      this.closeField();
+      return;
+    }
+    const now = this.getFiedTime();
+    try {
+      this._event_manager.raiseExpireEvent(now);
+      this._event_manager.handleEvents();
+      for (const controller of this._controllers.values()) {
+        if (controller._unit?._is_move === WALKING) controller.move(now);
+      }
+    } finally {
+      // Whoever watches may fail, and the fight goes on; whoever watches may also have started the next one.
+      if (!this.closed && !this._update_handler) this.armTick();
+    }
+  }
+
+  private armWinCheck(due: number) {
+    this._check_win_handler = createTimeOutHandler(this._event_manager, due, this, (field) =>
+      field.checkWin(),
+    );
+  }
+
+  private checkWin() {
+    this._check_win_handler = null;
+    try {
+      this.checkFightEnd();
+    } finally {
+      if (!this.closed && !this._check_win_handler) this.armWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL);
+    }
+  }
+
+  private stopTimers() {
+    this._update_handler?.close();
+    this._check_win_handler?.close();
+    this._update_handler = null;
+    this._check_win_handler = null;
+  }
+}
+
+/** The next tick closes the field. */
+export function handleEnd(field: battle.FightField) {
+  field._handle_close_handler?.close();
+  field._handle_close_handler = null;
+  if (field._field_state < EFieldState.EFieldState_Close) field._field_state = EFieldState.EFieldState_Close;
+}

@@ -1,0 +1,68 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EEventType } from "#scripts/battle/facts/skill_enum";
+import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import { learnSkillsInEffect } from "#scripts/battle/unit/hero";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightField } from "./fight_field";
+
+const { Self } = AppConst.CorpType;
+
+/** A field on which the player's gloops fight in turn: the next one enters where the last one fell. */
+export abstract class RelayFightField extends FightField {
+  /** Who still waits, in order. */
+  _substitute_unit_ids: number[] = [];
+
+  hasSubstitute(): boolean {
+    return this._substitute_unit_ids.length > 0;
+  }
+
+  gotoBattleSubstitute(gloopId: number, fallen: battle.FightUnit, player: battle.GamePlayer | null): boolean {
+    const controller = this._fight_controller;
+    if (!controller || !player || !this._substitute_unit_ids.includes(gloopId)) return false;
+    this._substitute_unit_ids.shift();
+    const unit = this.createFightUnit(this.createUnitController(), gloopId, Self, player);
+    if (!unit) return false;
+    unit.copyCountIndex(fallen);
+    const leaveOut = this.getLeaderSkills(fallen, player);
+    unit.addPartnerUnit();
+    unit.setBornPos(Self, fallen._cur_pos);
+    unit.startUnit(true);
+    const lead = controller._unit;
+    controller._unit = unit;
+
+    learnSkillsInEffect(unit, player, leaveOut);
+    this.prepareSubstitute(unit, lead);
+    this.announce(unit);
+    this.welcome(unit);
+    return true;
+  }
+
+  protected override judgeFallen(unit: battle.FightUnit): number {
+    if (!this.isDefeated(unit._corp_id) || !unit.isPlayer()) return super.judgeFallen(unit);
+    const [next] = this._substitute_unit_ids;
+    return this.gotoBattleSubstitute(next, unit, unit._player) ? 0 : super.judgeFallen(unit);
+  }
+
+  /** Here everybody sees who has fallen. */
+  protected override reviveFallen() {}
+
+  /** The own skills of the line-up's leader, which nobody else takes over from what the player has in effect. */
+  protected abstract getLeaderSkills(fallen: battle.FightUnit, player: battle.GamePlayer): readonly number[];
+
+  protected prepareSubstitute(unit: battle.FightUnit, _lead: battle.FightUnit | null) {
+    unit.learnSelfSkill();
+    unit.learnWingSkill();
+    unit.learnSeniorWingSkill();
+    unit.learnMountSkill();
+    unit.learnDmgHandlerSkill();
+  }
+
+  protected abstract welcome(unit: battle.FightUnit): void;
+
+  private announce(unit: battle.FightUnit) {
+    const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, Self, 0);
+    const numbers = this._event_manager.raiseEvent(event);
+    numbers?.setInt32(0, unit._unit_id);
+    numbers?.setInt32(4, unit._unit_sid);
+  }
+}

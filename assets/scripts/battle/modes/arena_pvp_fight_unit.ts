@@ -1,0 +1,56 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { type AreaOverrides, applyArea, bonusName, FightUnit } from "#scripts/battle/unit/fight_unit";
+import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+const LEAST_ATTACK = 10;
+const USUAL_RECOVERY = 0.07;
+
+/** Gloops of two players: their numbers are pressed together, so that a grown account still has to fight. */
+export class ArenaPvpFightUnit extends FightUnit {
+  readonly pvpSpecialMultiArea = 18;
+  readonly logBase = 1.00001;
+
+  logWithBase(x: number, base: number) {
+    return Math.log(x) / Math.log(base);
+  }
+
+  calcPvpFightPropValue(name: string, player: battle.GamePlayer, overrides: AreaOverrides = {}) {
+    return this.calcFightPropValue(name, player, { ...overrides, [this.pvpSpecialMultiArea]: {} });
+  }
+
+  calcPvpProp(name: string, player: battle.GamePlayer, overrides?: AreaOverrides): number {
+    // Below 1 the logarithm is negative, and for 0 it has no end.
+    const worth = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
+    const plain = this.logWithBase(worth, this.logBase);
+    const bonus = overrides?.[this.pvpSpecialMultiArea];
+    const value = bonus ? applyArea(name, plain, bonus[bonusName(name)] || 0) : plain;
+    return Math.floor(value * (this._fight_field._prop_coefficients[name] ?? 1));
+  }
+
+  override initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
+    const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
+    const props = this._props;
+    const attack = this.calcPvpProp("AttackProp", player, areas) * this.getRate();
+    this._partner_base_attack = attack;
+    props.AttackValue = attack || LEAST_ATTACK;
+    props.HpProp = this.calcPvpProp("HpProp", player, areas);
+    this.takeRest(player, areas);
+    props.Hp ||= getModifiedFightProp(this, "HpProp");
+  }
+
+  protected takeRest(player: battle.GamePlayer, areas: AreaOverrides) {
+    const worth = (name: string) => this.calcFightPropValue(name, player, areas);
+    const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? USUAL_RECOVERY;
+    this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
+    this.takePlainProps(worth);
+    // They stand where they are.
+    this._props.MoveSpeed = 0;
+    this.takeRegisteredProps(worth);
+  }
+
+  protected getRate() {
+    const { _fightRates } = this._fight_field as { _fightRates?: readonly number[] };
+    return _fightRates?.[this._corp_id - 1] ?? 1;
+  }
+}

@@ -1,0 +1,23 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { FightUnit } from "#scripts/battle/unit/fight_unit";
+import { tellWalk } from "#scripts/battle/unit/fight_unit_walk";
+
+/** Where a runner has won. */
+const GOAL = 10;
+
+/** How fast the ground goes by, for the presentation. */
+const RUN_SPEED = 10;
+
+/** A gloop in the race. */
+export class ChampionFightUnit extends FightUnit {
+  /** Its enemies are gone: it runs on to the goal. */
+  override runMove(position: number) {
+    if (this._is_move || this._cur_pos >= GOAL) return;
+    this._pos_to_end = false;
+    this._end_pos = position;
+    this._last_move_time = this._fight_field.getFiedTime();
+    this._is_move = 100;
+    tellWalk(this, this._move_dir);
+    ClientCallBack.client_recall("RoleRun", RUN_SPEED);
+  }
+}

@@ -1,0 +1,32 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
+
+const LEAST_ATTACK = 10;
+
+type SideHp = [gloopId: number, percent: number][];
+
+/** A gloop in the guild war: tired by its marches, and hurt by earlier fights. */
+export class GuildGvgFightUnit extends ArenaPvpFightUnit {
+  override initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
+    const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
+    const war = (player as GamePlayer).GVGMgr;
+    const energy = war.Energy / 100;
+    const props = this._props;
+    const attack = (this.calcPvpProp("AttackProp", player, areas) * this.getRate() || LEAST_ATTACK) * energy;
+    props.AttackValue = attack;
+    this._partner_base_attack = attack;
+    props.HpProp = this.calcPvpProp("HpProp", player, areas) * energy;
+    this.takeRest(player, areas);
+    const left = war.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;
+    props.Hp = (left / 100) * getModifiedFightProp(this, "HpProp");
+  }
+
+  override setHP(value: number) {
+    super.setHP(value);
+    const { _substitute_unit_hp_map: sides } = this._fight_field as { _substitute_unit_hp_map?: SideHp[] };
+    const pair = sides?.[this._corp_id - 1]?.find(([gloopId]) => gloopId === this._unit_sid);
+    if (pair) pair[1] = (100 * this._props.Hp) / getModifiedFightProp(this, "HpProp");
+  }
+}

@@ -1,0 +1,284 @@
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import {
+  EControlFlag,
+  EDamageType,
+  EEventType,
+  ESkillResult,
+  SkillEffectName,
+} from "#scripts/battle/facts/skill_enum";
+import { FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
+import { AppConst } from "#scripts/protocol/app_const";
+import { doSkillEventRaise } from "./mark_skills";
+import { getModifiedFightProp, getModifiedRecoverAddonProp, skillEffect } from "./modified_props";
+import { calculatePartnerAllAttack } from "./partner_attack";
+import { isActive } from "./skill_checks";
+
+const { LuckyCritMul, ParryFactor, PlayerNormalAttckId } = AppConst;
+
+const LEAST_FINAL_FACTOR = 0.3;
+
+/** A missed hit still costs this much. */
+const MISS_DAMAGE = 1;
+
+const isNoticeable = (value: number) => value > 0.001 || value < -0.001;
+
+/** One hit on its way through the formula. */
+class Hit {
+  /** Everything that the damage is multiplied by. */
+  factor = 1;
+  bonus = 0;
+  /** Stays 0 for hits that are not rolled. */
+  final = 0;
+  isMissed = false;
+
+  constructor(
+    readonly skill: SkillDataConfig,
+    readonly attacker: battle.FightUnit,
+    readonly target: battle.FightUnit,
+    readonly context: battle.SkillActionContext,
+    readonly raisesEvents: boolean,
+  ) {}
+
+  ofAttacker(name: Parameters<typeof getModifiedFightProp>[1]) {
+    return getModifiedFightProp(this.attacker, name, this.skill);
+  }
+
+  ofTarget(name: Parameters<typeof getModifiedFightProp>[1]) {
+    return getModifiedFightProp(this.target, name, this.skill);
+  }
+
+  /** Tells the marks of both sides. */
+  tell(toAttacker: EEventType, toTarget: EEventType) {
+    const { skill, attacker, target, context } = this;
+    doSkillEventRaise(skill, attacker, target, toAttacker, context, true);
+    doSkillEventRaise(skill, target, attacker, toTarget, context, true);
+  }
+}
+
+/** The damage of one hit, applied step by step. Where the random draws happen is part of the rules. */
+export const DamageCalc = {
+  calcDamage(
+    skill: SkillDataConfig,
+    target: battle.FightUnit,
+    context: battle.SkillActionContext,
+    raisesEvents: boolean,
+    params: battle.RunParams,
+  ) {
+    const field = target._fight_field;
+    const attacker = field.getFightUnit(context.getContextID(target._unit_id) || context._src_unit_id);
+    if (!attacker) return;
+    const hit = new Hit(skill, attacker, target, context, raisesEvents);
+    const record = context._damage_context;
+
+    if (skill.Aggression > 0 && isActive(skill)) roll(hit);
+    const { attack, factor } = strengthOf(hit, params);
+    // A factor that is no number must not spoil the sums of the fight.
+    let sum = factor || 0;
+    let lost = 0;
+    if (isNoticeable(factor)) {
+      const damage = hit.isMissed ? MISS_DAMAGE : fullDamage(hit, attack, factor, params);
+      sum = shielded(hit, target, attacker, damage);
+      lost = target.handleDamage(attacker._unit_id, sum, context);
+      if (lost > 0) field.setHeroDamage(attacker._unit_id, lost);
+      else field.setHeroHeal(attacker._unit_id, -lost);
+    }
+    stealLife(hit, sum);
+    record._damage_sum = sum;
+    context._damage_sum += sum;
+    record._rdamage_sum = lost;
+
+    let reflected = 0;
+    if (!hit.isMissed) {
+      for (const action of skill._target_actions) action.doSkillAction(target, context, params);
+      const canReflect =
+        !attacker.isPartner() &&
+        !attacker.isAssistor() &&
+        record._damage_result !== ESkillResult.ESkillResult_BLEED;
+      if (canReflect) reflected = sum * (hit.ofTarget("BackDmgProp") - attacker._props.AntiBackDmgProp);
+    }
+    const isTold = raisesEvents && isActive(skill) && skill.Aggression > 1;
+    if (isTold) hit.tell(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
+    if (reflected > 0) {
+      const rest = shielded(hit, attacker, undefined, reflected);
+      record._damage_back = attacker.handleDamage(target._unit_id, rest, context);
+      if (isTold) {
+        doSkillEventRaise(skill, target, attacker, EEventType.EEventType_Back, context, true);
+        doSkillEventRaise(skill, attacker, target, EEventType.EEventType_Backed, context, true);
+      }
+    }
+  },
+
+  /** The skill's own damage at the current stage of its attack. */
+  calSkillDamage(
+    unit: battle.FightUnit,
+    skill: SkillDataConfig,
+    context: battle.SkillActionContext,
+    params: battle.RunParams,
+  ): number {
+    const { per, abs } = skillEffect(unit, skill.GroupID, SkillEffectName.ParamDamage);
+    const stages = skill._param_damage;
+    if (stages.length === 0) return skill.Damage * (1 + per) + abs;
+    const stage = Math.max(1, Math.min(context._damage_context._stage_id, stages.length));
+    return stages[stage - 1].getValue(unit, context, params) * (1 + per) + abs;
+  },
+
+  calPreDamage(
+    skill: SkillDataConfig,
+    _unit: battle.ActingUnit,
+    context: battle.SkillActionContext,
+    params: battle.RunParams,
+  ) {
+    const source = context._field?.getFightUnit(context._src_unit_id);
+    if (!source) return;
+    const damage = DamageCalc.calSkillDamage(source, skill, context, params);
+    context._skill_damage = isNoticeable(damage) ? damage : 0;
+    if (context._skill_damage !== 0)
+      context._src_attack_val = getModifiedFightProp(source, "AttackValue", skill);
+  },
+
+  calAtackDamage(_target: battle.FightUnit, attack: number, factor: number): number {
+    return attack * factor;
+  },
+
+  doSkillEventRaise,
+};
+
+/** One draw decides on the lucky hit, the miss and the crit. */
+function roll(hit: Hit) {
+  const { attacker, target, context, raisesEvents } = hit;
+  const record = context._damage_context;
+  const chance = draw(target);
+  const isLucky = chance < hit.ofAttacker("LuckyCritProp") - target._props.AntiLuckyCritProp;
+  if (isLucky) {
+    record._damage_result = ESkillResult.ESkillResult_LUCKY_CRIT;
+    hit.factor *= LuckyCritMul * hit.ofAttacker("LuckyCritDmgProp");
+    if (raisesEvents) hit.tell(EEventType.EEventType_Lucky, EEventType.EEventType_Luckyed);
+  } else if (chance < hit.ofTarget("MissProp") - hit.ofAttacker("HitRateProp")) {
+    hit.isMissed = true;
+    record._damage_result = ESkillResult.ESkillResult_MISSING;
+    if (raisesEvents) hit.tell(EEventType.EEventType_Miss, EEventType.EEventType_Missed);
+    return;
+  }
+  if (chance < hit.ofAttacker("CritProp") - hit.ofTarget("AntiCritProp")) {
+    if (!isLucky) record._damage_result = ESkillResult.ESkillResult_CRITICAL;
+    const { CritDmgProp, CritExtProp } = attacker._props;
+    hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.ofAttacker("CritExtProp");
+  } else if (raisesEvents) hit.tell(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
+
+  if (attacker.isPlayer()) multiplyByPlayer(hit);
+  if (attacker.isPartner()) multiplyByOwner(hit);
+  multiplyByTarget(hit);
+  addBonuses(hit);
+}
+
+function draw({ _fight_field: field }: battle.FightUnit) {
+  return field._rand.RandRange(1, 100000) / 100000;
+}
+
+function multiplyByPlayer(hit: Hit) {
+  const { attacker, target, skill, context } = hit;
+  const props = attacker._props;
+  let factor = 1;
+  if (context._context_id === PlayerNormalAttckId)
+    factor *=
+      props.BaseAttack * props.AdvancedBaseAttackProp * (hit.ofTarget("TakeNormalAttackDmgProp") || 1);
+  else {
+    factor *= hit.ofAttacker("SkillAddon");
+    factor *= attacker.isInSkillBagE(skill.GroupID)
+      ? props.BagSkillDmgProp
+      : 1 + props.GloopSkillDmgInProp - getModifiedFightProp(target, "GloopSkillDmgDeProp", skill);
+    if (skill.PetSumDamage) factor *= (1 + calculatePartnerAllAttack(attacker._player)) * props.PartnerDmg;
+  }
+  // What is no number, or below nothing, leaves the hit as it was.
+  if (factor >= 0) hit.factor *= factor;
+}
+
+function multiplyByOwner(hit: Hit) {
+  const owner = hit.attacker._fight_field.getFightUnit(hit.attacker._owner_unit_id);
+  if (!owner) return;
+  hit.factor *= Math.max(1, owner._props.PartnerDmg || 1) * owner._props.PartnerNormalDmgProp;
+}
+
+function multiplyByTarget(hit: Hit) {
+  const { attacker, target } = hit;
+  const player = attacker.isPartner()
+    ? attacker._fight_field.getFightUnit(attacker._owner_unit_id)
+    : attacker.isPlayer()
+      ? attacker
+      : undefined;
+  if (!player) return;
+  if (target.isBoss() || target.isCampUnit()) hit.factor *= Math.max(1, player._props.BossDmgProp || 1);
+  else if (target.isSmall()) hit.factor *= Math.max(1, player._props.NormalDmgProp || 1);
+}
+
+function addBonuses(hit: Hit) {
+  const { attacker, target } = hit;
+  const own = attacker._props;
+  const other = target._props;
+  const elements =
+    own.FireDmgProp +
+    own.IceDmgProp +
+    own.PoisonDmgProp +
+    own.BloodDmgProp +
+    own.LightDmgProp +
+    own.ShadowDmgProp;
+  const isDuel = attacker.isPlayer() && target.isPlayer();
+  hit.bonus =
+    elements +
+    hit.ofTarget("IncreasedDmgProp") -
+    hit.ofTarget("DecreasedDmgProp") +
+    (isDuel
+      ? own.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
+      : own.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
+  hit.final = Math.max(LEAST_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
+}
+
+/** The attack value that counts, and the factor with the skill's own damage in it. */
+function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.RunParams) {
+  const isPrepared = attacker._unit_id === context._src_unit_id && context._context_id === skill.ID;
+  if (isPrepared) return { attack: context._src_attack_val, factor: factor * context._skill_damage };
+  return {
+    attack: getModifiedFightProp(attacker, "AttackValue", skill),
+    factor: factor * DamageCalc.calSkillDamage(attacker, skill, context, params),
+  };
+}
+
+function fullDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
+  const { skill, target, attacker, context } = hit;
+  let damage = DamageCalc.calAtackDamage(target, attack, factor) * (1 + hit.bonus) * hit.final;
+  if (skill._addon_actions.length > 0) {
+    let product = 1;
+    for (const action of skill._addon_actions) product *= action.doSkillAction(target, context, params);
+    if (product > 0) damage *= product;
+  }
+  damage = damage * (1 + context._damage_addon_per) + context._damage_addon_diff;
+  if (draw(target) < hit.ofTarget("ParryProp") - attacker._props.AccuracyProp) {
+    damage *= ParryFactor;
+    context._damage_context._damage_result = ESkillResult.ESkillResult_BLOCK;
+  }
+  return damage;
+}
+
+/** What the shields of a unit let through. */
+function shielded(hit: Hit, unit: battle.FightUnit, attacker: battle.FightUnit | undefined, damage: number) {
+  if (unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage)) return damage;
+  const rest = unit.doDamageHandler(hit.context, EDamageType.EDamageType_Any, damage);
+  if (attacker && rest < damage) {
+    const field = unit._fight_field;
+    FightStatisticsHelper.recordDamage(field, attacker._unit_id, unit._unit_id, hit.context, damage - rest);
+  }
+  return rest;
+}
+
+function stealLife(hit: Hit, damage: number) {
+  const { skill, attacker, target, context, isMissed } = hit;
+  if (skill.Aggression <= 0 || isMissed || damage <= 0.001) return;
+  if (!attacker.isPlayer() || attacker.isDead() || !target.isPlayer() || attacker.isAssistor()) return;
+  const share = hit.ofAttacker("AbsorbHpProp") - target._props.AntiAbsorbHpProp;
+  const stolen = damage * share * getModifiedRecoverAddonProp(attacker, skill);
+  if (!(stolen > 0)) return;
+  context._damage_context._absorb_hp = stolen;
+  hit.tell(EEventType.EEventType_AbsorbHp, EEventType.EEventType_AbsorbHped);
+  attacker.handleRecover(stolen, context);
+}

@@ -1,0 +1,100 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { type EContextType, EDamageHandler, EDamageType, EEventType } from "#scripts/battle/facts/skill_enum";
+import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+
+const HOLDS = 1;
+const GOES_ON = 0;
+const USED_UP = -1;
+
+/** Takes damage before its unit does. The unit keeps its handlers in a chain, the oldest first. */
+export class DamageHandler implements battle.DamageHandler {
+  DamageHandlerType = EDamageHandler.EDamageHandler_ToHP;
+  _next: battle.DamageHandler | null = null;
+
+  constructor(
+    readonly _unit: battle.FightUnit,
+    readonly _context_type: EContextType,
+    /** The state on the unit that made it. */
+    readonly _context_id: number,
+    readonly _dmg_type = EDamageType.EDamageType_Any,
+  ) {}
+
+  HandleDamage(_context: battle.SkillActionContext, _type: EDamageType, damage: number): battle.ShieldResult {
+    return [GOES_ON, damage];
+  }
+
+  HandleClose() {}
+  Destroy() {}
+}
+
+abstract class MeasuredHandler extends DamageHandler {
+  constructor(
+    unit: battle.FightUnit,
+    contextType: EContextType,
+    contextId: number,
+    type: EDamageType,
+    readonly _absorb_max: number,
+    readonly _trans_rate = 1,
+  ) {
+    super(unit, contextType, contextId, type);
+    change(unit._props.DmgHandleMax, type, _absorb_max);
+    change(unit._props.DmgHandle, type, _absorb_max);
+  }
+}
+
+function change(amounts: battle.RecordMap<number>, type: EDamageType, by: number) {
+  amounts.add(type, (amounts.get(type) || 0) + by);
+}
+
+/** A shield with a capacity. Used up, it ends the state that brought it. */
+export class ToHPDamageHandler extends MeasuredHandler {
+  _absorb_val = 0;
+
+  private get room() {
+    return this._absorb_max * this._trans_rate - this._absorb_val;
+  }
+
+  override HandleDamage(
+    _context: battle.SkillActionContext,
+    type: EDamageType,
+    damage: number,
+  ): battle.ShieldResult {
+    const room = this.room;
+    const taken = Math.min(damage, room);
+    this._absorb_val += taken;
+    change(this._unit._props.DmgHandle, type, -taken);
+    if (damage > room) return [GOES_ON, damage - room];
+    return [damage === room ? USED_UP : HOLDS, 0];
+  }
+
+  override HandleClose() {
+    change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
+    this.tell(EEventType.EEventType_RemoveDmgHandler);
+    this.tell(EEventType.EEventType_RemoveDmgHandler3);
+    this._unit.removeSkillState(this._context_id, null);
+  }
+
+  override Destroy() {
+    change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
+    change(this._unit._props.DmgHandle, this._dmg_type, -this.room);
+    this.tell(EEventType.EEventType_RemoveDmgHandler);
+    this.tell(EEventType.EEventType_RemoveDmgHandler3);
+    this.tell(EEventType.EEventType_RemoveDmgHandler2);
+  }
+
+  private tell(type: EEventType) {
+    const state = this._unit.getSkillState(this._context_id)?._state_sid ?? 0;
+    const isGeneral = type === EEventType.EEventType_RemoveDmgHandler3;
+    const event = new GameEvent(type, this._unit._unit_id, isGeneral ? -1 : state);
+    const data = this._unit._fight_field._event_manager.raiseEvent(event);
+    if (!data) return;
+    data.setFloat64(0, this._absorb_max * this._trans_rate);
+    data.setFloat64(8, this._absorb_val);
+    if (isGeneral) data.setInt32(16, state);
+  }
+}
+
+/** Counts as a shield for the eye but holds nothing up. */
+export class ImmuneDamageHandler extends MeasuredHandler {
+  override DamageHandlerType = EDamageHandler.EDamageHandler_Immune;
+}

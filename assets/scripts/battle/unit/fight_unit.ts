@@ -1,0 +1,353 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import { propRegistMap, type RegisteredProp } from "#scripts/battle/client/prop_regist_map";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EDeathState, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import { EEventType, SkillEffectName, UnitAttackState } from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import { FightProps, SkillValue } from "#scripts/entity/fight_props";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightUnitPartners } from "./fight_unit_partners";
+import { seniorWingKey } from "./gloop_skills";
+import { getModifiedFightProp, skillEffect } from "./modified_props";
+
+const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
+/** Whatever shortens the rests of skills, so much of them stays. */
+const LEAST_REST = 0.2;
+const LEAST_ATTACK = 10;
+
+/** Bonus by prop, in place of what a player's record has in an area. */
+export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
+type Numbers = Record<string, number>;
+
+const gamePlayer = (player: battle.GamePlayer) => player as GamePlayer;
+const numbersOf = (props: FightProps) => props as unknown as Numbers;
+
+/** What an area does to a value. */
+export function applyArea(name: string, value: number, bonus: number) {
+  if (name === "SkillCDProp") return value * Math.max(1 - bonus, LEAST_REST);
+  return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
+}
+
+/** Where recovery is worked out, the bonus is that of health. */
+export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
+
+/** A fighter: a gloop with its player's record, a partner, a monster or a building. */
+export class FightUnit extends FightUnitPartners {
+  _unit_id = -1;
+  _unit_sid = -1;
+  _corp_id: number = AppConst.CorpType.Self;
+  _respossibility = EUnitResponsibility.EUnit_Normal;
+  _owner_unit_id = -1;
+  _partner_id = -1;
+  _partner_idx = -1;
+  _player: battle.GamePlayer | null = null;
+  _unit_controller: battle.UnitController | null = null;
+  readonly _props = new FightProps();
+  /** What scripts multiply a prop by at the moment: it stays when the prop itself changes in mid-fight. */
+  readonly _prop_factors = new Map<string, number>();
+  _next_attack_time = 0;
+  _attack_context_id = 0;
+  _damage_begin = false;
+  _first_attack = 0;
+  _kill_count = 0;
+  _started = false;
+  _unit_start_time = 0;
+  _event_marker_bak: battle.MarkEvents | null = null;
+  _wingGroupId = 0;
+  _mountId = 0;
+  _wingSeniorId = 0;
+  _fashionId = 0;
+
+  constructor(readonly _fight_field: battle.FightField) {
+    super();
+  }
+
+  // Set-up
+
+  initFightUnit(
+    controller: battle.UnitController,
+    unitSid: number,
+    unitId: number,
+    corp: number,
+    player: battle.GamePlayer | null,
+    role = EUnitResponsibility.EUnit_Normal,
+  ) {
+    this._unit_sid = unitSid;
+    this._corp_id = corp;
+    this._respossibility = role;
+    this._unit_id = unitId;
+    this._attack_context_id = 0;
+    this._unit_controller = controller;
+    controller._unit = this;
+    if (this._event_marker_bak) {
+      controller._event_marker?.cloneEvents(this._event_marker_bak);
+      this._event_marker_bak = null;
+    }
+    this._skill_handler.initSkillHandlerContainer(this._fight_field);
+    this._unit_dead_state = EDeathState.EUnit_Alive;
+    this._overflow_dmg = 0;
+    if (player) this.initGamePlayerUnit(player, unitSid);
+    else controller.updateFightProp(true);
+    this._props.CorpId = corp;
+  }
+
+  initGamePlayerUnit(player: battle.GamePlayer, gloopId: number) {
+    const record = gamePlayer(player);
+    this._props.UnitId = this._unit_id;
+    this._props.PlayerUid = player.PlayerUid;
+    this._player = player;
+    this.initFightPropValueByLocal(player, gloopId);
+    this._wingGroupId = Number(record.WingsManager?.GloopToWing.get(gloopId)) || 0;
+    this._mountId = this.isBattleBlop() ? record.MountMgr?.BattleMountId || 0 : 0;
+    this._wingSeniorId = this.isActor() ? 0 : seniorWingKey(record, this._wingGroupId);
+    this._self_skill_id = this.getSelfSkillId(gloopId);
+    if (!this._self_skill_id) return;
+    const less = -this._props.GloopSkillCDProp;
+    // Added and taken off at once: whoever sets the gloop up again changes nothing.
+    const group = Math.floor(this._self_skill_id / 1000);
+    this.setSkillEffect(group, SkillEffectName.CoolDown, less, 0, less, 0);
+    Object.assign(player, { _old_blopSkillCD: this._props.GloopSkillCDProp });
+  }
+
+  initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
+    const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
+    const worth = (name: string) => this.calcFightPropValue(name, player, areas);
+    const props = this._props;
+    props.AttackValue = worth("AttackProp") || LEAST_ATTACK;
+    this.takePlainProps(worth);
+    props.MoveSpeed = worth("MoveSpeedProp");
+    props.HpProp = worth("HpProp");
+    props.SkillCD = worth("SkillCDProp");
+    props.Hp ||= getModifiedFightProp(this, "HpProp");
+    props.RecoverProp = worth("RecoverProp");
+    this.takeRegisteredProps(worth);
+  }
+
+  /** What every kind of gloop takes as its player's record has it. */
+  protected takePlainProps(worth: (name: string) => number) {
+    Object.assign(this._props, {
+      AttackSpeed: worth("AttackSpeedProp"),
+      CritDmgProp: worth("CritDmgProp"),
+      CritProp: worth("CritProp"),
+      MissProp: worth("MissProp"),
+      DoubleShotsProp: worth("DoubleShotsProp"),
+      TripleShotsProp: worth("TripleShotsProp"),
+      BaseAttack: worth("BaseAttackProp"),
+      SkillAddon: worth("SkillDmgProp"),
+      BossDmgProp: worth("BossDmgProp"),
+      PartnerDmg: worth("PartnerDmgProp"),
+      PartnerAtkSpeed: worth("PartnerAtkSpeedProp"),
+      MultiShotsProp: worth("MultiShotsProp"),
+      GloopSkillCDProp: worth("GloopSkillCDProp"),
+    });
+  }
+
+  protected takeRegisteredProps(worth: (name: string) => number) {
+    const props = this._props;
+    for (const name of Object.keys(propRegistMap)) numbersOf(props)[name] = worth(name);
+    props.LuckyCritDmgProp = 1;
+    if (props.CritDmgProp >= 1) props.CritDmgProp *= props.CritExtProp || 1;
+  }
+
+  calcFightPropValueByLocal(name: string, player: battle.GamePlayer, gloopId: number): number {
+    return this.calcFightPropValue(name, player, this.getBlopBattleAddPropWithArea(player, gloopId));
+  }
+
+  calcFightPropValue(name: string, player: battle.GamePlayer, overrides: AreaOverrides = {}): number {
+    const record = gamePlayer(player);
+    const prop = playerProp(record, name);
+    if (!prop) {
+      FightLog.e(`========================calcFightPropValue Unknown propName =>${name}`);
+      return 0;
+    }
+    const areas = propAreas(record, name);
+    let value = prop.BaseVal;
+    for (let area = 0; area < MultiAreaSize; area++) {
+      const own = overrides[area];
+      value = applyArea(name, value, own ? own[bonusName(name)] || 0 : Number(areas?.get(area)) || 0);
+    }
+    return value + (prop.Delta || 0);
+  }
+
+  /** What the gloop's artifact adds takes the place of whatever the record has there. */
+  getBlopBattleAddPropWithArea(player: battle.GamePlayer, gloopId: number): AreaOverrides {
+    return { [SpecialMultiArea.GloopBattle]: this.getGloopBattleAddProps(player, gloopId) };
+  }
+
+  getGloopBattleAddProps(
+    player: battle.GamePlayer | null,
+    gloopId: number,
+  ): Readonly<Record<string, number>> {
+    const record = player && gloopId > 0 ? gamePlayer(player) : undefined;
+    const gloop = record?.GloopManager?.get(gloopId);
+    const artifacts = record?.ArtifactManager;
+    if (!gloop || !artifacts || !(gloop.ArtifactId > 0)) return {};
+    if (gloop.AwakenArtifact > 0)
+      return artifacts.AwakenArtifacts.get(gloop.ArtifactId)
+        ? ConfigLoad.ArtifactAwakeConfigData.getBattleAddProps(gloop.AwakenArtifact)
+        : {};
+    return artifacts.Artifacts.get(gloop.ArtifactId)
+      ? ConfigLoad.ArtifactConfigData.getBattleAddProps(gloop.ArtifactId)
+      : {};
+  }
+
+  /** For partners and monsters, who have no record. */
+  initFightProp(numbers: Readonly<Numbers>) {
+    if (!numbers) return;
+    const props = this._props;
+    Object.assign(props, {
+      UnitId: this._unit_id,
+      PlayerUid: -1,
+      AttackValue: 5,
+      AttackSpeed: 1,
+      MoveSpeed: 1,
+      CritProp: 0,
+      CritDmgProp: 0,
+      MissProp: 0,
+      SkillCD: 1,
+      BaseAttack: 1,
+      SkillAddon: 1,
+      BossDmgProp: 1,
+      PartnerDmg: 1,
+      MultiShotsProp: 0,
+      CritExtProp: 0,
+      LuckyCritDmgProp: 1,
+      PartnerNormalDmgProp: 1,
+    });
+    for (const name of Object.keys(propRegistMap) as RegisteredProp[])
+      if (numbers[name] !== undefined) numbersOf(props)[name] = numbers[name];
+    props.TakeNormalAttackDmgProp = 1;
+    this.changeFightPro(numbers);
+    props.Hp = getModifiedFightProp(this, "HpProp");
+  }
+
+  changeFightPro(numbers: Readonly<Numbers>) {
+    Object.assign(this._props, {
+      MoveSpeed: numbers.moveSpeed ?? 1,
+      AttackValue: numbers.attack ?? 1000,
+      HpProp: numbers.hp ?? 1000,
+      AttackSpeed: numbers.as ?? 1,
+      CritProp: numbers.crit ?? 0,
+      CritDmgProp: numbers.critDmg ?? 0,
+    });
+  }
+
+  changeFightProp(name: string, value: number) {
+    numbersOf(this._props)[name] = value;
+    ClientCallBack.client_recall("UnitChangeProp", 1, this, name, value);
+  }
+
+  // What skills change about the props
+
+  setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {
+    const key = group === -1 ? -effect - 1 : 10 * group + effect;
+    const values = this._props.SkillValueManager;
+    const known = values.get(key);
+    if (known) {
+      known.Per += per - oldPer;
+      known.Abs += abs - oldAbs;
+      return;
+    }
+    const value = new SkillValue();
+    Object.assign(value, { SkillGroupId: key, ValueName: effect, Per: per, Abs: abs });
+    values.add(key, value);
+  }
+
+  getModifiedMissProp(skill: SkillDataConfig): number {
+    const { per, abs } = skillEffect(this, skill.GroupID, SkillEffectName.MissProp);
+    return (this._props.MissProp || 0) * (1 + per) + abs;
+  }
+
+  // Questions
+
+  isPartner() {
+    return this._owner_unit_id !== -1;
+  }
+
+  isPlayer() {
+    return this._player !== null;
+  }
+
+  isAssistor() {
+    return this.isPlayer() && this._respossibility === EUnitResponsibility.EUnit_Assist;
+  }
+
+  isActor() {
+    return this.isPlayer() && this._respossibility === EUnitResponsibility.EUnit_Act;
+  }
+
+  isBattleBlop() {
+    const isGloop = ConfigLoad.GloopHandBookData.getDataById(this._unit_sid) !== undefined;
+    return isGloop && this.isPlayer() && this._respossibility === EUnitResponsibility.EUnit_Normal;
+  }
+
+  isBoss() {
+    return ConfigLoad.NpcAttributeData.getDataById(this._unit_sid)?.NPCType === MonsterType.Boss;
+  }
+
+  isSmall() {
+    return ConfigLoad.NpcAttributeData.getDataById(this._unit_sid)?.NPCType === MonsterType.Small;
+  }
+
+  isFightUnit() {
+    return true;
+  }
+
+  isCampUnit() {
+    return false;
+  }
+
+  isAttacking() {
+    const attack = this._fight_field.getUnitAttack(this._attack_context_id);
+    return attack !== undefined && attack._attack_state !== UnitAttackState.ATTACKSTATE_NONE;
+  }
+
+  getPlayerBattleBlopId(player: battle.GamePlayer): number {
+    return Number(gamePlayer(player).LineupMgr?.get(MainFieldType)?.GloopIds.get(0)) || 0;
+  }
+
+  get fieldRunTimeSecs(): number {
+    if (!this._unit_start_time) return 0;
+    return Math.floor((this._fight_field.getFiedTime() - this._unit_start_time) / 1000);
+  }
+
+  /** Who takes a fallen gloop's place goes on counting where that one stopped. */
+  copyCountIndex(other: battle.FightUnit) {
+    const counts = other._props.CountIndex;
+    for (const key of counts.keys()) {
+      const count = counts.get(key);
+      if (count) this._props.CountIndex.add(key, count);
+    }
+  }
+
+  raiseEnterFight() {
+    const entry = new GameEvent(EEventType.EEventType_EnterFight, this._unit_id, 0);
+    this._fight_field._event_manager.raiseEvent(entry);
+  }
+
+  // For kinds with more to say
+
+  getDamagedHp() {
+    return 0;
+  }
+
+  runMove(_position: number) {}
+
+  getNextPos() {
+    return 0;
+  }
+
+  ChangeHpProp() {}
+}
+
+export { propRegistMap } from "#scripts/battle/client/prop_regist_map";
+export { calculateFight } from "#scripts/battle/facts/calculate_fight";
+export { handleDead } from "./fight_unit_hp";
+export { getModifiedFightProp } from "./modified_props";
+export { calculatePartnerAllAttack } from "./partner_attack";
+export { UnitSkill } from "./unit_skill";

@@ -1,0 +1,337 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import {
+  ECastType,
+  EContextType,
+  EControlFlag,
+  ETargetType,
+  SkillEffectName,
+} from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { SkillHandlerContainer } from "#scripts/battle/skill_script/skill_handler_container";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightUnitStates } from "./fight_unit_states";
+import { getGloopSelfSkillId, getGloopSkill, getGloopWingSkills, seniorWingKey } from "./gloop_skills";
+import { getModifiedFightProp, skillEffect } from "./modified_props";
+import { UnitSkill } from "./unit_skill";
+
+type Unit = battle.FightUnit;
+
+const MOST_SKILLS = 64;
+const SHIELD_SKILL = 913997001;
+/** What a faulty factor costs: nothing is ready before it in any fight. */
+const NEVER = 9_999_999;
+const { PlayerNormalAttckId, ParternNormalAttckId } = AppConst;
+
+const record = (unit: Unit) => unit._player as GamePlayer | null;
+
+/** The skills of a unit: how it comes by them, and when each is ready. */
+export class FightUnitSkills extends FightUnitStates {
+  static getGloopSkill = getGloopSkill;
+  static getGloopSelfSkillId = getGloopSelfSkillId;
+  static getGloopWingSkills = getGloopWingSkills;
+
+  _unit_skill: (battle.UnitSkill | null)[] = new Array(MOST_SKILLS).fill(null);
+  _attack_skills: battle.UnitSkill[] = [];
+  _self_skills: battle.UnitSkill[] = [];
+  _defence_skills: battle.UnitSkill[] = [];
+  _state_skills: battle.UnitSkill[] = [];
+  _skill_cooldowns = new Map<number, number>();
+  _self_skill_id = 0;
+  _skill_handler: battle.SkillHandlerContainer = new SkillHandlerContainer();
+
+  // Learning
+
+  learnSkill(
+    this: Unit,
+    slot: number,
+    skill: battle.UnitSkill,
+    beginCooldown: number,
+    keepOut = false,
+  ): number {
+    const place = slot === -1 ? this._unit_skill.findIndex((other) => !other || other.isEmpty()) : slot;
+    if (place < 0 || place >= MOST_SKILLS) return -1;
+    skill._skill_index = place;
+    if (this._unit_skill[place]) this.removeSkill(place);
+    this._unit_skill[place] = skill;
+    const row = skill.getSkillData();
+    if (!row) return 0;
+    if (row._cast_type === ECastType.ECastType_Normal) {
+      listFor(this, row).push(skill);
+      this.setBeginCoolDown(row, beginCooldown);
+    }
+    if (row._cast_type === ECastType.ECastType_Passive) {
+      if (!keepOut) this._state_skills.push(skill);
+      if (canRun(this) && !runPassive(this, skill, row)) this._unit_skill[place] = null;
+    }
+    return 0;
+  }
+
+  removeSkill(this: Unit, slot: number) {
+    const skill = this._unit_skill[slot];
+    if (!skill) return;
+    const row = skill.getSkillData();
+    if (row && row._cast_type === ECastType.ECastType_Passive) {
+      if (!canRun(this)) return;
+      undoActions(this, skill, row);
+      take(this._state_skills, skill);
+    } else if (row && row._cast_type === ECastType.ECastType_Normal && take(listFor(this, row), skill))
+      undoActions(this, skill, row);
+    this._unit_skill[slot] = null;
+  }
+
+  /** Runs the passive skills whose conditions did not hold when they were learned. */
+  initPassiveSkill(this: Unit): number {
+    if (!canRun(this)) return 0;
+    for (const skill of [...this._state_skills]) {
+      const row = skill.getSkillData();
+      if (row && !skill._skill_init) runPassive(this, skill, row);
+    }
+    return 0;
+  }
+
+  learnSelfSkill(this: Unit): boolean {
+    const skills = this.getBlopSelfSkill(this._unit_sid);
+    for (const skillId of skills) learn(this, skillId, 1, this.isInitSkill(skillId));
+    return skills.length > 0;
+  }
+
+  learnWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
+    const skills = getGloopWingSkills(gloopId, record(this));
+    for (const skillId of skills ?? []) learn(this, skillId, skillId % 100);
+    return skills !== undefined;
+  }
+
+  learnSeniorWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
+    const group = Number(record(this)?.WingsManager?.GloopToWing.get(gloopId)) || 0;
+    const row = ConfigLoad.SeniorWingConfigData.getOne(seniorWingKey(record(this), group));
+    if (row?.Skill) learn(this, row.Skill, row.Skill % 100);
+    return row !== undefined;
+  }
+
+  learnMountSkill(this: Unit): boolean {
+    for (const id of record(this)?.MountMgr?.BattleSkillMountIds.values() ?? [])
+      this.learnMountSkillBySeniorId(Number(id));
+    return true;
+  }
+
+  learnMountSkillBySeniorId(this: Unit, seniorMountId: number): boolean {
+    const skillId = ConfigLoad.SeniorMountConfigData.getOne(seniorMountId)?.Skill;
+    if (!skillId) return false;
+    learn(this, skillId, skillId % 100);
+    return true;
+  }
+
+  learnInitSkill(this: Unit): boolean {
+    const row = ConfigLoad.GloopHandBookData.getDataById(this._unit_sid);
+    if (!row || !record(this)?.GloopManager.get(this._unit_sid)) return false;
+    if (row.selfInitSkill) learn(this, row.selfInitSkill, 1, true);
+    return true;
+  }
+
+  learnDmgHandlerSkill(this: Unit): boolean {
+    if (getModifiedFightProp(this, "DmgHandlerProp") <= 0) return false;
+    learn(this, SHIELD_SKILL, 1, true);
+    return true;
+  }
+
+  // Questions
+
+  getSelfSkillId(this: Unit, gloopId = this._unit_sid): number {
+    return getGloopSelfSkillId(gloopId, record(this), this.isAssistor());
+  }
+
+  getSelfSkill(this: Unit, gloopId = this._unit_sid): number[] {
+    return getGloopSkill(gloopId, record(this), this.isAssistor());
+  }
+
+  getBlopSelfSkill(this: Unit, gloopId: number): number[] {
+    return this.isPlayer() ? this.getSelfSkill(gloopId) : [];
+  }
+
+  findSkill(skillId: number): battle.UnitSkill | undefined {
+    return this._unit_skill.find((skill) => skill?._skill_sid === skillId) ?? undefined;
+  }
+
+  getUnitSkill(skillId: number): battle.UnitSkill | undefined {
+    return this.findSkill(skillId);
+  }
+
+  findSkillByGroupId(group: number): battle.UnitSkill | undefined {
+    return this._unit_skill.find((skill) => skill?._skill_group_id === group) ?? undefined;
+  }
+
+  isNormalAttack(skillId: number): boolean {
+    return skillId === PlayerNormalAttckId;
+  }
+
+  isPartnerAttack(skillId: number): boolean {
+    return skillId === ParternNormalAttckId;
+  }
+
+  isSelfSkill(skillId: number): boolean {
+    return this._self_skill_id !== 0 && skillId === this._self_skill_id;
+  }
+
+  isInitSkill(this: Unit, skillId: number): boolean {
+    const row = this.isPlayer() ? ConfigLoad.GloopHandBookData.getDataById(this._unit_sid) : undefined;
+    return row !== undefined && skillId !== 0 && row.selfInitSkill === skillId;
+  }
+
+  /** The skill comes from one of the books that the player has with him. */
+  isInSkillBagE(this: Unit, group: number): boolean {
+    const books = record(this)?.SkillManager?.WearSkillRecord;
+    for (const bookId of books?.values() ?? [])
+      if (bookId && ConfigLoad.SkillConfigData.getOne(Number(bookId))?.GroupID === group) return true;
+    return false;
+  }
+
+  canSkillAttack(this: Unit, skill: SkillDataConfig): boolean {
+    if (this.checkControlFlag(EControlFlag.EControlFlag_NotSkillAttack)) return false;
+    const isOwn = this.isSelfSkill(skill.ID) || this.isInSkillBagE(skill.GroupID);
+    return !isOwn || !this.checkControlFlag(EControlFlag.EControlFlag_NotGloopAndBagSkillAttack);
+  }
+
+  canDefaultAttack(this: Unit): boolean {
+    return !this.checkControlFlag(EControlFlag.EControlFlag_NotAttack);
+  }
+
+  skillAttack(
+    this: Unit,
+    skill: battle.UnitSkill,
+    context: battle.SkillActionContext,
+    parentAttackId = 0,
+  ): number {
+    const attack = this._fight_field.createUnitAttack(context);
+    this._attack_context_id = attack._attack_id;
+    attack._parent_id = parentAttackId;
+    return attack.prepareAttack(skill, skill._params);
+  }
+
+  // Cooldowns
+
+  isSkillCooldown(this: Unit, skillId: number): boolean {
+    const row = ConfigLoad.SkillData.getDataById(skillId);
+    if (!row) return true;
+    if (row.CoolDown === 0) {
+      if (this._corp_id === AppConst.CorpType.Self) this._fight_field.recordMinSkillCD(skillId, 0);
+      return false;
+    }
+    return (this._skill_cooldowns.get(skillId) ?? 0) > this._fight_field.getFiedTime();
+  }
+
+  setSkillCooldown(this: Unit, skillId: number, extra: number): number {
+    const row = ConfigLoad.SkillData.getDataById(skillId);
+    if (!row || row.CoolDown === 0) return -1;
+    const scaled = scaledCooldown(this, row);
+    const { per, abs } = skillEffect(this, row.GroupID, SkillEffectName.CoolDown);
+    FightLog.d("skill_cooldown:", 1 + per, abs);
+    let length = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
+    if (length < row.MinCD) {
+      ClientCallBack.client_recall("Cheat", "skill_cd", length);
+      length = row.MinCD;
+    }
+    FightLog.d("skill_cooldown", skillId, length);
+    this._skill_cooldowns.set(skillId, this._fight_field.getFiedTime() + length);
+    if (this._corp_id === AppConst.CorpType.Self) this._fight_field.recordMinSkillCD(skillId, length);
+    return length;
+  }
+
+  changeSkillCooldown(this: Unit, skillId: number, seconds: number) {
+    const ready = this._skill_cooldowns.get(skillId);
+    const now = this._fight_field.getFiedTime();
+    if (ready === undefined || ready < now) return;
+    const change = Math.max(seconds * 1000, now - ready);
+    this._skill_cooldowns.set(skillId, Math.max(0, ready + change));
+    const { _unit_id, _fight_field } = this;
+    ClientCallBack.client_recall("ChangeSkillCooldown", 1, _unit_id, skillId, change, _fight_field);
+  }
+
+  clearSkillCooldown(this: Unit, skillId: number) {
+    const ready = this._skill_cooldowns.get(skillId);
+    const now = this._fight_field.getFiedTime();
+    if (ready === undefined || ready < now) return;
+    this._skill_cooldowns.set(skillId, now);
+    ClientCallBack.client_recall("ClearSkillCooldown", 1, this._unit_id, skillId);
+  }
+
+  setBeginCoolDown(this: Unit, skill: SkillDataConfig, milliseconds: number) {
+    if (milliseconds <= 0) return;
+    const { _unit_id, _fight_field } = this;
+    this._skill_cooldowns.set(skill.ID, _fight_field.getFiedTime() + milliseconds);
+    ClientCallBack.client_recall("SkillCooldown", 1, _unit_id, skill.ID, milliseconds, 0, _fight_field);
+  }
+}
+
+const canRun = (unit: Unit) => Boolean(unit._fight_field && unit._unit_controller);
+
+function listFor(unit: Unit, { Aggression, _target_type }: SkillDataConfig) {
+  if (Aggression >= 0) return unit._attack_skills;
+  return _target_type === ETargetType.ETargetType_Self ? unit._self_skills : unit._defence_skills;
+}
+
+function take(list: battle.UnitSkill[], skill: battle.UnitSkill) {
+  const place = list.indexOf(skill);
+  if (place >= 0) list.splice(place, 1);
+  return place >= 0;
+}
+
+function contextOf(unit: Unit, skill: battle.UnitSkill) {
+  const context = new SkillActionContext();
+  const { EContextType_Skill } = EContextType;
+  context.reset(unit._fight_field, unit._unit_id, EContextType_Skill, skill._skill_sid, unit._unit_id);
+  skill.initSkillVariables(unit, context);
+  return context;
+}
+
+/** False when one of its conditions does not hold. */
+function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
+  const context = contextOf(unit, skill);
+  const isDue = row._attacker_conditions.every((condition) =>
+    condition.checkSkillCondition(unit, context, skill._params),
+  );
+  if (isDue) {
+    for (const action of row._attack_actions) action.doSkillAction(unit, context, skill._params);
+    // The next look must not do it all once more.
+    skill._skill_init = true;
+  }
+  context.close();
+  return isDue;
+}
+
+/** What never ran has nothing to take back. */
+function undoActions(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
+  if (row._cast_type === ECastType.ECastType_Passive && !skill._skill_init) return;
+  const context = contextOf(unit, skill);
+  for (const action of row._attack_actions) action.undoSkillAction(unit, context, skill._params);
+  context.close();
+  skill._skill_init = false;
+}
+
+function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
+  const skill = new UnitSkill(skillId, level);
+  if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, keepOut);
+}
+
+/** The table's time, as the unit's speed and its player's books make it. */
+function scaledCooldown(unit: Unit, row: SkillDataConfig) {
+  const props = unit._props;
+  let length = row.CoolDown;
+  const isAttack = unit.isNormalAttack(row.ID) || unit.isPartnerAttack(row.ID) || unit.isActor();
+  if (isAttack) {
+    const speed = (props.AttackSpeed || 1) * (unit.isPlayer() ? 1 : 1 + (props.PartnerAtkSpeed || 0));
+    length /= speed;
+  }
+  if (props.SkillCD < 0) {
+    ClientCallBack.client_recall("Cheat", "skill_cd", props.SkillCD);
+    const player = record(unit);
+    const stored = player ? (playerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
+    if (player) props.SkillCD = stored > 0 ? stored : NEVER;
+  }
+  return props.SkillCD && unit.isInSkillBagE(row.GroupID) ? length * props.SkillCD : length;
+}

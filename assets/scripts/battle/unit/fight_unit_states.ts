@@ -1,0 +1,314 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { StateDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import {
+  StateTypeToAntiProp,
+  StateTypeToDurationProp,
+  StateTypeToImmuneType,
+} from "#scripts/battle/facts/fight_const";
+import {
+  EControlFlag,
+  EEventType,
+  type ESkillStateType,
+  EStateImmuneType,
+} from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import { createTimeOutHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FightUnitHp } from "./fight_unit_hp";
+import { getModifiedFightProp } from "./modified_props";
+import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_state";
+
+type Unit = battle.FightUnit;
+
+const MOST_STATES = 33;
+const MOST_REFERENCES = 100;
+const RANDOM_STEPS = 100_000;
+/** Nothing shortens a state to less than this share. */
+const SHORTEST = 0.3;
+
+/** Counts for each flag how many states hold it; the flag is set while there is one. */
+class FlagReferences {
+  private readonly counts = new Map<number, number>();
+
+  /** Answers whether this one is the first; nothing when there are too many. */
+  take(flag: number): boolean | undefined {
+    const count = this.counts.get(flag) ?? 0;
+    if (count >= MOST_REFERENCES) return undefined;
+    this.counts.set(flag, count + 1);
+    return count === 0;
+  }
+
+  /** Answers whether that was the last one. */
+  giveBack(flag: number): boolean {
+    const count = this.counts.get(flag) ?? 0;
+    if (count > 0) this.counts.set(flag, count - 1);
+    return count === 1;
+  }
+}
+
+/** The buffs, debuffs and controls on a unit. */
+export class FightUnitStates extends FightUnitHp {
+  _unit_states: battle.SkillState[] = [];
+  _state_id_gen = 0;
+  _show_immune_words = true;
+  _control_refs = new FlagReferences();
+  _immune_refs = new FlagReferences();
+
+  checkControlFlag(this: Unit, flag: EControlFlag): boolean {
+    return hasBit(this._props.ControlFlag, flag);
+  }
+
+  checkImmuneFlag(this: Unit, immunity = EStateImmuneType.EStateImmuneType_None): boolean {
+    return hasBit(this._props.ImmuneFlag, immunity);
+  }
+
+  refControlFlag(flag: EControlFlag): boolean {
+    const isFirst = this._control_refs.take(flag);
+    if (!isFirst) return isFirst !== undefined;
+    const unit = this as unknown as Unit;
+    unit._props.ControlFlag = withBit(unit._props.ControlFlag, flag, true);
+    if (flag === EControlFlag.EControlFlag_NotMove) unit._unit_controller?.stopMove(0);
+    return true;
+  }
+
+  unrefControlFlag(flag: EControlFlag) {
+    if (!this._control_refs.giveBack(flag)) return;
+    const { _props } = this as unknown as Unit;
+    _props.ControlFlag = withBit(_props.ControlFlag, flag, false);
+  }
+
+  refImmuneFlag(immunity: EStateImmuneType): boolean {
+    const isFirst = this._immune_refs.take(immunity);
+    const { _props } = this as unknown as Unit;
+    if (isFirst) _props.ImmuneFlag = withBit(_props.ImmuneFlag, immunity, true);
+    return isFirst !== undefined;
+  }
+
+  unrefImmuneFlag(immunity: EStateImmuneType) {
+    if (!this._immune_refs.giveBack(immunity)) return;
+    const { _props } = this as unknown as Unit;
+    _props.ImmuneFlag = withBit(_props.ImmuneFlag, immunity, false);
+  }
+
+  addSkillState(
+    this: Unit,
+    stateId: number,
+    context: battle.SkillActionContext | null,
+    _unused: number,
+    seconds: number,
+    params: battle.RunParams = null,
+    noRecord = 0,
+  ): battle.SkillState | undefined {
+    const row = ConfigLoad.StateData.getDataById(stateId);
+    if (!row || !canTake(this, row) || isImmune(this, row)) return undefined;
+    const own = this as unknown as FightUnitStates;
+    // Drawn for every state that comes so far: whoever replays the fight has to draw as often.
+    if (!own.checkRandomByType(row._state_type)) {
+      FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
+      return undefined;
+    }
+    if (this._unit_states.length >= MOST_STATES) return undefined;
+    const overlap = stack(this, row, context, params);
+    if (overlap === 0) return undefined;
+
+    const given = seconds * 1000;
+    const duration = own.modifyTime(given <= -1 ? -1 : given || row.DurationTime, row._state_type);
+    const field = this._fight_field;
+    const state = new SkillState();
+    state._owner = this;
+    state._skill_state_id = ++own._state_id_gen;
+    state._state_sid = stateId;
+    state._source_id = context && field.getFightUnit(context._src_unit_id) ? context._src_unit_id : 0;
+    state._state_end_time = duration;
+    state._params = params;
+    this._unit_states.push(state);
+    if (context) state.initSkillState(context, context.getSrcSkillSID(field));
+    state.doEffects();
+    const now = field.getFiedTime();
+    state._state_end_time = duration > 0 ? now + duration : -1;
+    if (!noRecord) field.recordAttackState(this._unit_id, 1, state, duration, overlap);
+    // A round may end the state, its unit or the whole fight.
+    if (row._round_actions.length > 0) {
+      if (row.RoundImmediately === 0) handleRound(state);
+      else awaitRound(state);
+    }
+    if (state._state_end_time > 0 && !state._expire_handler)
+      state._expire_handler = createTimeOutHandler(
+        field._event_manager,
+        state._state_end_time,
+        state,
+        stateHandleClose,
+      );
+    FightLog.d("add_buff:", stateId, state._skill_state_id, this._unit_id, this._unit_sid, this._corp_id);
+    tellAdded(this, row, state);
+    return state;
+  }
+
+  removeSkillState(this: Unit, id: number, _context: battle.SkillActionContext | null, noRecord = 0) {
+    const state = this.getSkillState(id);
+    const row = state?.getStateData();
+    if (!state || !row) return;
+    state._expire_handler?.close();
+    state._expire_handler = null;
+    state.undoEffect();
+    FightLog.d("remove_buff:", row.ID, id, this._unit_id, this._unit_sid, this._corp_id);
+    if (!noRecord) this._fight_field.recordAttackState(this._unit_id, 0, state);
+    const place = this._unit_states.indexOf(state);
+    if (place >= 0) this._unit_states.splice(place, 1);
+    const gone = new GameEvent(EEventType.EEventType_RemoveState2, this._unit_id, row.ID);
+    this._fight_field._event_manager.raiseEvent(gone);
+  }
+
+  removeSkillStateByGroup(
+    this: Unit,
+    group: number,
+    context: battle.SkillActionContext | null,
+    noRecord?: number,
+  ) {
+    removeAll(this, (_state, row) => row.GroupID === group, context, noRecord);
+  }
+
+  removeSkillStateByKey(
+    this: Unit,
+    key: battle.SkillActionContext,
+    context: battle.SkillActionContext | null,
+    noRecord?: number,
+  ) {
+    removeAll(this, (state) => state._undo_key === key, context, noRecord);
+  }
+
+  removeSkillStateBySid(
+    this: Unit,
+    stateId: number,
+    most: number,
+    context: battle.SkillActionContext | null,
+    noRecord?: number,
+  ) {
+    removeAll(this, (state) => state._state_sid === stateId, context, noRecord, most);
+  }
+
+  removeSkillStateByType(
+    this: Unit,
+    types: number,
+    most: number,
+    context: battle.SkillActionContext | null,
+    noRecord?: number,
+  ) {
+    removeAll(this, (_state, row) => (row._state_type & types) !== 0, context, noRecord, most);
+  }
+
+  removeSkillStateByDispelType(
+    this: Unit,
+    dispelType: number,
+    most: number,
+    context: battle.SkillActionContext | null,
+    noRecord?: number,
+  ) {
+    removeAll(this, (_state, row) => row.RemoveStateTypes === dispelType, context, noRecord, most);
+  }
+
+  getSkillState(id: number) {
+    return this._unit_states.find((state) => state._skill_state_id === id);
+  }
+
+  getSkillStateBySid(stateId: number) {
+    return this._unit_states.find((state) => state._state_sid === stateId);
+  }
+
+  getSkillStateByType(types: number) {
+    return this._unit_states.find((state) => ((state.getStateData()?._state_type ?? 0) & types) !== 0);
+  }
+
+  closeStates(this: Unit) {
+    for (const state of this._unit_states.toReversed()) this.removeSkillState(state._skill_state_id, null);
+  }
+
+  /** Whether chance lets a state of that type through the unit's resistance. */
+  checkRandomByType(type: ESkillStateType): boolean {
+    const unit = this as unknown as Unit;
+    const prop = StateTypeToAntiProp[type];
+    const resistance = prop
+      ? getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AntiAllStateTypeProp")
+      : 0;
+    const roll = unit._fight_field._rand.RandRange(1, RANDOM_STEPS) / RANDOM_STEPS;
+    // Two summed resistances can be a hair above what they say: 0.4 + 0.2 is more than 0.6.
+    return roll >= resistance - Number.EPSILON;
+  }
+
+  /** How long a state of that type lasts on this unit. */
+  modifyTime(duration: number, type: ESkillStateType): number {
+    const prop = StateTypeToDurationProp[type];
+    if (duration <= 0 || !prop) return duration;
+    const unit = this as unknown as Unit;
+    const less = getModifiedFightProp(unit, prop) + getModifiedFightProp(unit, "AllStateTypeDurationProp");
+    return duration * Math.max(1 - less, SHORTEST);
+  }
+}
+
+// The sets travel as 64 bits, which the record may hold as a large number.
+const hasBit = (bits: number | bigint, place: number) => (Number(bits || 0) & (1 << place)) !== 0;
+
+function withBit(bits: number | bigint, place: number, on: boolean) {
+  const before = Number(bits || 0);
+  return on ? before | (1 << place) : before & ~(1 << place);
+}
+
+function canTake(unit: Unit, row: StateDataConfig) {
+  if (row.OverLapMax === 0 || (unit.isDead() && row.DeadFlag === 0)) return false;
+  const refusal = ConfigLoad.StateData.isBuff(row)
+    ? EControlFlag.EControlFlag_NotBuff
+    : EControlFlag.EControlFlag_NotDeBuff;
+  return !unit.checkControlFlag(refusal);
+}
+
+function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
+  if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
+  if (unit._show_immune_words)
+    ClientCallBack.client_recall("ShowWords", 1, unit._unit_id, "i18n_10416", unit._fight_field);
+  return true;
+}
+
+/** How many of the state the unit has then; 0 when it does not take another one. */
+function stack(
+  unit: Unit,
+  row: StateDataConfig,
+  context: battle.SkillActionContext | null,
+  params: battle.RunParams,
+) {
+  const same = unit._unit_states.filter((state) => state._state_sid === row.ID);
+  if (row.OverLapMax >= 2) return same.length >= row.OverLapMax ? 0 : same.length + 1;
+  // Of a single one the stronger stays.
+  const strength = params?.[0];
+  for (const { _params } of same)
+    if (strength === undefined || (_params?.length && _params[0] >= strength)) return 0;
+  for (const state of same) unit.removeSkillState(state._skill_state_id, context);
+  return 1;
+}
+
+function tellAdded(unit: Unit, { _state_type }: StateDataConfig, state: battle.SkillState) {
+  const { _event_manager } = unit._fight_field;
+  const { EEventType_AddState2, EEventType_AddState3 } = EEventType;
+  _event_manager.raiseEvent(new GameEvent(EEventType_AddState2, unit._unit_id, _state_type));
+  const news = _event_manager.raiseEvent(new GameEvent(EEventType_AddState3, 0, _state_type));
+  news?.setInt32(0, unit._unit_id);
+  news?.setInt32(4, unit._corp_id);
+  news?.setInt32(8, _state_type);
+  news?.setInt32(12, state._source_id);
+}
+
+/** Collected first: an end may well bring other ends with it. */
+function removeAll(
+  unit: Unit,
+  isMeant: (state: battle.SkillState, row: StateDataConfig) => boolean,
+  context: battle.SkillActionContext | null,
+  noRecord?: number,
+  most = Number.POSITIVE_INFINITY,
+) {
+  const meant = unit._unit_states.filter((state) => {
+    const row = state.getStateData();
+    return row !== undefined && isMeant(state, row);
+  });
+  for (const state of meant.slice(0, Math.max(0, most)))
+    unit.removeSkillState(state._skill_state_id, context, noRecord);
+}

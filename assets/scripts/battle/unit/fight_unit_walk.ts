@@ -1,0 +1,166 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EUnitType } from "#scripts/battle/facts/skill_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { AppConst } from "#scripts/protocol/app_const";
+import { FightUnitSkills } from "./fight_unit_skills";
+
+type Unit = battle.FightUnit;
+
+const WALKING = 100;
+const SLOWEST = 0.1;
+/** Farther than any field is long: who has not looked yet begins to walk. */
+const NOT_LOOKED = 10_000;
+const COIN_CAVE_REACH = 5;
+const SIDE_1 = AppConst.CorpType.Self;
+
+enum Step {
+  free = 0,
+  blocked = 1,
+  arrived = 2,
+}
+
+/** The line on which a unit stands: walking along it, reaching over it, being pushed back on it. */
+export class FightUnitWalk extends FightUnitSkills {
+  _cur_pos = 0;
+  _move_dir = 0;
+  _end_pos = -1;
+  _is_move = 0;
+  _last_move_time = 0;
+  _pos_to_end = false;
+  _min_distance = NOT_LOOKED;
+  _attack_distance = 0;
+  _find_attack_distance = false;
+
+  beginMove(this: Unit, direction: number, toEnd: number): number {
+    const row = this.getUnitData();
+    const isBuilding = row?._unit_type === EUnitType.EUnitType_Building;
+    if (!row || isBuilding || this.isDying() || this._pos_to_end || !this._props.MoveSpeed) return -1;
+    if (!toEnd) {
+      this._end_pos = -1;
+      return -1;
+    }
+    const size = fieldSize(this);
+    if (this._end_pos === -1) this._end_pos = direction > 0 ? size : 0;
+    if (this._end_pos < 0 || this._end_pos > size) return -1;
+    const isClose = Math.abs(this._end_pos - this._cur_pos) <= this.getAttackDistance();
+    if (isClose && this._unit_controller?._ai_enemies.length) return -1;
+    this._last_move_time = this._fight_field.getFiedTime();
+    this._is_move = WALKING;
+    tellWalk(this, direction);
+    return 0;
+  }
+
+  updateMove(this: Unit, now: number): number {
+    const { MoveSpeed } = this._props;
+    const passed = now - this._last_move_time;
+    if (!this._is_move || this.isDying() || passed <= 0 || MoveSpeed < SLOWEST) return 0;
+    const position = this._cur_pos + (this._move_dir * passed * MoveSpeed) / 1000;
+    const step = this.tryMove(position);
+    if (step === Step.free) {
+      this._cur_pos = position;
+      this._last_move_time = now;
+    } else if (step === Step.blocked || !this._pos_to_end) {
+      this._unit_controller?.stopMove(0);
+      if (step === Step.arrived) this._pos_to_end = true;
+    }
+    return 0;
+  }
+
+  tryMove(this: Unit, position: number): number {
+    const forward = this._move_dir > 0;
+    const backward = this._move_dir < 0;
+    if (position <= 0) {
+      if (this._corp_id !== SIDE_1) return Step.arrived;
+      if (backward) return Step.blocked;
+    }
+    if (position >= fieldSize(this)) {
+      if (this._corp_id === SIDE_1) return Step.arrived;
+      if (forward) return Step.blocked;
+    }
+    if (this._end_pos === -1) return Step.free;
+    const isPast = (forward && position > this._end_pos) || (backward && position < this._end_pos);
+    return isPast ? Step.blocked : Step.free;
+  }
+
+  getAttackDistance(this: Unit): number {
+    const own = this as unknown as FightUnitWalk;
+    if (!own._find_attack_distance) {
+      own._find_attack_distance = true;
+      return own._min_distance;
+    }
+    for (const skill of this._attack_skills) {
+      const row = skill.getSkillData();
+      if (row?.AttackKind !== "near") continue;
+      const isInCoinCave =
+        this._fight_field._fight_id === AppConst.DungeonTypeCoinId &&
+        this.isPlayer() &&
+        this.isNormalAttack(row.ID);
+      own._attack_distance = isInCoinCave ? COIN_CAVE_REACH : this.getModifiedFireRange(row);
+    }
+    return own._attack_distance;
+  }
+
+  getMinDistance(this: Unit): number {
+    let distance = this.getUnitData()?.AiRaduis ?? 0;
+    for (const skill of this._attack_skills) {
+      const row = skill.getSkillData();
+      if (row) distance = Math.min(distance, this.getModifiedFireRange(row));
+    }
+    (this as unknown as FightUnitWalk)._min_distance = distance;
+    return distance;
+  }
+
+  getModifiedFireRange(this: Unit, skill: SkillDataConfig): number {
+    return ((this._props.AttackRangeProp || 0) + 1) * skill.FireRange;
+  }
+
+  /** Modes 0 and 1 keep the unit on its side's part of the line, wider in mode 1; mode 2 knows no limit. */
+  handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
+    if (!(distance > 0)) return;
+    const isSide1 = this._corp_id === SIDE_1;
+    const push = isSide1 ? -1 : 1;
+    let way = distance;
+    if (mode !== 2) {
+      const half = fieldSize(this) / 2;
+      const born = stageOf(this)?.BornPos ?? 0;
+      const limit = mode === 0 ? (isSide1 ? born : half - born) : isSide1 ? 0 : half;
+      way = Math.min(distance, push * (limit - this._cur_pos));
+      if (way <= 0) return;
+    }
+    this._cur_pos += push * way;
+    const { _unit_id, _fight_field } = this;
+    const shortened = (time * way) / distance;
+    ClientCallBack.client_recall("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
+  }
+
+  getUnitData(this: Unit) {
+    return ConfigLoad.UnitData.getDataById(this._unit_sid);
+  }
+}
+
+const stageOf = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
+const fieldSize = (unit: Unit) => stageOf(unit)?.FightSize ?? 0;
+
+/** The presentation shows everybody on the way. */
+export function tellWalk(unit: Unit, direction: number) {
+  const field = unit._fight_field;
+  const now = field.getFiedTime();
+  const time = field._start_time && now >= field._start_time ? now - field._start_time : 0;
+  const partners = unit.isPlayer() && !unit.isPartner() ? (unit._unit_controller?._partner_list ?? []) : [];
+  for (const walker of [unit, ...partners]) {
+    if (!walker) continue;
+    const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
+    ClientCallBack.client_recall(
+      "fightUnitMove",
+      1,
+      field._fight_id,
+      walker._unit_id,
+      direction,
+      time,
+      ...place,
+      field,
+    );
+  }
+}

@@ -1,0 +1,80 @@
+import type { GloopRow } from "#scripts/battle/facts/gloop_hand_book_data";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+/** The columns for fights between players stand beside the usual ones. */
+function skillColumns(row: GloopRow, pvp: boolean) {
+  if (!pvp)
+    return {
+      own: row.selfSkill,
+      breakGroup: row.selfbreakSkillID,
+      passives: row.selfpassiveSkillID,
+      extras: row.selfextraSkillID,
+    };
+  return {
+    own: row.selfSkillPVP,
+    breakGroup: row.selfbreakSkillIDPVP,
+    passives: row.selfpassiveSkillIDPVP,
+    extras: row.selfextraSkillIDPVP,
+  };
+}
+
+function ownedGloop(gloopId: number, player: GamePlayer | null) {
+  const row = ConfigLoad.GloopHandBookData.getDataById(gloopId);
+  const gloop = player?.GloopManager.get(gloopId);
+  return row && gloop && { row, gloop };
+}
+
+/** Its stars make the gloop's own skill another one. */
+function brokenSkill(row: GloopRow, star: number, own: number, breakGroup: number) {
+  const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
+  return level ? breakGroup * 1000 + level : own || 0;
+}
+
+/** The skills that a gloop brings into a fight. */
+export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = false): number[] {
+  const owned = ownedGloop(gloopId, player);
+  if (!owned) return [];
+  const { row, gloop } = owned;
+  const { own, breakGroup, passives, extras } = skillColumns(row, pvp);
+  const init = row.selfInitSkill ? [row.selfInitSkill] : [];
+  const unlocked = (levels: readonly number[] = []) =>
+    (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
+      const group = gloop.Level >= level ? (passives?.[i] ?? 0) : 0;
+      return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
+    });
+  if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
+  const active = brokenSkill(row, gloop.Star, own, breakGroup);
+  if (!breakGroup) return [active, ...init, ...unlocked()];
+  const { GloopPromoteConfigData } = ConfigLoad;
+  return [
+    active,
+    ...init,
+    ...unlocked(GloopPromoteConfigData.getPassiveSkillLevels(row.quality, gloop.Star)),
+    ...GloopPromoteConfigData.getExtraSkillRealIds(row.quality, gloop.Star, extras ?? []),
+  ];
+}
+
+/** 0 until the gloop has learned it. */
+export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
+  const owned = ownedGloop(gloopId, player);
+  if (!owned || owned.gloop.Level < owned.row.selfSkillUnlockLevel) return 0;
+  const { own, breakGroup } = skillColumns(owned.row, pvp);
+  return brokenSkill(owned.row, owned.gloop.Star, own, breakGroup);
+}
+
+/** Nothing for a gloop without wings. */
+export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): number[] | undefined {
+  const wings = player?.WingsManager;
+  const group = Number(wings?.GloopToWing.get(gloopId)) || 0;
+  if (!wings || !group) return undefined;
+  const row = ConfigLoad.WingsAttributeConfigData.getOne(100 * group + (wings.Wings.get(group)?.Level ?? 0));
+  return row && [row.SkillID_1, row.SkillID_2, row.SkillID_3].filter((skillId) => skillId > 0);
+}
+
+/** The senior wing that goes with a worn one, as 100 × wing + level; 0 for none. */
+export function seniorWingKey(player: GamePlayer | null, wingGroup: number): number {
+  const wings = player?.WingsManager;
+  const senior = wingGroup ? Number(wings?.WingToSeniorWing.get(wingGroup)) || 0 : 0;
+  return senior ? 100 * senior + (wings?.SeniorWings.get(senior)?.Level || 1) : 0;
+}

@@ -1,0 +1,35 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { AppConst } from "#scripts/protocol/app_const";
+import { UnitSkill } from "./unit_skill";
+
+export const createSkill = (skillId: number, level: number, group?: number) =>
+  new UnitSkill(skillId, level, group);
+
+/** Teaches a gloop what its player's books, relics and the like have in effect. */
+export function learnSkillsInEffect(
+  unit: battle.FightUnit,
+  player: battle.GamePlayer,
+  leaveOut: readonly number[] = [],
+) {
+  const inEffect = (player as GamePlayer).SkillManager.takeEffectSkills;
+  for (const key of inEffect.keys()) {
+    const { ID, Level } = inEffect.get(key) ?? {};
+    if (!ID || !Level || leaveOut.includes(ID)) continue;
+    const skill = createSkill(ID, Level, Number(key));
+    if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, unit.isInitSkill(ID));
+  }
+}
+
+/** Brings a gloop to the field as the player sends it into battle: with partners, skills, wings and mounts. */
+export function createHero(field: battle.FightField, gloopId: number, player: battle.GamePlayer) {
+  const { Self } = AppConst.CorpType;
+  const hero = field.createFightUnit(field.createUnitController(), gloopId, Self, player);
+  if (!hero) return undefined;
+  hero.addPartnerUnit();
+  learnSkillsInEffect(hero, player);
+  hero.learnWingSkill();
+  hero.learnSeniorWingSkill();
+  hero.learnMountSkill();
+  return hero;
+}

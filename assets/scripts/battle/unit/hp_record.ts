@@ -1,0 +1,22 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
+import { getModifiedFightProp } from "./modified_props";
+
+const SAMPLE_INTERVAL = 500;
+
+/**
+ * Starts to note down the unit's health, so that a skill can ask what it was some seconds ago. Goes on until
+ * `closeHpRecord`. The first entry is full health, whatever the unit has.
+ */
+export function recordHpData(unit: battle.FightUnit): number {
+  const field = unit._fight_field;
+  const time = field.getFiedTime();
+  if (unit._hp_record_data) unit._hp_record_data.push({ time, hp: unit._props.Hp });
+  else {
+    unit.closeHpRecord();
+    unit._hp_record_data = [{ time, hp: getModifiedFightProp(unit, "HpProp") }];
+  }
+  const due = time + SAMPLE_INTERVAL;
+  unit._hp_record_handler = createTimeOutHandler(field._event_manager, due, unit, recordHpData);
+  return 0;
+}

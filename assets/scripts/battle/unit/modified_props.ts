@@ -1,0 +1,28 @@
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type { ActingUnit, FightUnit } from "#scripts/battle/facts/battle_types";
+import type { FightPropName } from "#scripts/battle/facts/fight_enum";
+import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+
+/** What the unit's skills add to one value: for the group of a skill, and for all skills. */
+export function skillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {
+  const values = unit._props.SkillValueManager;
+  const own = group === undefined ? undefined : values.get(10 * group + effect);
+  const all = values.get(-effect - 1);
+  return { per: (own?.Per || 0) + (all?.Per || 0), abs: (own?.Abs || 0) + (all?.Abs || 0) };
+}
+
+const effectOf = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
+
+/** A prop with what skills change about it; the value that every formula reads. */
+export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill?: SkillDataConfig): number {
+  const prop = unit._props[name] || 0;
+  const effect = effectOf[name];
+  if (effect === undefined) return prop;
+  const { per, abs } = skillEffect(unit, skill?.GroupID, effect);
+  return prop * (1 + per) + abs;
+}
+
+/** How well a unit takes to healing. */
+export function getModifiedRecoverAddonProp(unit: ActingUnit, skill?: SkillDataConfig): number {
+  return unit ? Math.max(0, 1 + getModifiedFightProp(unit, "RecoverAddonProp", skill)) : 1;
+}

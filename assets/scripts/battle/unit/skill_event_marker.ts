@@ -1,0 +1,51 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
+
+const NO_PARAMS: readonly number[] = [];
+
+/**
+ * The skills that react at once to what happens to a unit. A list of marks is replaced, never changed: a hit
+ * walks it while the skills that it sets off come and go.
+ */
+export class SkillEventMarker implements battle.SkillEventMarker {
+  _mark_events: battle.MarkEvents = {};
+  private manager: GameEventManager | null = null;
+
+  initEventMarker(manager: GameEventManager) {
+    this.manager = manager;
+  }
+
+  /** Notes that somebody on the field waits for the event. */
+  regEvent(event: GameEvent) {
+    this.regSkillEvent(event, 0, 0, NO_PARAMS);
+  }
+
+  regSkillEvent(event: GameEvent, skillId: number, stateId: number, params: readonly number[]) {
+    const mark = { _event: event.copy(), _skill_sid: skillId, _state_id: stateId, _params: params };
+    this._mark_events[event._event_type] = [...this.marksFor(event), mark];
+  }
+
+  /** Without a skill the first mark for the event goes, whoever set it. */
+  unregEvent(event: GameEvent, skillId?: number) {
+    const marks = this.marksFor(event);
+    const key = event.getEventKey();
+    const gone = marks.findIndex(
+      (mark) => mark._event.getEventKey() === key && (skillId === undefined || mark._skill_sid === skillId),
+    );
+    if (gone >= 0) this._mark_events[event._event_type] = marks.toSpliced(gone, 1);
+  }
+
+  raiseEvent(event: GameEvent): DataView | null {
+    return this.manager?.raiseEvent(event) ?? null;
+  }
+
+  cloneEvents(marks: battle.MarkEvents) {
+    for (const list of Object.values(marks)) {
+      for (const mark of list) this.regSkillEvent(mark._event, mark._skill_sid, mark._state_id, mark._params);
+    }
+  }
+
+  private marksFor(event: GameEvent) {
+    return this._mark_events[event._event_type] ?? [];
+  }
+}

@@ -1,0 +1,102 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { EContextType } from "#scripts/battle/facts/skill_enum";
+import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+/** The set bits of a mask, by their places. */
+function* bitsOf(mask: number) {
+  for (let bit = 0; mask >> bit; bit++) if ((mask >> bit) & 1) yield bit;
+}
+
+/** A buff, a debuff or a control on one unit. */
+export class SkillState implements battle.SkillState {
+  declare _owner: battle.FightUnit;
+  _skill_state_id = 0;
+  _state_sid = 0;
+  _source_id = 0;
+  _state_end_time = -1;
+  _params: battle.RunParams = null;
+  _expire_handler: BattleHandler | null = null;
+  _effect_do_flag = false;
+  _undo_key: battle.SkillActionContext | null = null;
+  _src_skill_sid = 0;
+  readonly _skill_context = new SkillActionContext();
+  _end_uint_id = 0;
+
+  initSkillState(context: battle.SkillActionContext, sourceSkillId: number) {
+    this._src_skill_sid = sourceSkillId;
+    this.resetContext();
+    this._skill_context._trigger_state = context._trigger_state;
+    this._skill_context._attack_id = context._attack_id;
+  }
+
+  getStateData() {
+    return ConfigLoad.StateData.getDataById(this._state_sid);
+  }
+
+  getSkillActionContext() {
+    return this._skill_context;
+  }
+
+  doEffects() {
+    const row = this.getStateData();
+    if (!row || this._effect_do_flag) return;
+    if (!this._skill_context._field) this.resetContext();
+    this._effect_do_flag = true;
+    for (const flag of bitsOf(row._control_flags)) this._owner.refControlFlag(flag);
+    for (const immunity of bitsOf(row._immune_flags)) this._owner.refImmuneFlag(immunity);
+    for (const action of row._effects) action.doSkillAction(this._owner, this._skill_context, this._params);
+  }
+
+  undoEffect() {
+    const row = this.getStateData();
+    if (!row || !this._effect_do_flag) return;
+    this._effect_do_flag = false;
+    for (const action of row._effects) action.undoSkillAction(this._owner, this._skill_context, this._params);
+    for (const flag of bitsOf(row._control_flags)) this._owner.unrefControlFlag(flag);
+    for (const immunity of bitsOf(row._immune_flags)) this._owner.unrefImmuneFlag(immunity);
+  }
+
+  private resetContext() {
+    const { _fight_field: field, _unit_id } = this._owner;
+    const { EContextType_State } = EContextType;
+    this._skill_context.reset(field, this._source_id, EContextType_State, this._skill_state_id, _unit_id);
+  }
+}
+
+const isThere = (state: battle.SkillState) =>
+  state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
+
+/** Runs a round, then waits for the next one, or for the end where that comes first. */
+export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
+  const row = state.getStateData();
+  if (!row || !isThere(state)) return;
+  for (const action of row._round_actions)
+    action.doSkillAction(state._owner, state._skill_context, state._params);
+  // The round may have ended its own state.
+  if (isThere(state)) awaitRound(state, timer?._due);
+}
+
+/**
+ * Counts from when the last round was due: a field ticks a little late each time, and a long state would lose
+ * rounds by it. A state has as many of them as fit its time, whether the first comes at once or after a while.
+ */
+export function awaitRound(state: battle.SkillState, last = state._owner._fight_field.getFiedTime()) {
+  const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
+  const end = state._state_end_time;
+  const next = last + RoundTime;
+  // Field time has fractions: whole milliseconds decide which is first.
+  const beyond = end > 0 ? Math.round(next - end) : -1;
+  const { _event_manager } = state._owner._fight_field;
+  if (beyond < 0 || (beyond === 0 && RoundImmediately !== 0))
+    state._expire_handler = createTimeOutHandler(_event_manager, next, state, handleRound);
+  else if (Math.round(last - end) < 0)
+    state._expire_handler = createTimeOutHandler(_event_manager, end, state, stateHandleClose);
+  else stateHandleClose(state);
+}
+
+/** The state's time is over. */
+export function stateHandleClose(state: battle.SkillState) {
+  state._owner.removeSkillState(state._skill_state_id, null);
+}

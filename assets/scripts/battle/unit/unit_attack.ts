@@ -1,0 +1,443 @@
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import {
+  EAreaType,
+  ECastType,
+  EContextType,
+  EEventType,
+  ETargetType,
+  SkillEffectName,
+  UnitAttackState,
+} from "#scripts/battle/facts/skill_enum";
+import { FightLog } from "#scripts/battle/field/fight_log";
+import {
+  type BattleHandler,
+  createTimeOutHandler,
+  GameEvent,
+} from "#scripts/battle/skill_script/game_event_manager";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { AppConst } from "#scripts/protocol/app_const";
+import { DamageCalc } from "./damage_calc";
+import { DamageInfo, hasDamage } from "./damage_info";
+import { FightUtility } from "./fight_utility";
+import { getModifiedFightProp, skillEffect } from "./modified_props";
+import {
+  canAttack,
+  checkAttackerCondition,
+  checkTargetCondition,
+  initSkillTarget,
+  isSelfSkill,
+} from "./skill_checks";
+import { stateTimesOf } from "./state_times";
+
+const { PlayerNormalAttckId } = AppConst;
+const { ATTACKSTATE_NONE, ATTACKSTATE_INIT, ATTACKSTATE_PREPARE, ATTACKSTATE_DOATTACK, ATTACKSTATE_END } =
+  UnitAttackState;
+
+const FAILED = -1;
+
+/** Rests until the states that it gives have run out as well. */
+const LASTING_GROUP = 910014;
+
+/** One cast of one skill by one unit: from the wind-up over its hits to its end. */
+export class UnitAttack implements battle.UnitAttack {
+  static readonly canAttack = canAttack;
+  static readonly checkAttackerCondition = checkAttackerCondition;
+  static readonly checkTargetCondition = checkTargetCondition;
+  static readonly initSkillTarget = initSkillTarget;
+
+  declare _fight_field: battle.FightField;
+  _attack_id = -1;
+  _parent_id = 0;
+  _u_skill: battle.UnitSkill | null = null;
+  _src_unit_id = 0;
+  _dest_unit_id = 0;
+  _target_pos = 0;
+  _attack_count = 0;
+  _attack_interval = 0;
+  _area_param = 0;
+  _end_time = 0;
+  _dmg_targets: number[] = [];
+  _attack_state = ATTACKSTATE_NONE;
+  readonly _skill_context = new SkillActionContext();
+  readonly _trigger_context = new SkillActionContext();
+  _action_params: battle.RunParams = null;
+  _timer_handler: BattleHandler | null = null;
+
+  initUnitAttack(field: battle.FightField, context: battle.SkillActionContext | null) {
+    this.stopTimer();
+    this._fight_field = field;
+    this._attack_count = 0;
+    this._attack_state = ATTACKSTATE_NONE;
+    const own = this._skill_context;
+    own.close();
+    if (context) own.clone(context);
+    this._src_unit_id = context?._src_unit_id ?? 0;
+    this._dest_unit_id = context?._dest_unit_id ?? 0;
+    own._field = field;
+    own._attack_id = this._attack_id;
+    this._end_time = 0;
+    this._parent_id = 0;
+    this._dmg_targets = [];
+  }
+
+  /** Starts the cast; 0, -1 or the reason why it did not start. */
+  prepareAttack(unitSkill: battle.UnitSkill, params: battle.RunParams): number {
+    if (this._attack_state !== ATTACKSTATE_NONE) return FAILED;
+    this._u_skill = unitSkill;
+    const context = this._skill_context;
+    const skill = unitSkill.getSkillData();
+    const caster = this._fight_field.getFightUnit(context._src_unit_id);
+    if (!skill || !caster) return this.giveUp();
+    if (FightLog.enableFLog)
+      FightLog.d("prepareAttack skill_id:", skill.ID, caster._unit_id, caster._unit_sid, caster._corp_id);
+
+    this._target_pos = context._dest_pos;
+    if (params) this._action_params = params;
+    this._attack_state = ATTACKSTATE_INIT;
+    this.measure(skill, caster);
+    this._src_unit_id = context._src_unit_id;
+    this._dest_unit_id = context._dest_unit_id;
+    context._attack_id = this._attack_id;
+    unitSkill.initSkillVariables(caster, context);
+    const refused = checkAttackerCondition(skill, caster, context, this._target_pos, this._action_params);
+    if (refused !== 0) {
+      if (skill._cast_type === ECastType.ECastType_Normal)
+        this._fight_field.recordAttackFailed(caster, this._attack_id, context, refused);
+      this.giveUp();
+      return refused;
+    }
+
+    if (skill.Aggression > 0) {
+      this._fight_field._damage_begin = true;
+      caster._damage_begin = true;
+    }
+    const now = this._fight_field.getFiedTime();
+    const busy = Math.max(this._attack_interval, skill.PrepareTime);
+    caster._next_attack_time = Math.max(caster._next_attack_time, now + busy);
+    this._end_time = endTimeOf(skill, now);
+    if (skill.ID === PlayerNormalAttckId) this._attack_count = this.rollShots(skill, caster);
+    this.doAttackerAction(skill, caster);
+    this._attack_state = ATTACKSTATE_PREPARE;
+    this.recordOwnDamage(caster);
+    DamageCalc.calPreDamage(skill, caster, context, this._action_params);
+
+    const travel = this.travelTime(skill, caster);
+    this.stopTimer();
+    if (caster._is_move && !isSelfSkill(skill)) caster._unit_controller?.stopMove(0);
+    this.announce(skill, caster, travel);
+    if (skill.CoolDown !== 0 && !caster.isSkillCooldown(skill.ID)) this.startCooldown(skill, caster, busy);
+    this.armTimer(now + travel + skill.PrepareTime);
+    context._trigger_state = 0;
+    return 0;
+  }
+
+  /** Starts a cast that a script asks for: no rest, no volley, nothing that the caster would notice. */
+  skipToAttack(
+    unitSkill: battle.UnitSkill,
+    sourceId: number,
+    targetId: number,
+    params: battle.RunParams,
+    position = 0,
+  ): number {
+    if (FightLog.enableFLog)
+      FightLog.d("[trigger skill] skipToAttack skill_id:", unitSkill._skill_sid, sourceId, targetId);
+    if (this._attack_state !== ATTACKSTATE_NONE) return FAILED;
+    this._u_skill = unitSkill;
+    const context = this._skill_context;
+    const skill = unitSkill.getSkillData();
+    const caster = this._fight_field.getFightUnit(sourceId);
+    if (!skill || !caster) return this.giveUp();
+    this._target_pos = position;
+    if (checkAttackerCondition(skill, caster, context, position, params) !== 0) return this.giveUp();
+
+    if (params) this._action_params = params;
+    context._attack_id = this._attack_id;
+    this._attack_state = ATTACKSTATE_PREPARE;
+    this._src_unit_id = sourceId;
+    this._dest_unit_id = targetId;
+    this.measure(skill, caster);
+    unitSkill.initSkillVariables(caster, context);
+    this.doAttackerAction(skill, caster);
+    DamageCalc.calPreDamage(skill, caster, context, this._action_params);
+    const now = this._fight_field.getFiedTime();
+    this._end_time = endTimeOf(skill, now);
+    const travel = this.travelTime(skill, caster);
+    this.stopTimer();
+    this.announce(skill, caster, travel);
+    this.armTimer(now + travel + skill.PrepareTime);
+    return 0;
+  }
+
+  /** Deals one stage of hits; false when there is nobody to hit. */
+  doAttack(caster: battle.FightUnit, hits: battle.DamageInfo[]): boolean {
+    const skill = this._u_skill?.getSkillData();
+    if (!skill) return false;
+    return isAreaHit(skill) ? this.hitArea(skill, caster, hits) : this.hitOne(skill, caster, hits);
+  }
+
+  closeUnitAttack() {
+    if (this._attack_state === UnitAttackState.ATTACKSTATE_DESTROY) return;
+    this.stopTimer();
+    const caster = this._fight_field.getFightUnit(this._src_unit_id);
+    if (caster) caster._damage_begin = false;
+    if (!this._u_skill) return;
+    const skill = this._u_skill.getSkillData();
+    if (caster && skill) {
+      for (const action of skill._close_actions)
+        action.doSkillAction(caster, this._skill_context, this._action_params);
+      if (skill.PrepareTime + skill.DamageTime > 0)
+        ClientCallBack.client_recall("AttackClose", 1, this._attack_id, caster._unit_id, skill.ID);
+    }
+    this._u_skill = null;
+    this._dest_unit_id = 0;
+    this._parent_id = 0;
+    this._end_time = 0;
+    this._dmg_targets = [];
+    this._skill_context.close();
+    this._attack_state = UnitAttackState.ATTACKSTATE_DESTROY;
+    this._fight_field.destroyUnitAttack(this);
+  }
+
+  private giveUp() {
+    this.closeUnitAttack();
+    return FAILED;
+  }
+
+  /** How many hits, how far apart and how wide, with what the caster's skills change about it. */
+  private measure(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const changed = (value: number, effect: SkillEffectName) => {
+      const { per, abs } = skillEffect(caster, skill.GroupID, effect);
+      return value * (1 + per) + abs;
+    };
+    this._attack_count = Math.ceil(changed(skill.DamageTimes, SkillEffectName.DamageTimes));
+    this._attack_interval = changed(skill.AttackInterVal, SkillEffectName.AttackInterVal);
+    this._area_param = changed(skill.AreaParam, SkillEffectName.AreaParam);
+  }
+
+  /** One draw for single, double and triple shots and for a second volley. */
+  private rollShots(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const chance = this._fight_field._rand.RandRange(1, 100000) / 100000;
+    const { DoubleShotsProp: double, TripleShotsProp: triple } = caster._props;
+    const isDouble = chance < double;
+    const shots = double > 0.99999 ? (chance < triple ? 3 : 2) : isDouble ? 2 : 1;
+    return chance < getModifiedFightProp(caster, "MultiShotsProp", skill) ? 2 * shots : shots;
+  }
+
+  private doAttackerAction(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const context = this._skill_context;
+    if (caster._attack_context_id === this._attack_id) {
+      const other = this._fight_field.getFightUnit(context.getContextID(caster._unit_id));
+      const isNormal = skill.ID === PlayerNormalAttckId;
+      DamageCalc.doSkillEventRaise(skill, caster, other, EEventType.EEventType_Attack, context, isNormal);
+    }
+    for (const action of skill._attack_actions) action.doSkillAction(caster, context, this._action_params);
+  }
+
+  /** What the caster's own actions did to it or gave it. */
+  private recordOwnDamage(caster: battle.FightUnit) {
+    const record = this._skill_context._damage_context;
+    if (record._damage_back <= 0 && record._absorb_hp <= 0) return;
+    record._stage_id = 0;
+    record._target_id = caster._unit_id;
+    this._fight_field.recordAttackDamage(this._attack_id, caster._unit_id, this.originId(), record);
+    record.clearDamage();
+    record._target_id = 0;
+    record._stage_id = 1;
+  }
+
+  private originId() {
+    return this._skill_context.getTriggerContext()?._context_id ?? 0;
+  }
+
+  private travelTime(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const distance = Math.abs(caster._cur_pos - this._target_pos);
+    const time = skill.RangeSpeed > 0 ? (distance / skill.RangeSpeed) * 1000 : 0;
+    return Math.max(time > 0 ? time : 1, skill.RangMinTime || 0);
+  }
+
+  private announce(skill: SkillDataConfig, caster: battle.FightUnit, travel: number) {
+    this._fight_field.recordAttackBegin(this, caster, travel);
+    ClientCallBack.client_recall(
+      "AttackBegin",
+      1,
+      caster._unit_id,
+      caster._unit_sid,
+      this._attack_id,
+      skill.ID,
+      this._dest_unit_id,
+      this._target_pos,
+      travel,
+      this._attack_count,
+      this._area_param,
+      FightUtility.getAssignedSkillSkinIdx(skill.ID, caster),
+    );
+  }
+
+  private startCooldown(skill: SkillDataConfig, caster: battle.FightUnit, busy: number) {
+    let lasting = (this._attack_count - 1) * this._attack_interval;
+    if (skill.GroupID === LASTING_GROUP) lasting = Math.max(lasting, ...stateTimesOf(skill));
+    const extra = this._attack_interval < skill.PrepareTime ? lasting : busy + lasting;
+    const full = caster.setSkillCooldown(skill.ID, extra);
+    if (full > 0)
+      ClientCallBack.client_recall(
+        "SkillCooldown",
+        1,
+        caster._unit_id,
+        skill.ID,
+        full - extra,
+        extra,
+        this._fight_field,
+      );
+  }
+
+  private armTimer(due: number) {
+    this._timer_handler = createTimeOutHandler(this._fight_field._event_manager, due, this, (attack) =>
+      attack.onAttackTimer(),
+    );
+  }
+
+  private stopTimer() {
+    this._timer_handler?.close();
+    this._timer_handler = null;
+  }
+
+  private onAttackTimer() {
+    this._timer_handler = null;
+    const caster = this._fight_field.getFightUnit(this._src_unit_id);
+    const skill = this._u_skill?.getSkillData();
+    if (!caster || !skill) this.closeUnitAttack();
+    else if (this._attack_state === ATTACKSTATE_PREPARE) this.hitStage(skill, caster);
+    else if (this._attack_state === ATTACKSTATE_DOATTACK) this.endActions(skill, caster);
+    else if (this._attack_state === ATTACKSTATE_END) {
+      this._skill_context._damage_context.clear();
+      this.closeUnitAttack();
+    }
+    return 0;
+  }
+
+  private hitStage(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const field = this._fight_field;
+    const context = this._skill_context;
+    const aimed = this._dest_unit_id;
+    const hits: battle.DamageInfo[] = [];
+    if (!this.doAttack(caster, hits)) return this.closeUnitAttack();
+    context._damage_context._stage_id++;
+    this._attack_count--;
+    if (hits.length > 0) field.recordAttackDamages(this._attack_id, caster._unit_id, this.originId(), hits);
+    this._dest_unit_id = aimed;
+    context._dest_unit_id = aimed;
+    const now = field.getFiedTime();
+    if (this._attack_count > 0) return this.armTimer(now + this._attack_interval);
+    this.raiseDamagedEnd(skill, caster);
+    this._attack_state = ATTACKSTATE_DOATTACK;
+    this.armTimer(now >= this._end_time ? now + 1 : this._end_time);
+  }
+
+  private raiseDamagedEnd(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const isState = this._skill_context._context_type === EContextType.EContextType_State;
+    const isPlain = caster.isNormalAttack(skill.ID) || caster.isPartnerAttack(skill.ID);
+    const event = new GameEvent(
+      EEventType.EEventType_DamagedEnd,
+      caster._unit_id,
+      isState ? 2 : isPlain ? 0 : 1,
+    );
+    const data = this._fight_field._event_manager.raiseEvent(event);
+    data?.setInt32(0, isState ? 0 : skill.ID);
+    data?.setFloat64(4, this._skill_context._damage_sum);
+  }
+
+  private endActions(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const field = this._fight_field;
+    const context = this._skill_context;
+    const record = context._damage_context;
+    this._attack_state = ATTACKSTATE_END;
+    this.armTimer(field.getFiedTime() + 1);
+    record.clear();
+    for (const action of skill._attack_end_actions)
+      action.doSkillAction(caster, context, this._action_params);
+    if (!hasDamage(record)) return;
+    record._stage_id = 0;
+    const origin = context.getTriggerContext();
+    const originId = origin && origin._dest_unit_id === this._dest_unit_id ? origin._context_id : 0;
+    field.recordAttackDamage(this._attack_id, caster._unit_id, originId, record);
+    record._stage_id = 1;
+  }
+
+  private hitOne(skill: SkillDataConfig, caster: battle.FightUnit, hits: battle.DamageInfo[]) {
+    const target = this._fight_field.fectchTarget(caster, this._dest_unit_id, skill.Aggression);
+    if (!target) return false;
+    this._dest_unit_id = target._unit_id;
+    this._skill_context._target_count = 1;
+    // The record itself, not a copy: it is written down with the stage that follows.
+    if (this.hit(skill, caster, target)) hits.push(this._skill_context._damage_context);
+    return true;
+  }
+
+  private hitArea(skill: SkillDataConfig, caster: battle.FightUnit, hits: battle.DamageInfo[]) {
+    const field = this._fight_field;
+    const found = new Map<number, battle.FightUnit>();
+    if (skill._area_type === EAreaType.EAreaType_Line)
+      field.fetchLineRangeTargets(
+        skill.Aggression,
+        this._target_pos,
+        this._area_param,
+        skill.TargetMax,
+        caster,
+        found,
+      );
+    this._skill_context._target_count = found.size;
+    let left = skill.TargetMax > 0 ? skill.TargetMax : Number.POSITIVE_INFINITY;
+    for (const target of [...found.values()].sort((a, b) => a._unit_id - b._unit_id)) {
+      if (left <= 0) break;
+      if (skill.Aggression > 0 && !field.isEnemy(caster, target)) continue;
+      if (skill.Aggression < 0 && !field.isFriend(caster, target)) continue;
+      if (!this.hit(skill, caster, target)) continue;
+      hits.push(new DamageInfo(this._skill_context._damage_context));
+      left--;
+    }
+    return true;
+  }
+
+  private hit(skill: SkillDataConfig, caster: battle.FightUnit, target: battle.FightUnit) {
+    const context = this._skill_context;
+    context._dest_unit_id = target._unit_id;
+    context._damage_context.clearDamage();
+    DamageCalc.calPreDamage(skill, caster, context, this._action_params);
+    const raisesEvents = skill._cast_type === ECastType.ECastType_Normal;
+    if (UnitAttack.doTargetAction(skill, target, context, raisesEvents, this._action_params) !== 0)
+      return false;
+    this._dmg_targets.push(target._unit_id);
+    context._damage_context._target_id = target._unit_id;
+    return true;
+  }
+
+  /** Lets one unit feel the skill: 0 when it did. */
+  static doTargetAction(
+    skill: SkillDataConfig,
+    target: battle.FightUnit,
+    context: battle.SkillActionContext,
+    raisesEvents: boolean,
+    params: battle.RunParams,
+  ): number {
+    const field = target._fight_field;
+    const attacker = field.getFightUnit(context.getContextID(target._unit_id) || context._src_unit_id);
+    if (!attacker) return FAILED;
+    DamageCalc.doSkillEventRaise(skill, target, attacker, EEventType.EEventType_Attacked, context, true);
+    DamageCalc.doSkillEventRaise(skill, attacker, target, EEventType.EEventType_PreDamage, context, true);
+    const refused = checkTargetCondition(skill, target, context, params);
+    if (refused !== 0) return refused;
+    DamageCalc.calcDamage(skill, target, context, raisesEvents, params);
+    return 0;
+  }
+}
+
+function endTimeOf({ PrepareTime, DamageTime }: SkillDataConfig, now: number) {
+  return now + (PrepareTime > 0 ? PrepareTime + DamageTime : 1);
+}
+
+function isAreaHit({ _target_type: target, _area_type: area, TargetMax }: SkillDataConfig) {
+  if (target === ETargetType.ETargetType_Targets) return TargetMax <= 0 || TargetMax > 1;
+  return area !== EAreaType.EAreaType_None;
+}

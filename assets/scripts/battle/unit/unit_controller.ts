@@ -1,0 +1,226 @@
+import type { FightingPlayer } from "#scripts/battle/client/client_base";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { SkillDataConfig } from "#scripts/battle/facts/battle_rows";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { ECtrlState, EFieldState } from "#scripts/battle/facts/fight_enum";
+import { EContextType, EControlFlag, ETargetType } from "#scripts/battle/facts/skill_enum";
+import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
+import { AppConst } from "#scripts/protocol/app_const";
+import { monsterProps } from "./monster_props";
+import { SkillEventMarker } from "./skill_event_marker";
+
+const THINK_INTERVAL = 100;
+
+/**
+ * Decides for a unit and its partners, once with every tick of the field: whoever is free uses the first skill
+ * that is ready and reaches somebody, and the basic attack when there is none; a unit that is too far away from
+ * its enemies walks. Whatever hangs on chance is drawn in this order.
+ */
+export class UnitController implements battle.UnitController {
+  _controller_id = 0;
+  _unit: battle.FightUnit | null = null;
+  _partner_list: (battle.FightUnit | null)[] = [null, null, null, null, null];
+  _event_marker: battle.SkillEventMarker | null = null;
+  _ai_enemies: battle.FightUnit[] = [];
+  _ai_friends: battle.FightUnit[] = [];
+  _controller_state = ECtrlState.ECtrlState_Idle;
+
+  private readonly context = new SkillActionContext();
+  private thinking: BattleHandler | null = null;
+  private entered = false;
+  private tappedSkill = 0;
+
+  constructor(private readonly field: battle.FightField) {}
+
+  initUnitController() {
+    this._event_marker = new SkillEventMarker();
+    this._event_marker.initEventMarker(this.field._event_manager);
+  }
+
+  /** Gives a monster its numbers. */
+  updateFightProp() {
+    const unit = this._unit;
+    unit?.initFightProp(monsterProps(this.field, unit._unit_sid));
+  }
+
+  move(now: number) {
+    this._unit?.updateMove(now);
+    for (const partner of this._partner_list) {
+      if (partner) partner._cur_pos = partner.getParnterPos(partner._partner_idx);
+    }
+  }
+
+  stopMove(stop: number, _second = 0, announce = true) {
+    const unit = this._unit;
+    if (!unit?._is_move) return;
+    unit._is_move = 0;
+    if (this._controller_state === ECtrlState.ECtrlState_Move) {
+      this._controller_state = ECtrlState.ECtrlState_Idle;
+    }
+    if (!announce) return;
+    for (const walker of [unit, ...this._partner_list]) {
+      if (!walker) continue;
+      const { _unit_id, _cur_pos } = walker;
+      ClientCallBack.client_recall("fightUnitStopMove", 1, _unit_id, stop, _cur_pos, this.field);
+    }
+  }
+
+  /** A new stage: nothing of the old one counts any more. */
+  refreshState() {
+    this._ai_enemies.length = 0;
+    this._ai_friends.length = 0;
+    this._controller_state = ECtrlState.ECtrlState_Idle;
+    this.tappedSkill = 0;
+    if (!this._unit) return;
+    this._unit._pos_to_end = false;
+    this._unit._end_pos = -1;
+  }
+
+  /** The player taps between two ticks; the unit does it with its next thought, or not at all. */
+  manualUseSkill(skill: battle.UnitSkill | number) {
+    this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
+  }
+
+  destroy() {
+    this.thinking?.close();
+    this.thinking = null;
+    this._ai_enemies.length = 0;
+    this._ai_friends.length = 0;
+  }
+
+  /** Acts with the next tick only: by then everybody has started, and a substitute knows its skills. */
+  _start() {
+    this.entered = false;
+    this.thinkAgain();
+  }
+
+  _think() {
+    const unit = this._unit;
+    if (!unit || this.field._field_state !== EFieldState.EFieldState_Running) return;
+    // First of all, so that no mistake in what follows puts the unit to sleep.
+    this.thinkAgain();
+    if (!this.entered) this.enter(unit);
+    if (!unit.isAlive()) return;
+
+    this.field.selectTargets(unit, this._ai_enemies, this._ai_friends);
+    const now = this.field.getFiedTime();
+    if (now >= unit._next_attack_time) this.decide(unit);
+    for (const partner of this._partner_list) {
+      if (partner?.isAlive() && now >= partner._next_attack_time) this.attack(partner);
+    }
+  }
+
+  private thinkAgain() {
+    this.thinking?.close();
+    const due = this.field.getFiedTime() + THINK_INTERVAL;
+    this.thinking = createTimeOutHandler(this.field._event_manager, due, this, aiThinkHandler);
+  }
+
+  private enter(unit: battle.FightUnit) {
+    this.entered = true;
+    // The first answer only says that the unit has not looked yet.
+    unit.getAttackDistance();
+    unit.initPassiveSkill();
+    for (const partner of this._partner_list) partner?.initPassiveSkill();
+    unit.raiseEnterFight();
+  }
+
+  private decide(unit: battle.FightUnit) {
+    if (this.useTappedSkill(unit)) return;
+    const enemy = this._ai_enemies.find(canBeFought);
+    const close = !!enemy && distance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
+    if (close && usesSkillsAlone(unit)) {
+      if (this.useOne(unit, unit._self_skills) || this.useOne(unit, unit._defence_skills)) return;
+    }
+    if (enemy && this.attack(unit)) return;
+    if (close) this.stopMove(0);
+    else this.walk(unit);
+  }
+
+  private useTappedSkill(unit: battle.FightUnit) {
+    const skill = this.tappedSkill ? unit.getUnitSkill(this.tappedSkill) : undefined;
+    this.tappedSkill = 0;
+    return !!skill && this.use(unit, skill);
+  }
+
+  private attack(unit: battle.FightUnit) {
+    const basic = unit.isPlayer() ? unit.findSkill(AppConst.PlayerNormalAttckId) : unit._attack_skills[0];
+    if (usesSkillsAlone(unit)) {
+      for (const skill of unit._attack_skills) if (skill !== basic && this.use(unit, skill)) return true;
+    }
+    return !!basic && this.use(unit, basic);
+  }
+
+  private useOne(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
+    for (const skill of skills) if (this.use(unit, skill)) return true;
+    return false;
+  }
+
+  private walk(unit: battle.FightUnit) {
+    if (unit._is_move || unit.checkControlFlag(EControlFlag.EControlFlag_NotMove)) return;
+    const walks = unit.beginMove(unit._move_dir, 1) === 0;
+    this._controller_state = walks ? ECtrlState.ECtrlState_Move : ECtrlState.ECtrlState_Idle;
+  }
+
+  private use(unit: battle.FightUnit, skill: battle.UnitSkill) {
+    if (unit.isSkillCooldown(skill._skill_sid)) return false;
+    const row = skill.getSkillData();
+    const target = row && mayUse(unit, row) ? this.findTarget(unit, row) : undefined;
+    return !!target && this.cast(unit, skill, target);
+  }
+
+  private findTarget(unit: battle.FightUnit, skill: SkillDataConfig) {
+    if (skill._target_type === ETargetType.ETargetType_Self) return unit;
+    const melee = skill.AttackKind === "near" && unit === this._unit;
+    const reach = melee ? unit.getAttackDistance() : unit.getModifiedFireRange(skill);
+    const reached = (other: battle.FightUnit) =>
+      canBeFought(other) && (skill.FireRange <= 0 || distance(unit, other) <= reach);
+    return skill.Aggression > 0 ? this._ai_enemies.find(reached) : (this._ai_friends.find(reached) ?? unit);
+  }
+
+  private cast(unit: battle.FightUnit, skill: battle.UnitSkill, target: battle.FightUnit) {
+    const before = this._controller_state;
+    // Ahead of the attack: skills that it sets off ask whether their unit is fighting.
+    if (unit === this._unit && target !== unit) this._controller_state = ECtrlState.ECtrlState_Attack;
+    this.context.reset(
+      this.field,
+      unit._unit_id,
+      EContextType.EContextType_Skill,
+      skill._skill_sid,
+      target._unit_id,
+      target._cur_pos,
+    );
+    const started = unit.skillAttack(skill, this.context) === 0;
+    this.context.close();
+    if (started) unit._first_attack = 1;
+    else this._controller_state = before;
+    return started;
+  }
+}
+
+const distance = (unit: battle.FightUnit, other: battle.FightUnit) =>
+  Math.abs(unit._cur_pos - other._cur_pos);
+
+function canBeFought(unit: battle.FightUnit) {
+  return unit.isAlive() && !unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit);
+}
+
+/** Only a player can keep the skills of a gloop for later. */
+function usesSkillsAlone(unit: battle.FightUnit) {
+  return !unit.isPlayer() || !!(unit._player as FightingPlayer)._auto_skill;
+}
+
+/** Asks ahead: an attack that is refused is reported, and still takes a number. */
+function mayUse(unit: battle.FightUnit, skill: SkillDataConfig) {
+  const basic = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
+  return basic ? unit.canDefaultAttack() : unit.canSkillAttack(skill);
+}
+
+/** Without an event it starts the unit's thinking, which then goes on by itself. */
+export function aiThinkHandler(controller: battle.UnitController, event: BattleHandler | null = null) {
+  const unitController = controller as UnitController;
+  if (event) unitController._think();
+  else unitController._start();
+  return 0;
+}

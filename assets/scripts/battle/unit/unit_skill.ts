@@ -1,0 +1,26 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+/** A learned skill in one of a unit's slots. */
+export class UnitSkill implements battle.UnitSkill {
+  _skill_index = -1;
+  _skill_init = false;
+  _params: number[] = [];
+
+  constructor(
+    public _skill_sid = 0,
+    public _skill_level = 0,
+    public _skill_group_id = Math.floor(_skill_sid / 1000),
+  ) {}
+
+  isEmpty() {
+    return this._skill_level <= 0;
+  }
+
+  getSkillData() {
+    return ConfigLoad.SkillData.getDataById(this._skill_sid);
+  }
+
+  /** For skills that bring numbers of their own into a context. */
+  initSkillVariables(_unit: battle.FightUnit, _context: battle.SkillActionContext) {}
+}

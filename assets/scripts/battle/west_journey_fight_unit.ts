@@ -1,4 +1,0 @@
-import { FightUnit } from "./fight_unit";
-
-/** Whoever fights on the journey or for a mount; its buildings are units like all others. */
-export class WestJourneyFightUnit extends FightUnit {}

@@ -1,8 +1,0 @@
-import { component } from "#engine/component";
-import { CommonTableCell } from "#scripts/global/common_table_cell";
-
-/** A row of what a pass brings. */
-@component("battlepass_buy_pop_cell")
-export class BattlepassBuyPopCell extends CommonTableCell {
-  override item_name = "battlepass_buy_pop_reward_item";
-}

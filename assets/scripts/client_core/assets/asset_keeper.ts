@@ -1,0 +1,76 @@
+import type { Asset } from "#engine/assets/assets";
+import { Component, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { AssetsLoader } from "./assets_loader";
+
+/** What one component shows and has shown. */
+interface Shown {
+  current?: Asset;
+  /** The latest one last. Screens go back and forth between a few pictures. */
+  recent: Asset[];
+}
+
+/** The setting that says whether a kind of component gives its assets back at its end. */
+const RELEASE_SETTINGS: Record<
+  string,
+  "spriteDestroyRelease" | "spineDestroyRelease" | "labelDestroyRelease"
+> = {
+  sprite: "spriteDestroyRelease",
+  skeleton: "spineDestroyRelease",
+  label: "labelDestroyRelease",
+};
+
+/** Counts, for one node, the uses of assets that were loaded for it by path, until the node ends. */
+@component("asset_keeper")
+export class AssetKeeper extends Component {
+  private prefab: Prefab | undefined = undefined;
+  private readonly shown = new Map<Component, Shown>();
+
+  static of(node: Node) {
+    return node.getComponent(AssetKeeper) ?? node.addComponent(AssetKeeper);
+  }
+
+  /** The prefab that the node was made from. */
+  get source() {
+    return this.prefab;
+  }
+
+  set source(prefab: Prefab | undefined) {
+    this.prefab = prefab;
+    if (prefab) AssetsLoader.retainAssetRef(prefab);
+  }
+
+  /** Notes what a component shows from now on; nothing, or an asset of the prefab, needs no count. */
+  show(target: Component, asset: Asset | undefined) {
+    const shown = this.shown.get(target) ?? { recent: [] };
+    this.shown.set(target, shown);
+    const before = shown.current;
+    shown.current = asset;
+    if (asset) AssetsLoader.retainAssetRef(asset);
+    if (before) this.retire(before, shown.recent);
+  }
+
+  override destroy() {
+    super.destroy();
+    for (const [target, { current, recent }] of this.shown) {
+      const setting = RELEASE_SETTINGS[(target as { kind?: string }).kind ?? ""];
+      if (!setting || SystemInfo[setting]) for (const asset of [current, ...recent]) release(asset);
+    }
+    this.shown.clear();
+    if (SystemInfo.releaseResOnDestroy) release(this.prefab);
+    this.prefab = undefined;
+  }
+
+  private retire(asset: Asset, recent: Asset[]) {
+    const known = recent.indexOf(asset);
+    if (known >= 0) release(recent.splice(known, 1)[0]);
+    recent.push(asset);
+    while (recent.length > SystemInfo.compAssetPoolSize) release(recent.shift());
+  }
+}
+
+function release(asset: Asset | undefined) {
+  if (asset) AssetsLoader.releaseAssetRef(asset);
+}

@@ -1,0 +1,266 @@
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { HTTP } from "#scripts/client_core/network/http";
+import type { ConfigUpdateType } from "#scripts/client_core/settings/config_object";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import "#scripts/client_core/network/tcp_event";
+import { Timer } from "#scripts/client_core/time/timer";
+
+@regEvent("AssetsDownload")
+class DownloadEvents {
+  /** A whole list has arrived. */
+  GAME_ASSET_DOWDLOAD_DONE: EventName<[]>;
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends DownloadEvents {}
+}
+
+/** The lists in their order, with the milliseconds between two of their assets. */
+const QUEUE = [
+  { list: "res_new_user_async.json", pause: 1000 },
+  { list: "res_common_async.json", pause: 2000 },
+];
+const PROGRESS_KEY = "DownLoadProgressKey";
+const LIST_RETRIES = 3;
+const MOST_FAILURES = 5;
+
+enum State {
+  Idle = 0,
+  Downloading = 1,
+}
+
+const storage = () => core.getModule("Storage", false);
+const device = () => core.getModule("Device", false);
+
+/**
+ * Fetches assets that the player will need later, one at a time and only while the game itself loads nothing: it
+ * rests as long as anybody holds a pause key.
+ */
+export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
+  $asyncDownloadAssets: boolean | number = true;
+  /** Lists that are left out. */
+  $closeAsyncDownloads: string[] | undefined = undefined;
+  state = State.Idle;
+  pauseKeys = new Set<string>();
+  /** Seconds left of a timed pause. */
+  resumeTime = 0;
+  private started = false;
+  private checked = false;
+  private _curAnsycKey = "";
+  private _downloadPeriod = 0;
+  private _downloadResArray: unknown[] = [];
+  /** Place of the next list in the queue. */
+  private _queueIdx = 0;
+  private _downloadIdx = 0;
+  private _downloadFailCount = 0;
+  private _ansycConfigReTryCount = LIST_RETRIES;
+  private _needAsyncDownload = false;
+  private fetching = false;
+  /** Where an earlier run left a list unfinished. */
+  private unfinished = { queue: 0, idx: 0 };
+
+  get pause() {
+    return this.pauseKeys.size > 0;
+  }
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, this.onNetworkChange, this);
+    Notifier.listen(FrameEvent.TCP_OPENED, this.onSocketOpened, this);
+    this.started = true;
+    this.begin();
+  }
+
+  override onConfigUpdate(changed: ConfigUpdateType) {
+    super.onConfigUpdate(changed);
+    this.begin();
+  }
+
+  /** Rests while the key is held, or for so many seconds. */
+  asyncPause(key: string | number) {
+    if (typeof key === "number") {
+      this.resumeTime = Math.max(this.resumeTime, key);
+      this.pauseKeys.add("time");
+      if (!Timer.isScheduledTimer(this, this.countDown)) Timer.setTimer(this, this.countDown, 1);
+    } else if (typeof key === "string") this.pauseKeys.add(key);
+  }
+
+  /** Releases a key, or all with "forceContinue"; with the last one the download goes on. */
+  asyncContinue(key: string) {
+    if (key === "forceContinue" ? !this.pause : !this.pauseKeys.has(key)) return;
+    if (key === "forceContinue") this.pauseKeys.clear();
+    else this.pauseKeys.delete(key);
+    if (!this.pauseKeys.has("time")) {
+      this.resumeTime = 0;
+      Timer.cancelTimer(this, this.countDown);
+    }
+    if (!this.pause && this.state === State.Downloading) this.asyncDownload();
+  }
+
+  /** Whether a list is on its way that this version has not got yet. */
+  needAsyncDownload() {
+    return this._needAsyncDownload;
+  }
+
+  /** Once the settings are there; the address of the files comes with the remote ones. */
+  private begin() {
+    if (this.checked || !this.started || !this.$open) return;
+    if (this.$asyncDownloadAssets && !SystemInfo.cdnRoot) return;
+    this.checked = true;
+    this.restoreProgress();
+    this.checkAsyncDownload();
+  }
+
+  private restoreProgress() {
+    const stored = storage()?.getItem(PROGRESS_KEY);
+    if (!stored) return;
+    try {
+      const { version, queue, idx } = JSON.parse(stored);
+      if (version !== SystemInfo.version || !(queue > 0) || !(idx > 0)) return;
+      this.unfinished = { queue, idx };
+      // The record names the place behind the list that was on its way.
+      this._queueIdx = queue - 1;
+    } catch (error) {
+      this.logW("getServerConfig error :", (error as Error).message);
+    }
+  }
+
+  /** Looks for the next list that is needed, or asks for the same one again. */
+  private checkAsyncDownload(again = false) {
+    this._needAsyncDownload = false;
+    if (this.state !== State.Idle) return;
+    if (!this.$asyncDownloadAssets) {
+      ConsoleTool.print("[ACDL]未开启");
+      return;
+    }
+    const next = again ? QUEUE[this._queueIdx - 1] : QUEUE[this._queueIdx++];
+    if (!next) {
+      ConsoleTool.print("所有[ACDL]已完成");
+      return;
+    }
+    const { list, pause } = next;
+    this._downloadPeriod = pause;
+    if (this.$closeAsyncDownloads?.includes(list)) {
+      ConsoleTool.print(`已关闭:${list}[ACDL]`);
+      this.checkAsyncDownload();
+    } else if (storage()?.getItem(list) === SystemInfo.version) {
+      ConsoleTool.print(`无需[ACDL]:${list}`);
+      this.checkAsyncDownload();
+    } else {
+      this._needAsyncDownload = true;
+      this.fetchList(list);
+    }
+  }
+
+  private fetchList(list: string) {
+    HTTP.request(SystemInfo.cdnRoot + list, {
+      onSuccess: (paths: unknown) => {
+        if (Array.isArray(paths) && paths.length > 0) {
+          this._ansycConfigReTryCount = LIST_RETRIES;
+          this.startList(list, paths);
+        } else {
+          ConsoleTool.print("[ACDL]配置获取失败");
+          this.checkAsyncDownload();
+        }
+      },
+      onFail: () => {
+        ConsoleTool.print(`检测[ACDL]失败${this._ansycConfigReTryCount}`);
+        const again = this._ansycConfigReTryCount > 0;
+        if (again) this._ansycConfigReTryCount--;
+        this.checkAsyncDownload(again);
+      },
+    });
+  }
+
+  private startList(list: string, paths: unknown[]) {
+    this._curAnsycKey = list;
+    this._downloadResArray = paths;
+    this._downloadIdx = this.unfinished.queue === this._queueIdx ? this.unfinished.idx : 0;
+    this._downloadFailCount = 0;
+    ConsoleTool.print(`[ACDL]:${this._downloadIdx}/${paths.length}`);
+    this.state = State.Downloading;
+    this.asyncDownload();
+  }
+
+  private asyncDownload() {
+    // A pause that ends while an asset is on its way must not send for a second one.
+    if (!this.$asyncDownloadAssets || this.pause || this.fetching) return;
+    const list = this._downloadResArray;
+    while (this._downloadIdx < list.length && !isPath(list[this._downloadIdx])) this._downloadIdx++;
+    if (this._downloadIdx >= list.length) {
+      this.completeList();
+      return;
+    }
+    const path = list[this._downloadIdx] as string;
+    this.fetching = true;
+    Engine.preloadAsset(path).then(
+      () => this.onAssetLoaded(),
+      (error) => this.onAssetFailed(path, error),
+    );
+  }
+
+  private onAssetLoaded() {
+    this.fetching = false;
+    this._downloadFailCount = 0;
+    this._downloadIdx++;
+    if (this._downloadIdx % 10 === 0) this.storeProgress();
+    ConsoleTool.print(`[ACDL]:${this._downloadIdx}/${this._downloadResArray.length}`);
+    Timer.setTimer(this, this.asyncDownload, this._downloadPeriod / 1000, 0);
+  }
+
+  private onAssetFailed(path: string, error: unknown) {
+    this.fetching = false;
+    this.logE("asyncDownload error:", path, error);
+    ConsoleTool.print(`[ACDL]失败:${path}`);
+    this._downloadFailCount++;
+    // Else it is tried again when a pause ends.
+    if (!isConnected() || this._downloadFailCount > MOST_FAILURES) return;
+    this._downloadIdx++;
+    this.asyncDownload();
+  }
+
+  private completeList() {
+    this.state = State.Idle;
+    storage()?.setItem(this._curAnsycKey, SystemInfo.version);
+    ConsoleTool.print(`[ACDL]:${this._curAnsycKey}`, `完成${this._downloadResArray.length}`);
+    this._curAnsycKey = "";
+    Notifier.trigger(FrameEvent.GAME_ASSET_DOWDLOAD_DONE);
+    this.checkAsyncDownload();
+  }
+
+  private storeProgress() {
+    const progress = { version: SystemInfo.version, queue: this._queueIdx, idx: this._downloadIdx };
+    storage()?.setItem(PROGRESS_KEY, JSON.stringify(progress));
+  }
+
+  private countDown() {
+    this.resumeTime--;
+    if (this.resumeTime < 1) this.asyncContinue("time");
+  }
+
+  private onNetworkChange() {
+    ConsoleTool.printWarn("网络状态变化:", device()?.networkType ?? "none");
+    if (!isConnected()) this.asyncPause("network");
+  }
+
+  private onSocketOpened() {
+    this.asyncContinue("network");
+  }
+}
+
+const isPath = (entry: unknown) => typeof entry === "string" && entry !== "";
+
+const isConnected = () => device()?.networkConnected() ?? true;
+
+export const AssetsDownload = AssetsDownloadClass.initInstance(AssetsDownloadClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    AssetsDownload: AssetsDownloadClass;
+  }
+}

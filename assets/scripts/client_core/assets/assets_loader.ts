@@ -1,0 +1,230 @@
+import { type Asset, assets } from "#engine/assets/assets";
+import type { Bundle } from "#engine/assets/bundle";
+import type { AssetKinds } from "#engine/assets/kinds";
+import type { AssetType } from "#engine/assets/resource_index";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { instantiate } from "#engine/prefab";
+import { reportError } from "#engine/scheduler";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { AssetHolds, type PersistentType } from "./asset_holds";
+
+export { PersistentType } from "./asset_holds";
+
+export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
+
+/** One asset that somebody asks for. */
+export interface LoadRequest<Type extends AssetType> {
+  res: string;
+  /** Who holds the asset from now on. */
+  pType?: PersistentType;
+  /** Bundle of the path, when it is not that of the resources. */
+  smName?: string;
+  complete?: LoadDone<AssetKinds[Type]>;
+}
+
+/** One asset of a mixed set. */
+export interface LoadItem {
+  path: string;
+  type?: AssetType;
+  pType?: PersistentType;
+}
+
+type ListProgress = (done: number, total: number, item: string) => void;
+type SetProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
+
+/** Types that cost time when they arrive: so many a frame, unless the settings tell another number. */
+const pacedTypes: { [Type in AssetType]?: [queue: string, count: number] } = {
+  prefab: ["LoadAssetRelax-Prefab", 3],
+  frame: ["LoadAssetRelax-SpriteFrame", 5],
+  skeleton: ["LoadAssetRelax-SkeletonData", 3],
+};
+
+const runTask = (task: () => void) => task();
+
+function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
+  load
+    .then(
+      (loaded) => done?.(undefined, loaded),
+      (error) => done?.(error),
+    )
+    .catch(reportError);
+}
+
+/** Loads assets by path. The answer always comes after the call has returned. */
+export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
+  /** Counts uses, and forgets what nobody uses any more. */
+  $assetsRefrence: boolean | number = 1;
+  private readonly holds = new AssetHolds(this);
+  private wantedScene = 0;
+
+  loadBundle(name: string, done: LoadDone<Bundle>) {
+    answer(assets.loadBundle(name), done);
+  }
+
+  /** A list of one type from a bundle, "" for the resources. The callback is always the last argument. */
+  loadAssets<Type extends AssetType>(
+    bundle: string,
+    paths: readonly string[],
+    type: Type,
+    ...rest:
+      | [done: LoadDone<AssetKinds[Type][]>]
+      | [
+          pType: PersistentType | null | undefined,
+          progress: ListProgress | null | undefined,
+          done: LoadDone<AssetKinds[Type][]>,
+        ]
+  ) {
+    const [pType, progress, done] = rest.length === 1 ? [undefined, undefined, rest[0]] : rest;
+    let arrived = 0;
+    const one = async (path: string) => {
+      const asset = await this.load(path, type, bundle, pType);
+      progress?.(++arrived, paths.length, path);
+      return asset;
+    };
+    answer(Promise.all(paths.map(one)), done);
+  }
+
+  loadPrefab(request: string | LoadRequest<"prefab">, done?: LoadDone<AssetKinds["prefab"]>) {
+    this.loadOne("prefab", request, done);
+  }
+
+  loadSpriteFrame(request: string | LoadRequest<"frame">, done?: LoadDone<AssetKinds["frame"]>) {
+    this.loadOne("frame", request, done);
+  }
+
+  loadSkeleton(request: string | LoadRequest<"skeleton">, done?: LoadDone<AssetKinds["skeleton"]>) {
+    this.loadOne("skeleton", request, done);
+  }
+
+  loadBitmapFont(request: string | LoadRequest<"font">, done?: LoadDone<AssetKinds["font"]>) {
+    this.loadOne("font", request, done);
+  }
+
+  loadMaterial(request: string | LoadRequest<"material">, done?: LoadDone<AssetKinds["material"]>) {
+    this.loadOne("material", request, done);
+  }
+
+  loadAudioClip(request: string | LoadRequest<"audio">, done?: LoadDone<AssetKinds["audio"]>) {
+    this.loadOne("audio", request, done);
+  }
+
+  loadRes<Type extends AssetType>(
+    { res, type }: { res: string; type: Type },
+    done?: LoadDone<AssetKinds[Type]>,
+  ) {
+    this.loadOne(type, res, done);
+  }
+
+  /** A mixed set. One that fails is told of like the others and does not hold up the rest. */
+  loads<Item extends LoadItem>(items: readonly Item[], done?: () => void, progress?: SetProgress<Item>) {
+    let arrived = 0;
+    const one = async (item: Item) => {
+      let asset: Asset | undefined;
+      let error: Error | undefined;
+      try {
+        asset = await this.load(item.path, item.type, "", item.pType);
+      } catch (reason) {
+        error = reason as Error;
+      }
+      progress?.(++arrived / items.length, asset, item, error);
+    };
+    answer(Promise.all(items.map(one)), done && (() => done()));
+  }
+
+  /** Loads a scene and runs it, unless another one was asked for meanwhile. */
+  loadScene(name: string, done?: LoadDone<Node>) {
+    const turn = ++this.wantedScene;
+    const run = async () => {
+      const prefab = await assets.load(name, "scene");
+      if (turn !== this.wantedScene) throw new Error(`scene "${name}" came too late`);
+      const scene = new Node(name);
+      scene.addChild(instantiate(prefab));
+      game.run(scene);
+      return scene;
+    };
+    answer(run(), done);
+  }
+
+  /** A file from another address, with its text under `_file`. */
+  loadRemoteAsset(address: string, done: LoadDone<{ _file: string }>) {
+    answer(
+      Engine.loadRemoteAsset(address).then((_file) => ({ _file })),
+      done,
+    );
+  }
+
+  /** What is loaded at a path already. */
+  getRes<Type extends AssetType>(path: string, type?: Type) {
+    return assets.get(path, type);
+  }
+
+  retainAssetRef(asset: Asset, count = 1) {
+    if (this.$assetsRefrence) assets.retain(asset, count);
+  }
+
+  releaseAssetRef(asset: Asset, count = 1) {
+    if (this.$assetsRefrence) assets.release(asset, count);
+  }
+
+  /** Drops one hold of this kind. */
+  unkeepAsset(asset: Asset, pType: PersistentType) {
+    this.holds.unkeep(asset, pType);
+  }
+
+  /** How many holds of all kinds an asset has. */
+  getPersistentCount(id: string) {
+    return this.holds.count(id);
+  }
+
+  /** The holds of one kind take the place of another's; answers the ids that nobody holds any more. */
+  changePersistentType(from: PersistentType, to: PersistentType) {
+    return this.holds.change(from, to);
+  }
+
+  /** Drops all holds of a kind; answers the ids that nobody holds any more. */
+  removePersistentType(pType: PersistentType) {
+    return this.holds.remove(pType);
+  }
+
+  getBundleByUuid(id: string) {
+    return assets.bundleOf(id);
+  }
+
+  private loadOne<Type extends AssetType>(
+    type: Type,
+    request: string | LoadRequest<Type>,
+    done?: LoadDone<AssetKinds[Type]>,
+  ) {
+    const { res, pType, smName, complete = done } = typeof request === "string" ? { res: request } : request;
+    answer(this.load(res, type, smName, pType), complete);
+  }
+
+  private async load<Type extends AssetType>(
+    path: string,
+    type?: Type,
+    bundle?: string,
+    pType?: PersistentType | null,
+  ) {
+    if (!Engine.loadRelaxImd && !assets.get(path, type, bundle)) await this.waitForTurn(type);
+    const asset = await assets.load(path, type, bundle);
+    if (pType) this.holds.keep(asset, pType);
+    return asset;
+  }
+
+  private waitForTurn(type?: AssetType) {
+    const [queue, count] = (type && pacedTypes[type]) ?? [];
+    if (!queue) return undefined;
+    return new Promise<void>((resolve) => Relax.getRelax(queue, runTask, count).addTask(resolve));
+  }
+}
+
+export const AssetsLoader = AssetsLoaderClass.initInstance(AssetsLoaderClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    AssetsLoader: AssetsLoaderClass;
+  }
+}

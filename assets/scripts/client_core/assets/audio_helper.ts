@@ -1,0 +1,192 @@
+import type { AudioClip } from "#engine/assets/kinds";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { AudioSource } from "#engine/widgets/audio_source";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { StateEnum } from "#scripts/client_core/modules/enums";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { AssetsLoader } from "./assets_loader";
+
+/** Storage keys of the player's switches. */
+const MUSIC = "sound";
+const EFFECTS = "effect";
+/** Seconds in which one effect sounds once, however often it is asked for. */
+const REPEAT_WINDOW = 0.1;
+
+/** The music of a scene, and short sounds over it. */
+export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
+  effAudioSource: AudioSource | undefined = undefined;
+  bgAudioSource: AudioSource | undefined = undefined;
+  cachedAudioClipMap = new Map<string, AudioClip>();
+  effectState = StateEnum.On;
+  musicState = StateEnum.On;
+  lastMusicPath = "";
+  private lastMusicLoops = true;
+  private paused = false;
+  /** Effects of the last moment. */
+  private readonly _cacheList = new Set<string>();
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    this.initEff();
+    this.initBg();
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.onForeground, this);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, this.pauseMusic, this);
+  }
+
+  /** The player of effects stays for the whole run. */
+  initEff() {
+    if (this.effAudioSource) return;
+    const node = new Node("audio_effect");
+    game.keep(node);
+    this.effAudioSource = node.addComponent(AudioSource);
+    this.effectState = this.getEffSetting();
+  }
+
+  /** The player of music belongs to its scene: each scene that wants music calls this first. */
+  initBg() {
+    this.bgAudioSource?.node.destroy();
+    const node = new Node("audio_bg");
+    node.opacity = 0;
+    (UIUtils.getCanvas() ?? game.scene).addChild(node);
+    this.bgAudioSource = node.addComponent(AudioSource);
+    this.musicState = this.getMusicSetting();
+  }
+
+  // Music
+
+  playMusic(path: string, loop = true) {
+    if (!path) return;
+    this.lastMusicPath = path;
+    this.lastMusicLoops = loop;
+    if (this.musicState !== StateEnum.On) return;
+    this.paused = false;
+    this.bgAudioSource?.stop();
+    this.withClip(path, (clip) => {
+      const wanted = this.lastMusicPath === path && this.musicState === StateEnum.On && !this.paused;
+      if (!wanted || !this.bgAudioSource?.isValid) return;
+      this.bgAudioSource.clip = clip;
+      this.bgAudioSource.loop = loop;
+      this.bgAudioSource.play();
+    });
+  }
+
+  pauseMusic() {
+    this.paused = true;
+    this.bgAudioSource?.pause();
+  }
+
+  pauseMusicURL() {
+    this.pauseMusic();
+  }
+
+  /** Plays the last music from its start. */
+  resumeMusic(volume?: number) {
+    if (this.musicState !== StateEnum.On) return;
+    if (volume !== undefined) {
+      for (const source of [this.bgAudioSource, this.effAudioSource]) if (source) source.volume = volume;
+    }
+    this.playMusic(this.lastMusicPath, this.lastMusicLoops);
+  }
+
+  resumeMusicURL(volume?: number) {
+    this.resumeMusic(volume);
+  }
+
+  private onForeground() {
+    this.resumeMusic();
+  }
+
+  // Effects
+
+  /** Asked for again within a moment, an effect is dropped, or sounds as its other version. */
+  playEffect(path: string, volume = 1, dropRepeats = true) {
+    if (this._cacheList.has(path)) {
+      if (!dropRepeats) this.playEffect(`${path}_1`, volume);
+      return;
+    }
+    this._cacheList.add(path);
+    this.effAudioSource?.scheduleOnce(() => this._cacheList.delete(path), REPEAT_WINDOW);
+    if (this.effectState !== StateEnum.On) return;
+    this.withClip(path, (clip) => {
+      if (this.effAudioSource) this.effAudioSource.volume = 1;
+      this.effAudioSource?.playOneShot(clip, volume);
+    });
+  }
+
+  stopAllEffects() {
+    this.effectState = StateEnum.Off;
+  }
+
+  resumeAllEffects() {
+    this.effectState = this.getEffSetting();
+  }
+
+  // Clips
+
+  preLoad(path: string) {
+    this.withClip(path);
+  }
+
+  preLoads(paths: string[]) {
+    for (const path of paths) this.preLoad(path);
+  }
+
+  private withClip(path: string, use?: (clip: AudioClip) => void) {
+    const known = this.cachedAudioClipMap.get(path);
+    if (known) {
+      use?.(known);
+      return;
+    }
+    AssetsLoader.loadAudioClip(path, (error, clip) => {
+      if (!clip) {
+        this.logE(error?.message);
+        return;
+      }
+      this.cachedAudioClipMap.set(path, clip);
+      use?.(clip);
+    });
+  }
+
+  // The player's switches
+
+  getMusicSetting() {
+    return readSwitch(MUSIC);
+  }
+
+  getEffSetting() {
+    return readSwitch(EFFECTS);
+  }
+
+  /** Without a value it turns the switch over. */
+  updateMusicSetting(state = turned(this.getMusicSetting())) {
+    this.musicState = storeSwitch(MUSIC, state);
+  }
+
+  updateEffSetting(state = turned(this.getEffSetting())) {
+    this.effectState = storeSwitch(EFFECTS, state);
+  }
+}
+
+const turned = (state: StateEnum) => (state === StateEnum.On ? StateEnum.Off : StateEnum.On);
+
+function readSwitch(key: string): StateEnum {
+  return Number(core.getModule("Storage", false)?.getItem(key, StateEnum.On, true) ?? StateEnum.On);
+}
+
+function storeSwitch(key: string, state: StateEnum) {
+  const stored = state === StateEnum.On ? StateEnum.On : StateEnum.Off;
+  core.getModule("Storage", false)?.setItem(key, stored, true);
+  return stored;
+}
+
+export const AudioHelper = AudioHelperClass.initInstance(AudioHelperClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    AudioHelper: AudioHelperClass;
+  }
+}

@@ -1,0 +1,106 @@
+import type { Node } from "#engine/node";
+import { NodeEvent } from "#engine/node";
+import { Button, type ClickHandler } from "#engine/widgets/button";
+import { EditBox } from "#engine/widgets/edit_box";
+import { Toggle } from "#engine/widgets/toggle";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { Log } from "#scripts/client_core/reports/log";
+import { bindTouchControl } from "#scripts/client_core/screens/touch_guard";
+import type { BoundComponent, ClickRecord, EditRecord, HandlerBinding, NodeBinding } from "./node_config";
+import { getNodeByPath } from "./node_path";
+
+const TAG = "NodeParser";
+
+/** Handlers that the framework adds to buttons for itself. */
+const OWN_HANDLER = "_onNodeClicked";
+
+type Wanted = Pick<ClickRecord, "handler" | "customEventData">;
+
+const capitalised = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+
+/** Adds the component's method to a list of handlers; a list that has it already stays as it is. */
+function addHandler(
+  list: ClickHandler[],
+  component: BoundComponent,
+  { handler, customEventData }: Wanted,
+  path: string,
+  what: string,
+) {
+  const entry: ClickHandler = {
+    target: component.node,
+    component: component.className ?? component.constructor.name,
+    handler,
+    customEventData,
+  };
+  const known = list.some(
+    (other) =>
+      other.target === entry.target &&
+      other.component === entry.component &&
+      other.handler === handler &&
+      other.customEventData === customEventData,
+  );
+  if (!known) list.push(entry);
+  if (list.filter((other) => other.handler !== OWN_HANDLER).length > 1) {
+    ConsoleTool.printError(`${what} 点击事件未删除？`, path);
+  }
+  return !known;
+}
+
+function guardTaps(node: Node, { customEventData }: Wanted) {
+  bindTouchControl(node, (customEventData as { clickDelay?: number } | undefined)?.clickDelay);
+}
+
+/** Lets the button or the toggle of a bound field call its method. */
+export function bindEventHandler(node: Node, binding: NodeBinding, field: string, component: BoundComponent) {
+  const path = binding.path ?? "";
+  const bind = (wish: HandlerBinding | boolean, list: ClickHandler[], prefix: string, what: string) => {
+    const given = typeof wish === "object" ? wish : {};
+    const wanted = { ...given, handler: given.handler || prefix + capitalised(field) };
+    if (typeof component[wanted.handler] !== "function") {
+      Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, wanted.handler);
+    }
+    if (addHandler(list, component, wanted, path, what)) guardTaps(node, wanted);
+  };
+  const button = binding.click && node.getComponent(Button);
+  if (binding.click && button) bind(binding.click, button.clickEvents, "onClick", "clickEvents1");
+  const toggle = binding.check && node.getComponent(Toggle);
+  if (binding.check && toggle) bind(binding.check, toggle.checkEvents, "onCheck", "checkEvents1");
+}
+
+/** Lets buttons and toggles call the component's methods. */
+export function parseClickEvents(component: BoundComponent, records: ClickRecord[] = []) {
+  for (const record of records) {
+    const node = getNodeByPath(component, record.node.split("."), record.optional);
+    if (!node) continue;
+    const what = record.check ? "checkEvents" : "clickEvents";
+    const list = record.check
+      ? node.getComponent(Toggle)?.checkEvents
+      : node.getComponent(Button)?.clickEvents;
+    if (!list) Log.e(TAG, `${what}: nothing to tap at`, record.node, component.className);
+    else if (addHandler(list, component, record, record.node, what)) guardTaps(node, record);
+  }
+}
+
+/** Lets edit boxes call the component's methods. */
+export function parseEditEvents(component: BoundComponent, records: EditRecord[] = []) {
+  for (const record of records) {
+    const node = getNodeByPath(component, record.node.split("."), record.optional);
+    if (!node) continue;
+    const list = node.getComponent(EditBox)?.[record.key];
+    if (!list) Log.e(TAG, "editEvents: no edit box at", record.node, component.className);
+    else addHandler(list, component, record, record.node, "editEvents");
+  }
+}
+
+/** A component on a button can hear of its taps by a method alone. */
+export function bindRootClickEvent(component: BoundComponent) {
+  const { onClickRootNode, node } = component;
+  if (typeof onClickRootNode === "function" && node.getComponent(Button)) {
+    node.on(NodeEvent.touchEnd, onClickRootNode as () => void, component);
+  }
+}
+
+/** Keeps quick taps on a row of toggles apart. */
+export function parseToggleContainer(node: Node) {
+  for (const child of node.children) if (child.getComponent(Toggle)) bindTouchControl(child);
+}

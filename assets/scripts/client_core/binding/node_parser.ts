@@ -1,0 +1,163 @@
+import { type Component, type ComponentKey, isComponentClass, nameOfClass } from "#engine/component";
+import type { Node } from "#engine/node";
+import { bindTouchControl } from "#scripts/client_core/screens/touch_guard";
+import { UIModuleCreate } from "#scripts/client_core/screens/ui";
+import type { BoundComponent, NodeBinding, NodeConfig } from "./node_config";
+import {
+  bindEventHandler,
+  bindRootClickEvent,
+  parseClickEvents,
+  parseEditEvents,
+  parseToggleContainer,
+} from "./node_events";
+import { expandPath, getNodeByPath, getReference, isWaiting, nodeName2CompName } from "./node_path";
+import { getResUrlType, initParams } from "./node_values";
+
+/** Far more than a screen can need: whoever still waits then waits for a field that never comes. */
+const MOST_ROUNDS = 500;
+
+/** Components whose children are toggles. */
+const TOGGLE_HOLDERS = ["common_table_layer", "tab_container"];
+
+const nameOf = (key: ComponentKey) => (isComponentClass(key) ? nameOfClass(key) : key);
+
+/** What one binding did to the queue: it waits for another field, or nothing behind it is bound any more. */
+type Outcome = "later" | "end" | undefined;
+
+/** Fills the fields of a component with the nodes that its class names, and lets buttons call its methods. */
+class NodeParserClass extends UIModuleCreate("NodeParser") {
+  getNodeByPath = getNodeByPath;
+  getReference = getReference;
+  nodeName2CompName = nodeName2CompName;
+  bindEventHandler = bindEventHandler;
+  parseClickEvents = parseClickEvents;
+  parseEditEvents = parseEditEvents;
+  bindRootClickEvent = bindRootClickEvent;
+  parseToggleContainer = parseToggleContainer;
+  bindTouchControl = bindTouchControl;
+  initParams = initParams;
+  getResUrlType = getResUrlType;
+
+  parse(target: Component, config?: NodeConfig) {
+    if (!config) return;
+    const component = target as BoundComponent;
+    const { clickEvents, editEvents, params = {}, ...bindings } = config;
+    this.bindFields(component, bindings, params.ignoreRedefine ?? []);
+    parseClickEvents(component, clickEvents);
+    parseEditEvents(component, editEvents);
+    bindRootClickEvent(component);
+    const { ignoreRedefine: _, ...values } = params;
+    initParams(component, values);
+  }
+
+  /** Adds a component unless the node has it; the values are for a new one only. */
+  addComponentToNode(
+    component: BoundComponent,
+    node: Node,
+    key: ComponentKey,
+    params?: Record<string, unknown>,
+  ) {
+    if (node.getComponent(key)) {
+      this.logW("节点已存在comp：", nameOf(key), component.className);
+      return;
+    }
+    try {
+      const added = node.addComponent(key) as Component & { _initParams?(params: object): void };
+      if (params) added._initParams?.(params);
+    } catch (error) {
+      this.logW("addComponentToNode fail:", nameOf(key), error);
+    }
+  }
+
+  private bindFields(component: BoundComponent, bindings: Record<string, unknown>, mayHold: string[]) {
+    const queue = Object.keys(bindings);
+    for (let round = 0; queue.length > 0; round++) {
+      if (round >= MOST_ROUNDS) {
+        this.logE("parse： key太多了 or 依赖路径配置错误", component.className, queue);
+        return;
+      }
+      const field = queue.shift() as string;
+      const given = bindings[field] as string | NodeBinding;
+      const binding = typeof given === "string" ? { path: given } : given;
+      const outcome = binding.list
+        ? this.bindList(component, field, binding)
+        : this.bindField(component, field, binding, mayHold.includes(field));
+      if (outcome === "later") queue.push(field);
+      if (outcome === "end") return;
+    }
+  }
+
+  private bindField(
+    component: BoundComponent,
+    field: string,
+    binding: NodeBinding,
+    mayHold: boolean,
+  ): Outcome {
+    const { path, type, optional, params } = binding;
+    const comp = [binding.comp].flat()[0];
+    if (path === undefined) {
+      this.logE("parseNode 节点配置出错 ：", field, component.className);
+      return undefined;
+    }
+    if (isWaiting(component, path)) return "later";
+    const node = getNodeByPath(component, path.split("."), optional);
+    if (!node) return undefined;
+    if (component[field] && !mayHold) this.logE("parseNode 重复定义节点 ：", field, component.className);
+    bindEventHandler(node, binding, field, component);
+    if (comp) this.addComponentToNode(component, node, comp, [params].flat()[0]);
+    if (holdsToggles(node, type, comp)) parseToggleContainer(node);
+    const reference = ready(getReference(node, binding));
+    if (reference) {
+      // Lists choose the entrance of their cells by the screen that they stand on.
+      component[field] = Object.assign(reference, { ownerClassName: component.className });
+      return undefined;
+    }
+    if (optional) return undefined;
+    this.logE("parseNode 节点组件解析出错 ：", field, component.className);
+    return "end";
+  }
+
+  private bindList(component: BoundComponent, field: string, binding: NodeBinding): Outcome {
+    const { list = [], optional, comp, params } = binding;
+    const paths = typeof list === "string" ? expandPath(list) : list;
+    if (paths.some((path) => path !== null && isWaiting(component, path))) return "later";
+    if (component[field]) this.logE("parseList, 重复定义属性 :", field, component.className);
+    const found: unknown[] = [];
+    component[field] = found;
+    for (const [place, path] of paths.entries()) {
+      const node = path === null ? undefined : getNodeByPath(component, path.split("."), optional);
+      const own = Array.isArray(comp) ? comp[place] : comp;
+      if (node && own) {
+        this.addComponentToNode(component, node, own, Array.isArray(params) ? params[place] : params);
+      }
+      const reference = node && ready(getReference(node, binding));
+      if (!reference && !optional && path !== null) {
+        this.logE("parseNode 节点组件解析出错 ：", field, component.className);
+        break;
+      }
+      found.push(path === null ? null : reference);
+    }
+    return undefined;
+  }
+}
+
+/** What a field holds can be used at once, also a component that loads after the one that holds it. */
+function ready<Reference>(reference: Reference) {
+  (reference as { initParse?(): void } | undefined)?.initParse?.();
+  return reference;
+}
+
+function holdsToggles(node: Node, ...keys: (NodeBinding["type"] | undefined)[]) {
+  return (
+    node.name.endsWith(":togc") ||
+    keys.some((key) => key && TOGGLE_HOLDERS.includes(nameOf(key as ComponentKey)))
+  );
+}
+
+export const NodeParser = NodeParserClass.initInstance(NodeParserClass);
+
+declare module "#scripts/client_core/screens/ui" {
+  interface UIServices {
+    NodeParser: NodeParserClass;
+  }
+}

@@ -1,0 +1,58 @@
+import { NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { IDGenerate } from "#scripts/client_core/modules/id_generate";
+import { ObsOpt } from "./obs_enum";
+
+/** What the handler of a binding is told. */
+export interface ObsChange<Value = unknown> {
+  /** The path, or the key of a map's entry. */
+  key: string;
+  newVal: Value;
+  oldVal: Value;
+  opt: ObsOpt;
+}
+
+/** Speaks for one followed value of a data object. */
+export interface Agency {
+  id: number;
+  value: unknown;
+  /** Tells of each change under the value's path. */
+  notifier: NotifierCenter;
+}
+
+const FIELD = "_set_agency_";
+
+type Agencies = Record<string, Agency>;
+
+/** A field that nobody can change, and that stays out of sight of whoever goes through the fields. */
+export function defineReadOnly(data: object, field: string, value: unknown) {
+  Object.defineProperty(data, field, { value });
+}
+
+/** The agencies of a data object by path. */
+export function agenciesOf(data: object): Agencies {
+  if (!Object.hasOwn(data, FIELD)) defineReadOnly(data, FIELD, Object.create(null));
+  return (data as { [FIELD]: Agencies })[FIELD];
+}
+
+export function makeAgency(data: object, path: string, value: unknown): Agency {
+  const notifier = new NotifierCenter(`[obs/Agency(${ComUtils.getName(data)}.${path})]`);
+  // What is followed may be a secret.
+  notifier.closeEventLog(path);
+  const agency = { id: IDGenerate.getID("obs_agency"), value, notifier };
+  agenciesOf(data)[path] = agency;
+  return agency;
+}
+
+export function optOf(oldVal: unknown, newVal: unknown) {
+  if (!oldVal && newVal) return ObsOpt.Add;
+  if (oldVal && !newVal) return ObsOpt.Delete;
+  return ObsOpt.Update;
+}
+
+/** Keeps the new value and tells of it. */
+export function announce(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
+  agency.value = newVal;
+  const change: ObsChange = { key: path, newVal, oldVal, opt: optOf(oldVal, newVal) };
+  agency.notifier.trigger(path, change);
+}

@@ -1,0 +1,86 @@
+import { Component } from "#engine/component";
+import { Node } from "#engine/node";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import type { ObsChange } from "./obs_agency";
+import type { ObsConfig, ObsEntry } from "./obs_config";
+import { BindType } from "./obs_enum";
+import { callObsHandler, Observer, type ObsHandler } from "./observer";
+import type { SubscriberAbility } from "./subscriber_ability";
+
+/** Makes and removes bindings for their owners. */
+class ObsParserClass {
+  /** Binds what a class follows, and brings the owner up to date; answers how many bindings there are. */
+  parse(owner: SubscriberAbility, { config }: ObsConfig) {
+    let count = 0;
+    for (const entry of config) {
+      const data = sourceOf(entry, owner);
+      const handler = handlerOf(entry, owner);
+      if (!data) Log.e(owner._TAG, "obs: no data object for", entry.name);
+      else if (this.bindData(data, entry.key, handler, owner, entry.type ?? BindType.Retain)) {
+        count++;
+        callObsHandler(handler, owner, Observer.ofData(data).getRefresh(entry.key));
+      }
+    }
+    return count;
+  }
+
+  bindData(
+    data: object | undefined,
+    path: string,
+    handler: ObsHandler,
+    owner: SubscriberAbility,
+    type = BindType.Once,
+    extra?: unknown,
+  ) {
+    if (!data) return 0;
+    const observer = Observer.ofData(data);
+    const known = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
+    if (known) {
+      // Screens bind again with every show; the longer life counts.
+      if (type === BindType.Retain) known[2] = type;
+      return 0;
+    }
+    if (!observer.bind(path, handler, owner)) return 0;
+    owner.addBindInfo(observer, path, [extra, handler, type]);
+    return 1;
+  }
+
+  unbindData(data: object, path: string, handler: ObsHandler, owner: SubscriberAbility) {
+    const observer = Observer.getObs(data);
+    if (!observer) return 0;
+    owner.delBindInfo(observer, path, (entry) => entry[1] === handler);
+    return observer.ignore(path, handler, owner);
+  }
+
+  unbindAll(data: object, owner: SubscriberAbility) {
+    const observer = Observer.getObs(data);
+    if (!observer) return 0;
+    for (const path of [...(owner.bindInfo?.multiMap.get(observer)?.keys() ?? [])]) {
+      owner.delBindInfo(observer, path);
+    }
+    return observer.ignoreScope(owner);
+  }
+
+  /** One path or several. */
+  getPaths(paths: string | readonly string[]) {
+    return [paths].flat();
+  }
+}
+
+export const ObsParser = new ObsParserClass();
+
+function sourceOf({ source }: ObsEntry, owner: object): object | undefined {
+  if (typeof source === "object") return source;
+  return source === $this ? owner : core.getModule(source);
+}
+
+function handlerOf({ name }: ObsEntry, owner: object): ObsHandler {
+  const fields = owner as Record<string, unknown>;
+  if (typeof fields[name] === "function") return fields[name] as ObsHandler;
+  return ({ newVal }: ObsChange) => {
+    const bound = fields[name];
+    const node = bound instanceof Component ? bound.node : bound;
+    if (node instanceof Node) node.active = Boolean(newVal);
+  };
+}

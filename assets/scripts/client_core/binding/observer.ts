@@ -1,0 +1,111 @@
+import { reportException } from "#scripts/client_core/events/notifier_center";
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { IDGenerate } from "#scripts/client_core/modules/id_generate";
+import type { Agency, ObsChange } from "./obs_agency";
+import { followPlain } from "./obs_agency_defprop";
+import { AgencyGameObjectMap } from "./obs_agency_gameobject";
+import { followRecord, getRecordValue, isGameRecord } from "./obs_agency_gameobject_proto";
+import { ObsOpt } from "./obs_enum";
+
+// biome-ignore lint/suspicious/noExplicitAny: each handler knows the type of what it follows
+export type ObsHandler = (change: ObsChange<any>) => unknown;
+
+/** Whoever follows data; handlers of one that is not active rest. */
+export interface ObsOwner {
+  obsActive?: boolean;
+}
+
+interface Binding {
+  path: string;
+  handler: ObsHandler;
+  owner: ObsOwner;
+}
+
+/** Runs a handler; one that fails stops nobody. */
+export function callObsHandler(handler: ObsHandler, owner: ObsOwner, change: ObsChange) {
+  try {
+    handler.call(owner, change);
+  } catch (error) {
+    reportException("obs", `a handler of ${change.key} failed:`, error);
+  }
+}
+
+/** All who follow one data object. */
+export class Observer {
+  private static readonly observers = new WeakMap<object, Observer>();
+
+  readonly id = IDGenerate.getID("observer");
+  private bindings: readonly Binding[] = [];
+  private readonly followed = new Map<string, Agency>();
+
+  constructor(readonly data: object) {}
+
+  static getObs(data: object) {
+    return Observer.observers.get(data);
+  }
+
+  static ofData(data: object) {
+    const observer = Observer.observers.get(data) ?? new Observer(data);
+    Observer.observers.set(data, observer);
+    return observer;
+  }
+
+  getPropByName(data: object, names: string[]): unknown {
+    if (AgencyGameObjectMap.check(data)) return AgencyGameObjectMap.getValue(data, names);
+    if (isGameRecord(data)) return getRecordValue(data, names.join("."));
+    return ComUtils.getDataByPaths(data, names, false);
+  }
+
+  /** The record of a value that is told again. */
+  getRefresh(path: string): ObsChange {
+    const value = this.getPropByName(this.data, path.split("."));
+    return { key: path, newVal: value, oldVal: value, opt: ObsOpt.Refresh };
+  }
+
+  /** Answers whether there is something to follow at the path. */
+  bind(path: string, handler: ObsHandler, owner: ObsOwner) {
+    const agency = this.followed.get(path) ?? this.follow(path);
+    if (!agency) return false;
+    if (!this.followed.has(path)) agency.notifier.listen(path, this.tell, this);
+    this.followed.set(path, agency);
+    this.bindings = [...this.bindings, { path, handler, owner }];
+    return true;
+  }
+
+  /** Answers how many bindings were removed. */
+  ignore(path: string, handler: ObsHandler, owner: ObsOwner) {
+    return this.remove(
+      (binding) => binding.path === path && binding.handler === handler && binding.owner === owner,
+    );
+  }
+
+  ignoreScope(owner: ObsOwner) {
+    return this.remove((binding) => binding.owner === owner);
+  }
+
+  private follow(path: string): Agency | undefined {
+    const { data } = this;
+    if (AgencyGameObjectMap.check(data)) return AgencyGameObjectMap.getRecord(data, path);
+    return isGameRecord(data) ? followRecord(data, path) : followPlain(data, path);
+  }
+
+  private tell(change: ObsChange) {
+    for (const binding of this.bindings) {
+      const { path, handler, owner } = binding;
+      // A handler before may have removed it.
+      if (path !== change.key || owner.obsActive === false || !this.bindings.includes(binding)) continue;
+      callObsHandler(handler, owner, change);
+    }
+  }
+
+  private remove(matches: (binding: Binding) => boolean) {
+    const before = this.bindings.length;
+    this.bindings = this.bindings.filter((binding) => !matches(binding));
+    for (const [path, agency] of this.followed) {
+      if (this.bindings.some((binding) => binding.path === path)) continue;
+      agency.notifier.ignore(path, this.tell, this);
+      this.followed.delete(path);
+    }
+    return before - this.bindings.length;
+  }
+}

@@ -1,0 +1,126 @@
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { MultiMap } from "#scripts/client_core/modules/multi_map_ability";
+import { Log } from "#scripts/client_core/reports/log";
+import { collectStatics } from "#scripts/client_core/screens/ui_type";
+import type { ObsConfig } from "./obs_config";
+import { BindType } from "./obs_enum";
+import { ObsParser } from "./obs_parser";
+import { callObsHandler, Observer, type ObsHandler } from "./observer";
+
+type BindEntry = [extra: unknown, handler: ObsHandler, type: BindType];
+
+/** Lets a component follow fields of data objects: it is called with each change while it is active. */
+export class SubscriberAbility {
+  declare _TAG: string;
+  /** Handlers rest while this is false. Never set, the component is active from its first binding on. */
+  declare obsActive?: boolean;
+  declare bindInfo?: MultiMap<Observer, string, BindEntry>;
+
+  /** Binds what the class follows, or what is given for this one component in its place. */
+  parseObserves(config?: ObsConfig) {
+    const { getCustomProps } = this as { getCustomProps?(name: string): ObsConfig | undefined };
+    const own = getCustomProps?.call(this, "obsConfig") ?? config;
+    const configs = own ? [own] : collectStatics(this, "obsConfig");
+    this.countObs(configs.reduce((count, each) => count + ObsParser.parse(this, each), 0));
+  }
+
+  bindData(
+    data: object | undefined,
+    path: string,
+    handler: ObsHandler,
+    type = BindType.Once,
+    extra?: unknown,
+  ) {
+    this.countObs(ObsParser.bindData(data, path, handler, this, type, extra));
+  }
+
+  unbindData(data: object, path: string, handler: ObsHandler) {
+    this.countObs(-ObsParser.unbindData(data, path, handler, this));
+  }
+
+  unbindAll(data: object) {
+    this.countObs(-ObsParser.unbindAll(data, this));
+  }
+
+  /** Tells every handler the current value. */
+  refreshAllObs() {
+    for (const [observer, lists] of [...(this.bindInfo?.multiMap ?? [])]) {
+      for (const path of [...lists.keys()]) this.refreshPath(observer, path);
+    }
+  }
+
+  refreshObs(data: object, paths: string | readonly string[]) {
+    const observer = Observer.getObs(data);
+    if (observer) for (const path of ObsParser.getPaths(paths)) this.refreshPath(observer, path);
+  }
+
+  /** Drops what is bound until the screen hides, or with `all` everything. */
+  clearObserves(all = false) {
+    const { bindInfo } = this;
+    if (!bindInfo || bindInfo.multiMap.size === 0) return;
+    if (all) this.dropAll(bindInfo);
+    else this.dropPassing(bindInfo);
+  }
+
+  pauseObsAction() {
+    if (!this.bindInfo || this.obsActive === false) return;
+    this.obsActive = false;
+    Log.d(this._TAG, "pauseObsAction");
+  }
+
+  /** What changed meanwhile is told once, as it is now. */
+  continueObsAction() {
+    if (!this.bindInfo || this.obsActive !== false) return;
+    this.obsActive = true;
+    Log.d(this._TAG, "continueObsAction");
+    this.refreshAllObs();
+  }
+
+  addBindInfo(observer: Observer, path: string, entry: BindEntry) {
+    this.obsActive ??= true;
+    this.bindInfo ??= new MultiMap(`[obs/MultiMap(Subscriber-${this._TAG})]`);
+    this.bindInfo.addMap(observer, path, entry);
+  }
+
+  getBindInfo(observer: Observer, path: string) {
+    return this.bindInfo?.getMap(observer, path) ?? [];
+  }
+
+  delBindInfo(observer: Observer, path: string, matches?: (entry: BindEntry) => boolean) {
+    return this.bindInfo?.delMap(observer, path, matches) ?? 0;
+  }
+
+  private refreshPath(observer: Observer, path: string) {
+    for (const [, handler] of this.getBindInfo(observer, path)) {
+      callObsHandler(handler, this, observer.getRefresh(path));
+    }
+  }
+
+  private dropAll(bindInfo: MultiMap<Observer, string, BindEntry>) {
+    let count = 0;
+    for (const observer of bindInfo.multiMap.keys()) count += observer.ignoreScope(this);
+    bindInfo.multiMap.clear();
+    Log.d(this._TAG, "clearObserves cleanRetain:", count);
+    this.countObs(-count);
+  }
+
+  private dropPassing(bindInfo: MultiMap<Observer, string, BindEntry>) {
+    const removed: Record<string, number> = {};
+    for (const [observer, lists] of [...bindInfo.multiMap]) {
+      for (const [path, entries] of [...lists]) {
+        const passing = entries.filter(([, , type]) => type !== BindType.Retain);
+        if (passing.length === 0) continue;
+        for (const [, handler] of passing) observer.ignore(path, handler, this);
+        removed[path] = (removed[path] ?? 0) + passing.length;
+        bindInfo.delMap(observer, path, (entry) => passing.includes(entry));
+      }
+      if (!bindInfo.multiMap.has(observer)) Log.d(this._TAG, "clearObserves delete", observer.id);
+    }
+    Log.d(this._TAG, "clearObserves needRemoves", removed);
+    this.countObs(-Object.values(removed).reduce((sum, count) => sum + count, 0));
+  }
+
+  private countObs(change: number) {
+    if (change) ComUtils.debugCount(`obs${this._TAG}`, change);
+  }
+}

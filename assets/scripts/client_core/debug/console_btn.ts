@@ -1,0 +1,157 @@
+import { Component, component } from "#engine/component";
+import { game } from "#engine/game";
+import { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { SceneManager } from "#scripts/client_core/screens/scene_manager";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import { type ConsoleState, ConsoleTool } from "./console_tool";
+
+const NAME = "ConsoleBtn";
+const POSITION = "ConsoleNodePosKey";
+/** A box above it was dragged out of reach. */
+const BELOW_TOP = 200;
+/** Seconds until a box that left the screen comes back. */
+const COME_BACK = 0.1;
+
+enum Severity {
+  Plain = 0,
+  Info = 1,
+  Warn = 2,
+  Error = 3,
+}
+
+const colors = ["#ffffff", "#5050ff", "#ffff00", "#ff0000"];
+
+/** The box in which testers read what goes on. It can be dragged, and a tap opens the debug menu. */
+@component(NAME)
+export class ConsoleBtn extends Component {
+  private box: Node | undefined = undefined;
+  private label: Label | undefined = undefined;
+  private isLoading = false;
+  private stored = "";
+
+  override onLoad() {
+    this.node.position = this.readPosition();
+  }
+
+  refresh() {
+    this.node.active = ConsoleTool.shown;
+    if (!ConsoleTool.shown) return;
+    // Windows that open later lie above it until now.
+    this.node.siblingIndex = -1;
+    if (!this.box) this.loadBox();
+    this.showText();
+    this.unschedule(this.keepInside);
+    this.scheduleOnce(this.keepInside, COME_BACK);
+  }
+
+  /** Invisible, it still takes touches and goes on with its work. */
+  setTransparent(transparent: boolean) {
+    this.node.opacity = transparent ? 0 : 255;
+  }
+
+  private loadBox() {
+    if (this.isLoading) return;
+    this.isLoading = true;
+    AssetsLoader.loadPrefab(CoreConfig.UI.Prefab.DebugConsoleBtn, (error, prefab) => {
+      this.isLoading = false;
+      if (!this.isValid) return;
+      if (!prefab) return Log.w("ConsoleTool", "create console_btn fail", error);
+      const box = UIUtils.instantiate(prefab);
+      box.setAnchor(0, 1);
+      this.node.addChild(box);
+      this.box = box;
+      this.label = box.getChildByName("label")?.getComponent(Label);
+      if (this.label) this.label.notI18n$ = true;
+      const openMenu = () =>
+        Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "debug_window" });
+      UIUtils.assistiveTouch(box, openMenu, this.node);
+      this.showText();
+    });
+  }
+
+  private showText() {
+    const { label } = this;
+    if (!label) return;
+    const { states, $maxLabelWidth: widest } = ConsoleTool;
+    label.overflow = "none";
+    label.text = [ConsoleTool.getContentInfo(), ...states.map(lineOf)].join("\n");
+    label.color = colors[severityOf(states)];
+    if (states.length > 0 && label.node.width >= widest) {
+      label.overflow = "grow";
+      label.node.width = widest;
+    }
+    this.scheduleOnce(this.fitBox);
+  }
+
+  private fitBox() {
+    if (this.box && this.label) this.box.setSize(this.label.node.width, this.label.node.height);
+  }
+
+  private keepInside() {
+    const { width = 0, height = 0 } = this.box ?? {};
+    const [right, top] = [game.view.width / 2, game.view.height / 2];
+    const { x, y } = this.node.position;
+    this.node.setPosition(
+      Math.max(-right, Math.min(right - width, x)),
+      Math.min(top, Math.max(height - top, y)),
+    );
+    this.storePosition(this.node.position);
+  }
+
+  private readPosition() {
+    this.stored = String(core.Storage.getItem(POSITION, "", true));
+    const highest = game.view.height - BELOW_TOP;
+    try {
+      const { x, y } = JSON.parse(this.stored);
+      if (Number.isFinite(x) && y <= highest) return { x, y };
+    } catch {
+      // Nothing was stored, or nothing that can be read.
+    }
+    const usual = { x: 0, y: highest };
+    this.storePosition(usual);
+    return usual;
+  }
+
+  private storePosition({ x, y }: { x: number; y: number }) {
+    const text = JSON.stringify({ x, y });
+    if (text === this.stored) return;
+    this.stored = text;
+    core.Storage.setItem(POSITION, text, true);
+  }
+}
+
+const nameOf = ({ prefix = "", key = "" }: ConsoleState) => prefix + key;
+
+const lineOf = (state: ConsoleState) => nameOf(state) + (state.value === "" ? "" : `:${state.value}`);
+
+function severityOf(states: ConsoleState[]) {
+  if ((core.getModule("ErrorModule", false)?.getErrorCount() ?? 0) > 0) return Severity.Error;
+  const { ErrorKey, WarnKey, InfoKey } = ConsoleTool;
+  const severities = states.map((state) => {
+    const name = nameOf(state);
+    if (name.startsWith(ErrorKey)) return Severity.Error;
+    if (name.startsWith(WarnKey)) return Severity.Warn;
+    return name.startsWith(InfoKey) ? Severity.Info : Severity.Plain;
+  });
+  return Math.max(Severity.Plain, ...severities);
+}
+
+let button: ConsoleBtn | undefined;
+
+/** Each scene gets a box of its own, as soon as it has a canvas and somebody wants to see it. */
+ConsoleTool.onRefresh(() => {
+  const canvas = SceneManager.getCanvas()?.node;
+  if (!button?.isValid && canvas && ConsoleTool.shown) {
+    const node = new Node(NAME);
+    button = node.addComponent(ConsoleBtn);
+    canvas.addChild(node);
+  }
+  if (button?.isValid) button.refresh();
+});

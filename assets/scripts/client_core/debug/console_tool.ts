@@ -1,0 +1,276 @@
+import { clock } from "#engine/clock";
+import { frameStats } from "#engine/frame_stats";
+import { Const } from "#scripts/client_core/modules/const";
+import { core } from "#scripts/client_core/modules/core_module";
+import "./debug";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { LogLevel } from "#scripts/client_core/reports/log";
+import { Timer } from "#scripts/client_core/time/timer";
+
+/** A line that stays on the console for a while. A line with the same key takes its place. */
+export interface ConsoleState {
+  key?: string;
+  value?: unknown;
+  /** Seconds. */
+  keepTime?: number;
+  /** When it was set, in milliseconds of the device. */
+  time?: number;
+  /** Shows when it was set in front of the key. */
+  prefixTime?: boolean;
+  prefix?: string;
+}
+
+/** What the console shows above its lines. Functions of `addInfoAssembler` add to it. */
+interface Status {
+  info: string;
+}
+
+/** Names and kinds of the global values at one moment. */
+interface GlobalsSnapshot {
+  tag: string;
+  entries: string[];
+}
+
+const isState = (value: unknown): value is ConsoleState => typeof value === "object" && value !== null;
+
+/** Lines kept for the debug menu. */
+const LOG_LENGTH = 81;
+/** Seconds between two looks at the game while testers watch. */
+const TICK = 0.2;
+/** So many times the draw calls that are worth a warning are an error. */
+const FAR_TOO_MANY = 1.5;
+/** Handlers under this key show what the console has to say. */
+const REFRESH = "refresh";
+
+/** Owns debug mode, and collects what the testers' console shows. */
+export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate("ConsoleTool")) {
+  /** Users whose login turns debug mode on. */
+  $debugUID: number[] = [];
+  /** Users who see the console without it. */
+  $debugWinUID: number[] = [];
+  /** A typed text that turns debug mode on. Without one no text does. */
+  $actDWP = "";
+  /** More draw calls than that are worth a warning. */
+  $warnDrawCall = 150;
+  /** Longer lines of the console break. */
+  $maxLabelWidth = 400;
+  readonly ErrorKey = "【E】";
+  readonly WarnKey = "【W】";
+  readonly InfoKey = "【I】";
+  readonly defaultTime = 60;
+  states: ConsoleState[] = [];
+  shown = false;
+  private lines: string[] = [];
+  private readonly snapshots: GlobalsSnapshot[] = [];
+
+  constructor() {
+    super();
+    Notifier.listen(FrameEvent.CONSOLE_TOOL_PRINT, this.onPrintEvent, this);
+  }
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    const storage = core.getModule("Storage", false) as
+      | { getItem?(key: string, unset: string): unknown }
+      | undefined;
+    if (Number.parseInt(String(storage?.getItem?.(Const.KEY_OPEN_DEBUG, "0")), 10)) DEBUG_MODEL = true;
+    this.updateDebug(DEBUG_MODEL);
+  }
+
+  /** Without a value: on for listed users, and otherwise as it is. */
+  updateDebug(on = DEBUG_MODEL || this.isDebugUID()) {
+    DEBUG_MODEL = on;
+    this.updateShowFPS(Boolean($Global.SHOW_FPS));
+    this.updateShowDebug(on);
+  }
+
+  updateShowDebug(show = false) {
+    this.shown = show || this.isListed(this.$debugWinUID);
+    if (this.shown) {
+      frameStats.begin();
+      Timer.setTimer(this, this.onTick, TICK);
+    }
+    this.refresh();
+  }
+
+  updateShowFPS(show: boolean) {
+    $Global.SHOW_FPS = show;
+    frameStats.show(show);
+  }
+
+  /** Whether the player is one of the testers. */
+  isDebugUID() {
+    return this.isListed(this.$debugUID);
+  }
+
+  checkDebugPassWord(text: string) {
+    if (!this.$actDWP || text !== this.$actDWP) return undefined;
+    this.updateDebug(true);
+    return true;
+  }
+
+  print(key: unknown, value?: unknown, keepTime = 10, state?: ConsoleState) {
+    if (!DEBUG_MODEL) return;
+    const time = this.getTimeTag();
+    this.addLine(value === undefined ? `${time}:${key}` : `${time}:${key}:${value}`);
+    if (value === undefined) this.setState(time, key, keepTime, state);
+    else this.setState(String(key), value, keepTime, state);
+  }
+
+  printError(key: unknown, value?: unknown, log = true) {
+    const line = this.printLevel(this.ErrorKey, key, value, 20);
+    if (line && log) this.logE(line);
+  }
+
+  printWarn(key: unknown, value?: unknown) {
+    this.printLevel(this.WarnKey, key, value, 10);
+  }
+
+  printInfo(key: unknown, value?: unknown) {
+    this.printLevel(this.InfoKey, key, value, 10);
+  }
+
+  /** Keeps a text for the menu's log; with `show` on the console too. */
+  log(text: string, show = false, keepTime?: number) {
+    if (!DEBUG_MODEL) return;
+    if (show) this.print(text, undefined, keepTime);
+    else this.addLine(`${this.getTimeTag()}:${text}`);
+  }
+
+  getLogTest() {
+    return this.lines.map((line) => `\n${line}`).join("");
+  }
+
+  /** Adds or replaces a line; one that is there goes when it gets no value. Also works outside debug mode. */
+  setState(...args: [key?: string | ConsoleState, value?: unknown, keepTime?: number, state?: ConsoleState]) {
+    const state = args.find(isState) ?? {};
+    const [key, value, keepTime] = args.map((arg) => (isState(arg) ? undefined : arg));
+    if (key !== undefined) state.key = String(key);
+    if (value !== undefined) state.value = value;
+    if (keepTime !== undefined) state.keepTime = Number(keepTime);
+    if (!state.key) return;
+    state.time = clock.now();
+    state.keepTime ??= this.defaultTime;
+    if (state.prefixTime) state.prefix = this.getTimeTag();
+    const at = this.states.findIndex((other) => other.key === state.key);
+    if (at < 0) this.states.push(state);
+    else if (state.value === undefined || state.value === null) this.states.splice(at, 1);
+    else this.states[at] = state;
+    this.refresh();
+  }
+
+  dropOldStates() {
+    const now = clock.now();
+    this.states = this.states.filter(({ time = 0, keepTime = 0 }) => now - time <= keepTime * 1000);
+  }
+
+  /** The function gets a record whose `info` is the status text, and may add to it. */
+  addInfoAssembler(assemble: (status: Status) => void) {
+    this.regHandler(assemble);
+  }
+
+  getContentInfo() {
+    const errors = core.getModule("ErrorModule", false)?.getErrorCount() ?? 0;
+    const assets = core.getModule("Engine", false)?.getCacheAssetsCount() ?? 0;
+    const status: Status = { info: errors > 0 ? `error:${errors}\n` : "" };
+    status.info += `${assets}, ${frameStats.drawCalls}, ${this.getFPS()}`;
+    this.callHandler([status]);
+    return status.info;
+  }
+
+  getFPS() {
+    return frameStats.fps;
+  }
+
+  /** The function is called whenever the console has something new to show. */
+  onRefresh(show: () => void) {
+    this.regHandler(show, REFRESH);
+  }
+
+  // Global values, for those who look for what piles up
+
+  snapshotGlobalObj(tag: string) {
+    if (!DEBUG_MODEL) return;
+    const values = globalThis as unknown as Record<string, unknown>;
+    const entries = Object.getOwnPropertyNames(globalThis).map((name) => `[${name}-${kindOf(values, name)}]`);
+    this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
+  }
+
+  /** What came with each snapshot that the one before lacked. */
+  getGlobalObjsText() {
+    return this.snapshots
+      .map(({ tag, entries }, place) => {
+        const before = new Set(this.snapshots[place - 1]?.entries);
+        const added = entries.filter((entry) => !before.has(entry));
+        return `\n--------------${tag}--------------\n${added.join("\n")}`;
+      })
+      .join("");
+  }
+
+  private onTick() {
+    const { drawCalls } = frameStats;
+    if (drawCalls > this.$warnDrawCall * FAR_TOO_MANY) this.printError("DrawCall过高", drawCalls, false);
+    else if (drawCalls > this.$warnDrawCall) this.printWarn("DrawCall过高", drawCalls);
+    this.refresh();
+  }
+
+  private refresh() {
+    this.dropOldStates();
+    this.callHandler([], REFRESH);
+  }
+
+  private printLevel(prefix: string, key: unknown, value: unknown, keepTime: number) {
+    if (!DEBUG_MODEL) return undefined;
+    const time = this.getTimeTag();
+    const line = value === undefined ? `${time}:${key}` : `${key}:${value}`;
+    this.addLine(line);
+    if (value === undefined) this.setState(prefix + time, key, keepTime);
+    else this.setState(`${prefix}${key}`, value, keepTime);
+    return line;
+  }
+
+  private onPrintEvent(line: unknown) {
+    if (!Array.isArray(line)) return this.logW("onPrintEvent fail, param invalid: ", line);
+    const [key, value, level] = line;
+    const given = value || undefined;
+    if (level === LogLevel.Error) this.printError(key, given);
+    else if (level === LogLevel.Warn) this.printWarn(key, given);
+    else if (level === LogLevel.Info) this.printInfo(key, given);
+    else this.print(key, value ?? undefined);
+  }
+
+  private addLine(line: string) {
+    this.lines = [...this.lines, line].slice(-LOG_LENGTH);
+  }
+
+  private getTimeTag() {
+    const now = new Date(clock.now());
+    return `[${now.getHours()}:${now.getMinutes()}:${now.getSeconds()}:${now.getMilliseconds()}]`;
+  }
+
+  private isListed(users: number[]) {
+    const user = core.getModule("UserInfo", false) as { userId?: unknown } | undefined;
+    return Boolean(user?.userId) && users.includes(Number(user?.userId));
+  }
+}
+
+/** Some global values complain when they are read. */
+function kindOf(values: Record<string, unknown>, name: string) {
+  try {
+    return typeof values[name];
+  } catch {
+    return "unknown";
+  }
+}
+
+export const ConsoleTool = ConsoleToolClass.initInstance(ConsoleToolClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    ConsoleTool: ConsoleToolClass;
+  }
+}

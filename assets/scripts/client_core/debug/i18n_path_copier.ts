@@ -1,0 +1,28 @@
+import { type Node, NodeEvent } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+
+/**
+ * Tells testers where a node belongs: the screen's prefab and the names from there on. Empty outside of screens
+ * and on the debug tools themselves.
+ */
+export function screenPathOf(node: Node): string {
+  const names: string[] = [];
+  for (let at: Node | undefined = node; at; at = at.parent) {
+    names.unshift(at.name);
+    const screens = at.components.filter((part) => part instanceof BaseComponent);
+    if (screens.some(({ className }) => className.startsWith("debug_"))) return "";
+    const prefab = screens.find(({ resPath }) => resPath)?.resPath;
+    if (prefab) return `【${prefab}】${names.join(".")}`;
+  }
+  return "";
+}
+
+/** A touch on the label copies its path. */
+export function copyPathOnTouch(label: Label) {
+  label.node.on(NodeEvent.touchEnd, () => {
+    const success = () => core.UIUtils.showTip(`复制成功${label.text}`);
+    core.Device.setClipboardData({ data: screenPathOf(label.node), success });
+  });
+}

@@ -1,0 +1,87 @@
+import { Log } from "#scripts/client_core/reports/log";
+
+/** The key of an event on a bus; `Args` are the arguments that its triggers carry. */
+// biome-ignore lint/suspicious/noExplicitAny: most events carry nothing that is worth a type
+export type EventName<Args extends unknown[] = any[]> = string & { readonly __args?: Args };
+
+/**
+ * What a listener of the event gets; a key of plain text, such as a message name, may carry anything, and so
+ * may a mixed list of events that holds one without a type.
+ */
+// biome-ignore-start lint/suspicious/noExplicitAny: as above
+export type EventArgs<Event> = [Event] extends [{ readonly __args?: infer Args extends any[] }]
+  ? any[] extends Args
+    ? any[]
+    : Args
+  : any[];
+// biome-ignore-end lint/suspicious/noExplicitAny: as above
+
+/** All declared event names. Each group adds its own, see `regEvent`. */
+export interface FrameEvents extends SystemEvents {}
+
+export const FrameEvent = {} as FrameEvents;
+export { FrameEvent as GameEventType, FrameEvent as UIEvents };
+
+/**
+ * Declares a group of event names: the fields of the class. The interface makes them known to the compiler.
+ *
+ *     @regEvent("MiningEvent")
+ *     class MiningEvents {
+ *       MINING_START: EventName;
+ *       MINING_FOUND: EventName<[itemId: number, count: number]>;
+ *     }
+ *     declare module "./event" {
+ *       interface FrameEvents extends MiningEvents {}
+ *     }
+ *
+ * The names can be used as soon as the module that declares them has loaded.
+ */
+export function regEvent(label: string) {
+  return (group: new () => object) => {
+    const names = FrameEvent as unknown as Record<string, string>;
+    for (const name of Object.keys(new group())) {
+      if (name in names) Log.e("FrameEvent", `${label}.${name} is already declared as`, names[name]);
+      // The point keeps these keys apart from message names, which share the bus.
+      else names[name] = `${label}.${name}`;
+    }
+  };
+}
+
+/** Opens or closes a screen by name. */
+export interface ViewRequest {
+  action: "show" | "hide" | "hideAll";
+  name?: string;
+  param?: unknown;
+}
+
+/** A caught error, or what is known of one. */
+export interface ExceptionInfo {
+  message: string;
+  stack?: string;
+}
+
+@regEvent("系统默认")
+class SystemEvents {
+  SYS_START_BOOT: EventName<[]>;
+  SYS_ENGINE_INIT: EventName;
+  SYS_BOOT_SUCCESS: EventName<[]>;
+  FRAME_ON_SHOW: EventName;
+  FRAME_ON_HIDE: EventName;
+  SYS_ON_SHOW: EventName;
+  SYS_ON_HIDE: EventName;
+  SYS_INIT_CONFIG: EventName<[]>;
+  SYS_UPDATE_CONFIG: EventName<[changed: Record<string, unknown>]>;
+  VIEW_EVENT: EventName<[request: ViewRequest]>;
+  ON_REG_EXCEPTION: EventName<
+    [info: { message: string | Record<string, string>; errReport?: number; err_type?: string }]
+  >;
+  ON_PAY_EXCEPTION: EventName;
+  ON_ORDER_EXCEPTION: EventName<[info: { errInfo: string; orderInfo: unknown }]>;
+  ON_GAME_EXCEPTION: EventName<[error: ExceptionInfo]>;
+  NETWORK_CONNECT_CHANGED: EventName;
+  CONSOLE_TOOL_PRINT: EventName<[line: [key: string, value: unknown, level: number]]>;
+  PLATFORM_BRIDGES_MSG: EventName;
+  OUTOF_STORAGE: EventName;
+  ON_GAME_FRAMERATE: EventName;
+  ON_DEBUG_LOAD_ASSET: EventName;
+}

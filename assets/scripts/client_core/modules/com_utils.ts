@@ -1,0 +1,106 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { core } from "./core_module";
+import type { CountAbility } from "./count_ability";
+import { StrUtilsAbility } from "./str_utils";
+import { mixins, TSUtils, TSUtilsAbility } from "./ts_utils";
+import { TypeUtils, TypeUtilsAbility } from "./type_utils";
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+const counters = () =>
+  DEBUG_MODEL ? (core.getModule("Debug") as unknown as CountAbility | undefined) : undefined;
+
+export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, StrUtilsAbility)(class {}) {
+  /** Shares a value by name with code that does not import it. */
+  setGlobal(value: unknown, name: string) {
+    $Global[name] = value;
+  }
+
+  v2Copy(from: Point, to: Point) {
+    to.x = from.x;
+    to.y = from.y;
+  }
+
+  /** What an object is called in a log line. */
+  getName(object: unknown) {
+    try {
+      const named = object as { _TAG?: unknown; name?: unknown } | null | undefined;
+      return String(named?._TAG || named?.name || "unknow");
+    } catch {
+      return "unknow<error>";
+    }
+  }
+
+  /** The value that the keys lead to, one after the other. An empty key stays where it is. */
+  getDataByPaths(data: unknown, keys: (string | number)[], warn = true): unknown {
+    let value = data;
+    for (const [step, key] of keys.entries()) {
+      if (!value) {
+        if (warn) Log.w("ComUtilsAbility", "getDataByPaths fail:", step, keys);
+        return undefined;
+      }
+      if (key !== "") value = (value as Record<string, unknown>)[key];
+    }
+    return value;
+  }
+
+  simpleCopy<From extends object, To extends object>(from: From, to: To) {
+    return Object.assign(to, from);
+  }
+
+  /** Copies lists and records at every depth; functions stay the same. */
+  deepCopy<Value>(value: Value, copies = new Map<unknown, unknown>()): Value {
+    if (typeof value !== "object" || value === null) return value;
+    const known = copies.get(value);
+    if (known) return known as Value;
+    const copy = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
+    copies.set(value, copy);
+    for (const [key, part] of Object.entries(value)) copy[key] = this.deepCopy(part, copies);
+    return copy;
+  }
+
+  /** Both ends can come out. */
+  getRandomInt(low: number, high: number) {
+    return low + Math.floor(Math.random() * (high - low + 1));
+  }
+
+  compareInt(a: number, b: number) {
+    return Math.sign(a - b);
+  }
+
+  /** Sorts true first. */
+  compareBool(a: boolean, b: boolean) {
+    return Number(b) - Number(a);
+  }
+
+  /** Counts for testers; with `log` the new count shows in the log. */
+  debugCount(key: string, delta = 1, log = false) {
+    const count = counters()?.addCount(key, delta);
+    if (log && count !== undefined) Log.d("debugCount", key, count);
+  }
+
+  debugCountSet(key: string, value: number) {
+    counters()?.setCount(key, value);
+  }
+
+  debugCountClear(key: string) {
+    counters()?.clearCount(key);
+  }
+}
+
+export const ComUtils = new ComUtilsAbility();
+
+core.setModule("ComUtils", ComUtils);
+core.setModule("TSUtils", TSUtils);
+core.setModule("TypeUtils", TypeUtils);
+
+declare module "./core_module" {
+  interface CoreServices {
+    ComUtils: ComUtilsAbility;
+    TSUtils: TSUtilsAbility;
+    TypeUtils: TypeUtilsAbility;
+  }
+}

@@ -1,0 +1,34 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { ModuleBaseClass } from "./module_base";
+
+/**
+ * The services on `core`. The file that defines a service adds its line:
+ *
+ *     declare module "./core_module" {
+ *       interface CoreServices {
+ *         I18N: I18NClass;
+ *       }
+ *     }
+ */
+export interface CoreServices {
+  Notifier: NotifierCenter;
+}
+
+/** The root of the framework: every service is reached through it by name, and started by it. */
+export class ClientCore extends ModuleBaseClass<CoreServices> {
+  constructor() {
+    // Made before anything else listens to the boot, so the services start before the game's data managers.
+    super({ name: "ClientCore", initStartEvent: FrameEvent.SYS_START_BOOT });
+  }
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    this.onModuleInitEnd();
+    Notifier.trigger(FrameEvent.SYS_BOOT_SUCCESS);
+  }
+}
+
+export const core = new ClientCore() as ClientCore & Readonly<CoreServices>;
+
+core.setModule("Notifier", Notifier);

@@ -1,0 +1,40 @@
+import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import type { BaseView } from "#scripts/client_core/screens/base_view";
+import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
+
+/** A window that opened or closed; `hide` tells that it covers or dims what lies below. */
+export interface WindowNotice {
+  window: BaseView;
+  hide: boolean;
+}
+
+interface LateEvents {
+  WINDOW_OPEN: [notice: WindowNotice];
+  WINDOW_CLOSE: [notice: WindowNotice];
+  VIEW_OPEN: [view: BaseView];
+  VIEW_CLOSE: [view: BaseView];
+  MAX_DISPLAY_TYPE: [type: DisplayType];
+  ON_MEMORY_WARNING: unknown[];
+}
+
+/**
+ * Events that the framework's screens raise or follow, but that modules declare who load after them.
+ * Without such a module there is nobody to talk to.
+ */
+const nameOf = (event: keyof LateEvents) =>
+  (FrameEvent as unknown as Record<string, EventName | undefined>)[event];
+
+export function triggerLate<Event extends keyof LateEvents>(event: Event, ...args: LateEvents[Event]) {
+  const name = nameOf(event);
+  if (name) Notifier.trigger(name, ...args);
+}
+
+export function listenLate<Event extends keyof LateEvents, Owner extends object>(
+  event: Event,
+  handler: (this: Owner, ...args: LateEvents[Event]) => unknown,
+  owner: Owner,
+) {
+  const name = nameOf(event);
+  if (name) Notifier.listen(name, handler, owner);
+}

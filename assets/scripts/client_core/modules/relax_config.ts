@@ -1,0 +1,22 @@
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { core } from "./core_module";
+
+/** What the device service tells of the device's speed. */
+interface DeviceLevel {
+  highBenchMarkLevel?(): boolean;
+  midBenchMarkLevel?(): boolean;
+  lowBenchMarkLevel?(): boolean;
+}
+
+function getLevelBudgets() {
+  const device = core.getModule("Device", false) as DeviceLevel | undefined;
+  if (device?.highBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsHigh;
+  if (device?.midBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsMid;
+  if (device?.lowBenchMarkLevel?.()) return SystemInfo.Relaxs?.relaxsLow;
+  return undefined;
+}
+
+/** How many tasks a queue does in one run, at this moment, on this device. */
+export function getRelaxBudget(name: string, fallback = 1) {
+  return getLevelBudgets()?.[name] ?? SystemInfo.Relaxs?.relaxs?.[name] ?? fallback;
+}

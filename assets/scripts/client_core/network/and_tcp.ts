@@ -1,0 +1,190 @@
+import { clock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { type EventName, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ModuleMaps } from "#scripts/client_core/phone/frame_interface";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { SocketTask } from "./frame_socket";
+import { type SocketMessage, TCPInterface } from "./frame_tcp";
+
+const TAG = "[TCPClient]";
+
+/** Seconds between two ticks of the check. */
+const TICK = 0.1;
+/** Checks without a connection between two reports of it. */
+const PATIENCE = 5;
+
+const HEART_BEAT = 5;
+const LOGOUT = 6;
+
+/** The game socket. Once it has been open it comes back by itself, until it is closed on request. */
+export class AndTCP extends TCPInterface {
+  private socketTask: SocketTask | undefined;
+  /** Seconds since the last news, for the heartbeat. */
+  private tickCount = 0;
+  private lastTick = 0;
+  /** Seconds towards the next check of the connection. */
+  private tickCount2 = 0;
+  /** Checks in a row that found no connection. */
+  private ucTickCount = 0;
+
+  override connect(url: string) {
+    Log.d(TAG, "doConnect tcp", this.connectStatus);
+    if (this.connectStatus === this.CONNECT_STATUS_OPENING || this.isOpened()) return;
+    GALog.ga("c_tcp", { stage: GAPropValue.start, url });
+    this.connectStatus = this.CONNECT_STATUS_OPENING;
+    // One that failed may still be half open, and the server would have the player twice.
+    this.socketTask?.close();
+    const task = new SocketTask(SystemInfo.webSocketUrl);
+    this.socketTask = task;
+    task.onOpen(() => this.onOpen(task, url));
+    task.onError((event) => this.onError(task, url, event));
+    task.onClose(() => this.onClose(task));
+    task.onMessage(({ data }) => this.onMessage(task, data));
+  }
+
+  override close() {
+    this.connectStatus = this.CONNECT_STATUS_CLOSING;
+    Log.d(TAG, "doConnect close", this.connectStatus);
+    const task = this.socketTask;
+    if (!task) return;
+    this.socketTask = undefined;
+    task.onClose(() => {
+      Log.d(TAG, "close : onClose !");
+      task.destroy();
+      if (!this.socketTask) this.connectStatus = this.CONNECT_STATUS_FAIL;
+    });
+    task.onError(() => Log.d(TAG, "close : onErroe !"));
+    task.close();
+    this.stopCheckTimer();
+    Log.d(TAG, "TCP close..............");
+  }
+
+  override sendMsg(bytes: Uint8Array) {
+    if (this.isOpened()) this.socketTask?.send(bytes);
+    else Log.d(TAG, "socket is closed");
+  }
+
+  override sendHeartBeat() {
+    if (!UserInfo.gameEnter && !UserInfo.loginWaiting) return;
+    const heartBeat = { protoId: HEART_BEAT, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] };
+    globalThis.ClientMessageHandle?.sendTcp(heartBeat, { ClientTs: clock.now(), ClientPkgId: 0 });
+  }
+
+  override startCheckTimer() {
+    this.stopCheckTimer();
+    this.isTimerInited = true;
+    this.lastTick = clock.steady();
+    scheduler.schedule(this, this.timerSchedule, { interval: TICK });
+  }
+
+  override stopCheckTimer() {
+    this.isTimerInited = false;
+    scheduler.unschedule(this, this.timerSchedule);
+  }
+
+  /** Counts real seconds: on a device that can't keep up, the game's own pass more slowly than the server waits. */
+  override timerSchedule() {
+    const now = clock.steady();
+    const seconds = (now - this.lastTick) / 1000;
+    this.lastTick = now;
+    this.tickCount += seconds;
+    if (this.tickCount >= SystemInfo.heartBeatInterval) {
+      if (this.isOpened()) this.sendHeartBeat();
+      this.tickCount = 0;
+    }
+    this.tickCount2 += seconds;
+    if (this.tickCount2 < 1 - TICK / 2) return;
+    this.reconnet();
+    this.tickCount2 = 0;
+  }
+
+  override reconnet() {
+    if (!core.Frame.isForeground) return;
+    Log.d(TAG, "TCP reconnet..............");
+    if (this.isOpened()) this.checkSilence();
+    else if (++this.ucTickCount % PATIENCE === 0) this.Notifier.trigger(FrameEvent.TCP_ERROR_TIMEOUT);
+    // Looked at again: whoever heard of the silence may have closed the socket.
+    if (this.isOpened()) return;
+    this.raise(FrameEvent.TCP_RECONNECT);
+    this.connect(SystemInfo.webSocketUrl);
+  }
+
+  private checkSilence() {
+    this.ucTickCount = 0;
+    const now = clock.steady();
+    if (this.tickCountBefore === 0) this.tickCountBefore = now;
+    const { tickCountBefore = now } = this;
+    if (now - tickCountBefore > SystemInfo.tickTimeOut) this.Notifier.trigger(FrameEvent.TCP_TIMEOUT);
+  }
+
+  private onOpen(task: SocketTask, url: string) {
+    Log.d(TAG, "TCP webSocket opened...");
+    if (!this.isCurrent(task)) return;
+    this.connectStatus = this.CONNECT_STATUS_OK;
+    this.raise(FrameEvent.TCP_OPENED);
+    GALog.ga("c_tcp", { stage: GAPropValue.success, url });
+    if (!this.isTimerInited) this.startCheckTimer();
+  }
+
+  private onError(task: SocketTask, url: string, { type }: Event) {
+    Log.d(TAG, "TCP webSocket error...", type);
+    GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
+    if (!this.isCurrent(task)) return;
+    this.connectStatus = this.CONNECT_STATUS_FAIL;
+    this.raise(FrameEvent.TCP_ERROR);
+    GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
+  }
+
+  private onClose(task: SocketTask) {
+    Log.d(TAG, "WebSocket 已关闭！");
+    if (!this.isCurrent(task)) return;
+    this.connectStatus = this.CONNECT_STATUS_FAIL;
+    this.raise(FrameEvent.TCP_CLOSE);
+  }
+
+  private onMessage(task: SocketTask, frame: ArrayBuffer) {
+    // What an earlier connection still delivers may be meant for another account.
+    if (!this.isCurrent(task)) return;
+    let messages: SocketMessage[];
+    try {
+      messages = this.decodeMessage(frame);
+    } catch (error) {
+      return reportException(TAG, "unreadable frame:", error);
+    }
+    // Whole messages are too long for a log, and a login's holds what opens the account.
+    Notifier.nextNoInfoLog = true;
+    Notifier.trigger(FrameEvent.TCP_RECEIVE, { data: messages });
+    this.tickCount = 0;
+    this.tickCountBefore = clock.steady();
+    for (const { protoId, data } of messages) {
+      if (protoId === LOGOUT) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
+    }
+    scheduler.once(messages, () => this.publish(messages));
+  }
+
+  private publish(messages: SocketMessage[]) {
+    for (const message of messages) {
+      this.Notifier.nextNoInfoLog = true;
+      this.Notifier.trigger(`tcp-${message.protoId}`, message);
+    }
+  }
+
+  private isCurrent(task: SocketTask) {
+    if (task === this.socketTask) return true;
+    Log.d(TAG, "ws 已变更");
+    return false;
+  }
+
+  /** On the bus of everybody first, then on the socket's own. */
+  private raise(event: EventName<[]>) {
+    Notifier.trigger(event);
+    this.Notifier.trigger(event);
+  }
+}
+
+ModuleMaps.TCP = AndTCP;

@@ -1,0 +1,141 @@
+import { clock } from "#engine/clock";
+import { type HttpAnswer, net } from "#engine/net";
+import { reportException } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { maskSecret } from "#scripts/client_core/modules/secrets";
+
+type Values = Record<string, unknown>;
+
+/** Exactly one of the two operations is called, once. */
+export interface HttpCallbacks {
+  // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows the form of the answer
+  onSuccess?(answer: any): void;
+  /** The reason is "timeout", "error", the status text of a refusal or what is wrong with the answer. */
+  onFail?(reason: string): void;
+  /** Content type of the body, which then travels as it is, or as JSON when it is no text. */
+  headers?: string;
+}
+
+/** Status 0 stands for a request that got no answer. */
+export type ConfigCallback = (status: number, text: string) => void;
+
+const FORM = "application/x-www-form-urlencoded";
+
+/** The address as it may be shown: without the values of keys such as "access_token". */
+function maskAddress(address: string) {
+  return address.replace(
+    /([?&])([^=&#]*)=([^&#]*)/g,
+    (_, mark, name, value) => `${mark}${name}=${maskSecret(name, value)}`,
+  );
+}
+
+const wasTaken = ({ status }: HttpAnswer) => status >= 200 && status < 400;
+
+export class HTTPClass extends CoreModuleGenerate("HTTP") {
+  request(address: string, callbacks: HttpCallbacks, method = "GET", body: unknown = {}) {
+    this.logD(" req:", maskAddress(address));
+    const { headers: type } = callbacks;
+    const text = type ? textOf(body) : this.formateParams(body as Values);
+    const sending = net.send(address, {
+      method,
+      headers: { "content-type": type ?? FORM },
+      // Browsers refuse to read a page with a body.
+      body: method === "GET" ? undefined : text,
+    });
+    sending.then(
+      (answer) => this.settle(address, callbacks, answer),
+      (error: Error) => this.tell(() => callbacks.onFail?.(error.message)),
+    );
+  }
+
+  get(address: string, callbacks: HttpCallbacks, params?: unknown) {
+    this.logD("get:", maskAddress(address));
+    this.request(this.urlJoinParams(address, params), callbacks, "GET");
+  }
+
+  post(address: string, callbacks: HttpCallbacks, body?: unknown) {
+    this.logD(" post:", maskAddress(address));
+    this.request(address, callbacks, "POST", body);
+  }
+
+  /** Asks for a text of the operations configuration. Answers always, see `ConfigCallback`. */
+  getClientConfig(address: string, callback: ConfigCallback, params?: Values) {
+    if (core.SystemInfo.useCdnConfig) this.getCDNClientConfig(address, callback, params);
+    else this.requestText(this.urlJoinParams(address, params), callback);
+  }
+
+  getCDNClientConfig(address: string, callback: ConfigCallback, params?: Values) {
+    // The time keeps old copies on the way from answering.
+    const file = params ? `${address}${params.ver}.json?time=${clock.now()}` : address;
+    this.logD("getCDNClientConfig:", maskAddress(file));
+    this.requestText(file, callback);
+  }
+
+  joinParams(params?: unknown): string {
+    if (params === undefined || params === null) return "";
+    if (Array.isArray(params)) return JSON.stringify(params);
+    if (typeof params !== "object") return String(params);
+    return Object.entries(params)
+      .map(([key, value]) => `${key}=${encodeURIComponent(String(value))}`)
+      .join("&");
+  }
+
+  urlJoinParams(address: string, params?: unknown): string {
+    const query = this.joinParams(params);
+    if (!query || address.endsWith("&")) return address + query;
+    return address + (address.indexOf("?") > 0 ? "&" : "?") + query;
+  }
+
+  formateParams(body: Values = {}, stamp = false): string {
+    const pieces = Object.entries(body).map(
+      ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`,
+    );
+    if (stamp) pieces.push(`v=${clock.now()}`);
+    return pieces.join("&");
+  }
+
+  private settle(address: string, callbacks: HttpCallbacks, answer: HttpAnswer) {
+    if (!wasTaken(answer)) return this.tell(() => callbacks.onFail?.(answer.statusText));
+    let data: unknown;
+    try {
+      data = JSON.parse(answer.text);
+    } catch {
+      // Neither the text nor the error, which quotes it: it may hold a token.
+      this.logE("JSON.parse error: ", maskAddress(address), `${answer.text.length} characters`);
+      return this.tell(() => callbacks.onFail?.("JSON.parse error"));
+    }
+    this.logD(" req: ==> response:", data);
+    this.tell(() => callbacks.onSuccess?.(data));
+  }
+
+  private requestText(address: string, callback: ConfigCallback) {
+    net.send(address, { headers: { "content-type": FORM } }).then(
+      (answer) => {
+        // Not the text: it holds the settings of the deployment.
+        if (wasTaken(answer)) this.logD("config:", maskAddress(address), answer.status);
+        this.tell(() => callback(answer.status, answer.text));
+      },
+      () => this.tell(() => callback(0, "")),
+    );
+  }
+
+  /** A caller that fails must not turn its answer into a failed request. */
+  private tell(call: () => void) {
+    try {
+      call();
+    } catch (error) {
+      reportException(this._TAG, "a callback failed:", error);
+    }
+  }
+}
+
+const textOf = (body: unknown) => (typeof body === "string" ? body : JSON.stringify(body));
+
+export const HTTP = HTTPClass.initInstance(HTTPClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    HTTP: HTTPClass;
+  }
+}

@@ -1,0 +1,143 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { Timer } from "#scripts/client_core/time/timer";
+import type { SocketTask } from "./frame_socket";
+
+const TAG = "[SocketConnect]";
+
+/** Seconds between two ticks. */
+const TICK = 0.1;
+
+export enum ConnectState {
+  Idle = 0,
+  Connecting = 1,
+  Open = 2,
+  DisConnected = 3,
+}
+
+export interface SocketHandlers {
+  url: string;
+  onOpen(event: Event): void;
+  onError(event: Event): void;
+  onClose(event: CloseEvent): void;
+  /** The event's `data` holds the bytes of a frame. */
+  onMsg(event: MessageEvent<ArrayBuffer>): void;
+  sendHeartBeat(): void;
+}
+
+/** A connection beside the game socket. It comes back by itself, and leaves what travels on it to its owner. */
+export class SocketConnect {
+  /** The owner may change it; the next connection goes there. */
+  url: string;
+  connectStatus = ConnectState.Idle;
+  /** A lost connection is opened again, and a silent one closed. */
+  keepConnect = true;
+  /** Seconds between two attempts to come back. */
+  checkInterval = 0.1;
+  /** Seconds between two heartbeats. */
+  heartInterval = 3;
+  /** Seconds of silence after which the connection is closed; 0 allows any. */
+  timeoutInterval = 0;
+  private socket: SocketTask | undefined;
+  private checkTick = 0;
+  private heartTick = 0;
+  private timeoutTick = 0;
+
+  static createConnect(handlers: SocketHandlers) {
+    const connection = new SocketConnect(handlers);
+    connection.connect(handlers.url);
+    return connection;
+  }
+
+  constructor(private readonly handlers: SocketHandlers) {
+    this.url = handlers.url;
+  }
+
+  connect(url: string) {
+    Log.d(TAG, "connect", url);
+    if (!url) return Log.e(TAG, "connect fail, invalid url:", url);
+    this.connectStatus = ConnectState.Connecting;
+    Timer.setTimer(this, this.onTick, TICK);
+    const task = core.Frame.createSocketTask(url, "arraybuffer");
+    this.socket = task;
+    task.onOpen((event) => {
+      if (!this.checkSocket(task)) return;
+      Log.d(TAG, "connect opened...");
+      this.connectStatus = ConnectState.Open;
+      this.handlers.onOpen(event);
+    });
+    task.onError((event) => {
+      if (!this.checkSocket(task)) return;
+      Log.d(TAG, "connect error...");
+      this.connectStatus = ConnectState.DisConnected;
+      this.handlers.onError(event);
+    });
+    task.onClose((event) => {
+      if (!this.checkSocket(task)) return;
+      Log.d(TAG, "connect close...");
+      this.connectStatus = ConnectState.DisConnected;
+      this.handlers.onClose(event);
+    });
+    task.onMessage((event) => {
+      if (this.checkSocket(task)) this.handlers.onMsg(event);
+    });
+  }
+
+  /** Nothing comes back until the next `connect`, and the owner's `onClose` is not called. */
+  close(reason: string) {
+    if (this.connectStatus === ConnectState.Idle) return;
+    Log.d(TAG, "=> close , reason:", reason);
+    this.connectStatus = ConnectState.Idle;
+    Timer.cancelTimer(this, this.onTick);
+    const task = this.socket;
+    if (!task) return;
+    this.socket = undefined;
+    task.destroy();
+    Log.d(TAG, "=> close , socket destroy ...");
+  }
+
+  reconnect() {
+    if (!this.url) return Log.e(TAG, "reconnect fail, invalid url:", this.url);
+    this.close("reconnect");
+    this.connect(this.url);
+  }
+
+  sendMsg(bytes: Uint8Array) {
+    if (this.connectStatus === ConnectState.Open) this.socket?.send(bytes);
+    else Log.d(TAG, "sendMsg fail, connectStatus:", this.connectStatus);
+  }
+
+  /** The owner calls it when its heartbeat is answered. */
+  onHeartBeat() {
+    this.timeoutTick = 0;
+  }
+
+  private onTick() {
+    if (this.keepConnect) this.checkConnection();
+    if (this.connectStatus !== ConnectState.Open) return;
+    this.heartTick += TICK;
+    if (this.heartTick <= this.heartInterval) return;
+    this.heartTick -= this.heartInterval;
+    this.handlers.sendHeartBeat();
+  }
+
+  private checkConnection() {
+    this.checkTick += TICK;
+    if (this.checkTick > this.checkInterval) {
+      this.checkTick -= this.checkInterval;
+      if (this.connectStatus === ConnectState.DisConnected) this.connect(this.url);
+    }
+    if (this.timeoutInterval === 0) return;
+    this.timeoutTick += TICK;
+    if (this.timeoutTick <= this.timeoutInterval) return;
+    this.timeoutTick = 0;
+    this.close("timeout");
+  }
+
+  /** What an earlier socket still tells is its last word. */
+  private checkSocket(task: SocketTask) {
+    if (task === this.socket) return true;
+    task.destroy();
+    return false;
+  }
+}

@@ -1,0 +1,157 @@
+import type { GARecord } from "#scripts/client_core/reports/ga_log";
+import { lacking } from "./lacking";
+import type { LoginData } from "./user_info";
+
+/** A row of the shop's products, as far as the store needs it. */
+export interface StoreProduct {
+  productId: string;
+  price: number | string;
+  us_price: number | string;
+  /** A text key. */
+  displayName: string;
+}
+
+/** What the store asks for a product. */
+export interface StorePrice {
+  price: number;
+  /** The sign of the currency. */
+  symbol: string;
+}
+
+/** Ways to sign in. Without one it is by the stored token. */
+export type LoginWay = "token" | "guest" | "facebook" | "google" | "ziyunying" | "yidun";
+
+/** A request to sign in by a further way, or by another one. `complete` follows either outcome. */
+export interface BindRequest {
+  channel: string;
+  success?(result: { code: number | string; msg: unknown }): void;
+  fail?(result: { errCode: number | string; errMsg: unknown }): void;
+  complete?(): void;
+}
+
+/** What the game asks of the account service, and what the host answers. An edition fills in what its host offers. */
+export interface AccountOperations {
+  login(callback?: unknown, way?: LoginWay | null): void;
+  checkSNSSession(): void;
+  loginSNS(success: () => void, fail?: (...reasons: unknown[]) => void): void;
+  loginGame(success?: () => void, error?: () => void, ban?: () => void): void;
+  continueLoginGame(): void;
+  checkUpLoadOnce(): void;
+  getToken(): void;
+  sendLoginJSB(method: string): void;
+  onLoginResult(result?: LoginData): void;
+  onLoginSuccess(record: LoginData): void;
+  onLoginFail(result?: unknown): void;
+  onLoginOut(): void;
+  logoutAccount(clearToken?: boolean): void;
+
+  initWebSocketUrl(record: Pick<LoginData, "tcpsrv">): void;
+  requestIPLocInfo(): void;
+  initSDK(): void;
+  getSystemInfo(): void;
+  uploadUserInfo(info: unknown): void;
+  uploadInfo(info: unknown): void;
+  logoff(): void;
+  setInfoToChannel(kind: string): void;
+  nativeGA(record: GARecord): void;
+  setThirdBILog(record: unknown): void;
+  reportRoleData(kind: string): void;
+  checkForceUpdate(): void;
+
+  createOrder(product: StoreProduct, extra?: { extraProdId?: string }): void;
+  payWithCustomer(product: unknown): void;
+  payWithMoney(product: unknown): void;
+  orderCallFunc(url: string, id: string): void;
+  cancelOrder(): void;
+  onPayResponse(answer: { errCode: number | string; errStr?: string }): void;
+  onPaySuccess(text?: string): void;
+  onPayFail(text?: string): void;
+  setPayType(type: string): void;
+  setChargeToChannel(product: unknown): void;
+  onQueryAllProductDetails(list?: unknown): void;
+  getProductDetailByProductId(id: string): StorePrice | undefined;
+
+  checkAuthenticationID(number: string): boolean;
+  checkAuthenticationState(): boolean;
+  isAdult(): number;
+  checkLoginLimit(): void;
+  checkChargeLimit(): void;
+  checkForceLogout(): void;
+  setRealNameAuthentication(number: string, name: string): void;
+  showAuthenticateWindow(): void;
+  onFreshSurveyInfo(info: unknown): void;
+  onSurveyResult(result: unknown): void;
+
+  bindAccount(request: BindRequest): void;
+  changeAccount(request: BindRequest): void;
+  changeAccountCancleLog(token: string): void;
+  requestLoginPhoneCode(): void;
+
+  checkNotifyAuthor(callback: (allowed: 0 | 1) => void, apply?: boolean): void;
+  checkIsNotification(): void;
+}
+
+type Operation = keyof AccountOperations;
+
+/** These leave a line in the log where the edition lacks them. */
+const MISSING: Operation[] = [
+  "login",
+  "checkSNSSession",
+  "loginSNS",
+  "loginGame",
+  "continueLoginGame",
+  "checkUpLoadOnce",
+  "initWebSocketUrl",
+  "requestIPLocInfo",
+  "initSDK",
+  "getSystemInfo",
+  "uploadUserInfo",
+  "uploadInfo",
+  "logoff",
+  "createOrder",
+  "payWithCustomer",
+  "payWithMoney",
+  "orderCallFunc",
+  "cancelOrder",
+];
+
+const ANSWERS: { [Name in Operation]?: boolean | number | undefined } = {
+  getToken: undefined,
+  sendLoginJSB: undefined,
+  onLoginResult: undefined,
+  onLoginSuccess: undefined,
+  onLoginFail: undefined,
+  onLoginOut: undefined,
+  logoutAccount: undefined,
+  setInfoToChannel: undefined,
+  nativeGA: undefined,
+  setThirdBILog: undefined,
+  reportRoleData: undefined,
+  checkForceUpdate: undefined,
+  onPayResponse: undefined,
+  onPaySuccess: undefined,
+  onPayFail: undefined,
+  setPayType: undefined,
+  setChargeToChannel: undefined,
+  onQueryAllProductDetails: undefined,
+  getProductDetailByProductId: undefined,
+  checkAuthenticationID: true,
+  checkAuthenticationState: true,
+  isAdult: 0,
+  checkLoginLimit: undefined,
+  checkChargeLimit: undefined,
+  checkForceLogout: undefined,
+  setRealNameAuthentication: undefined,
+  showAuthenticateWindow: undefined,
+  onFreshSurveyInfo: undefined,
+  onSurveyResult: undefined,
+  bindAccount: undefined,
+  changeAccount: undefined,
+  changeAccountCancleLog: undefined,
+  requestLoginPhoneCode: undefined,
+  checkNotifyAuthor: undefined,
+  checkIsNotification: undefined,
+};
+
+/** The account service of an edition that offers none of it. */
+export const AccountBase = lacking("[SDKInterface]", MISSING, ANSWERS) as new () => AccountOperations;

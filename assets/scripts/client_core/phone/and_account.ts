@@ -1,0 +1,245 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { core } from "#scripts/client_core/modules/core_module";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import { Log } from "#scripts/client_core/reports/log";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import type { LoginWay } from "./account_operations";
+import { callHost } from "./and_bridge";
+import { AccountSDK } from "./frame_sdk";
+import type { RealNameInfo } from "./real_name";
+import { type LoginData, UserInfo } from "./user_info";
+
+const TOKEN = "android_storage_token";
+const LOGIN_ADDRESS = "storage_login_url";
+
+/** Seconds in which everybody takes leave of the account before the restart. */
+const FAREWELL = 1;
+
+const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
+  token: "loginByToken",
+  guest: "loginHwGuest",
+  facebook: "loginHwFacebook",
+  google: "loginHwGoogle",
+  ziyunying: "loginHwGoogle",
+};
+
+/** Fields of a login record that let anybody in who has them. */
+const SECRETS = ["token", "jwttoken", "authorCode", "userPwd", "authInfo", "wxgame_session_key"];
+
+@regSysConfig("AndSDK")
+class AccountPages {
+  /** Where players of the store edition ask for their account to be deleted. */
+  logoffFormUrl = "";
+  /** The account service's page for the others, the game's code there, and what it checks signatures with. */
+  logoffUrl = "";
+  logoffGameName = "";
+  logoffSalt = "";
+}
+
+const withoutSecrets = (record?: object | null) =>
+  Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRETS.includes(name)));
+
+/** A service that nobody reached tells nothing, and whoever accepts an account names it. */
+function isRefusal(result: unknown) {
+  if (typeof result !== "object" || !result) return false;
+  const { userId, userID } = result as LoginData;
+  return Object.keys(result).length > 0 && !userId && !userID;
+}
+
+const isIPv4 = (address: string) => {
+  const parts = address.split(".");
+  return parts.length === 4 && parts.every((part) => /^(\d{1,2}|1\d\d|2[0-4]\d|25[0-5])$/.test(part));
+};
+
+/** The account's way in and out, through the phone app. */
+export abstract class AndAccount extends AccountSDK {
+  override storage_token = TOKEN;
+  override storage_version = "and_storage_version";
+  /** What the account service knows of the person who plays. */
+  abstract surveyInfo: RealNameInfo | undefined;
+  /** The login that is not finished yet. */
+  protected loginData: LoginData | undefined;
+  /** 1 while the app has a login to answer. */
+  private loginingGame = 0;
+  private _loginSuccess: (() => void) | undefined;
+  private _loginError: (() => void) | undefined;
+
+  override loginSNS(success: () => void) {
+    success();
+  }
+
+  override loginGame(success?: () => void, error?: () => void) {
+    this._loginSuccess = success;
+    this._loginError = error;
+    this.loadToken();
+    UserInfo.userInfoScopeState = true;
+    Notifier.trigger(FrameEvent.ON_START_LOGIN);
+  }
+
+  override continueLoginGame() {
+    this.getToken();
+  }
+
+  /** One host login at a time; the host answers with `onLoginResult`. */
+  override login(_callback?: unknown, way?: LoginWay | null) {
+    Log.d("and login ", this.loginingGame, way);
+    if (this.loginingGame) return;
+    const method = way === "yidun" ? this.chooseYiDun() : HOST_LOGINS[way ?? "token"];
+    if (!method) return;
+    try {
+      this.sendLoginJSB(method);
+    } catch (error) {
+      this.loginingGame = 0;
+      Log.e("调用登录失败：", error);
+    }
+  }
+
+  override sendLoginJSB(method: string) {
+    if (SystemInfo.isAccountLogin) return void this.accountLogin();
+    if (SystemInfo.isSuperLogin) return this.superLogin();
+    this.loginingGame = 1;
+    if (method === HOST_LOGINS.token) callHost(method, UserInfo.token);
+    else callHost(method);
+  }
+
+  override onLoginResult(result?: LoginData) {
+    this.loginingGame = 0;
+    Log.e("onLoginResult", withoutSecrets(result));
+    if (!result?.userId && !result?.userID) return this.onLoginFail(result);
+    try {
+      this.onLoginSuccess(result);
+    } catch (error) {
+      Log.e("login", "onLoginResult() getError e=", error);
+      this.onLoginFail(result);
+    }
+  }
+
+  override onLoginSuccess(record: LoginData) {
+    UserInfo.parseLoginData(record);
+    core.Storage.setSecret(TOKEN, record.token ?? "");
+    core.Storage.setItem(LOGIN_ADDRESS, SystemInfo.loginUrl);
+    // The others get their game server from the lobby.
+    if (!SystemInfo.loadBalanceServerUrls.includes(SystemInfo.loginUrl)) this.initWebSocketUrl(record);
+    this.loginData = record;
+    if (SystemInfo.surveySwitch) this.checkPlayer();
+    else this.checkSurveyFinished();
+    Notifier.trigger(FrameEvent.ON_LOGIN_END);
+  }
+
+  /** The token stays as long as it may still be good: without it, a guest would begin as a new player. */
+  override onLoginFail(result?: unknown) {
+    if (isRefusal(result)) core.Storage.setSecret(TOKEN, "");
+    Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
+    this.endLogin(this._loginError);
+  }
+
+  /** Finishes the login as soon as it is known that the player may play. */
+  protected abstract checkPlayer(): void;
+
+  protected checkSurveyFinished() {
+    Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_SUCCESS, this.loginData);
+    Notifier.trigger(FrameEvent.SDK_LOGIN_SUCCESS, this.loginData);
+    this.endLogin(this._loginSuccess);
+  }
+
+  override getToken() {
+    if (SystemInfo.coverClearToken) {
+      const last = core.Storage.getItem(LOGIN_ADDRESS, "");
+      Log.d("上次登录地址", last, "本地登录地址", SystemInfo.loginUrl);
+      if (last !== SystemInfo.loginUrl) core.Storage.setSecret(TOKEN, "");
+    }
+    this.loadToken();
+    Log.d("token");
+  }
+
+  override initWebSocketUrl({ tcpsrv }: Pick<LoginData, "tcpsrv">) {
+    if (!tcpsrv) return;
+    const { ip, port, wsport } = tcpsrv;
+    const query = SystemInfo.useMessagePack ? "?base64=0&mask=0&binary=1" : "";
+    SystemInfo.webSocketUrl = `${isIPv4(ip) ? "ws" : "wss"}://${ip}:${wsport || port}/${query}`;
+    Log.d("webSocketUrl:", SystemInfo.webSocketUrl);
+  }
+
+  override logoutAccount(clearToken = true) {
+    Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "exitGame");
+    Log.e("logout()", "退出登录");
+    if (clearToken) {
+      core.Storage.setSecret(TOKEN, "");
+      callHost("logoutAccount");
+    }
+    Notifier.trigger(FrameEvent.VIEW_EVENT, {
+      action: "show",
+      name: "loading_window",
+      param: { text: "i18n_375", delay: 0.1 },
+      uiProps: { hideTime: 3, touchEnabled: true },
+    });
+    this.onLoginOut();
+    Timer.setTimer(this, this.restart, FAREWELL, 0);
+  }
+
+  override onLoginOut() {
+    Notifier.trigger(FrameEvent.ON_ACCOUNT_LOGOUT);
+  }
+
+  /** Opens the page on which players have their account deleted. */
+  override logoff() {
+    if (SystemInfo.channel === "hwGoogle") return core.Device.openUrl({ url: SystemInfo.logoffFormUrl });
+    const account = {
+      sdkurl: SystemInfo.loginUrl.replace(/\/$/, ""),
+      appid: SystemInfo.gameId,
+      clientid: SystemInfo.clientId,
+      uid: UserInfo.userId,
+      roleid: UserInfo.roleId,
+      gameid: SystemInfo.gameId,
+      cloudid: SystemInfo.cloudId,
+      gamename: SystemInfo.logoffGameName,
+      certification: this.surveyInfo?.verified ? 1 : 0,
+      ischannel: 0,
+    };
+    const signed = { ...account, vksdktoken: UserInfo.token };
+    const address = (fields: object) => `${SystemInfo.logoffUrl}?${ComUtils.dataToUrlStr(fields)}`;
+    Log.d("logoff", address(account));
+    core.Device.openUrl({ url: address({ ...signed, sign: signatureOf(signed) }) });
+  }
+
+  private chooseYiDun() {
+    this.getToken();
+    const known = SystemInfo.autoTokenLogin && UserInfo.token && UserInfo.token !== "undefined";
+    return known ? HOST_LOGINS.token : "loginByYiDun";
+  }
+
+  private loadToken() {
+    UserInfo.token = core.Storage.getSecret(TOKEN);
+  }
+
+  /** Tells whoever asked for the login how it ended; they are forgotten first, so nobody hears it twice. */
+  private endLogin(tell: (() => void) | undefined) {
+    this.loginData = undefined;
+    this._loginSuccess = undefined;
+    this._loginError = undefined;
+    try {
+      tell?.();
+    } catch (error) {
+      reportException("login", "a callback failed:", error);
+    }
+  }
+
+  private restart() {
+    core.Device.restartMiniProgram();
+  }
+}
+
+/** The service makes the same from the plain values. */
+function signatureOf(fields: Record<string, unknown>) {
+  const pairs = Object.keys(fields)
+    .sort()
+    .map((key) => `${key}=${fields[key]}`);
+  return EncodeDecode.hex_md5(pairs.join("&") + SystemInfo.logoffSalt);
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends AccountPages {}
+}

@@ -1,0 +1,114 @@
+import { host } from "#engine/host/host";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { customerService, tips } from "#scripts/client_core/modules/neighbours";
+import { Log } from "#scripts/client_core/reports/log";
+import { AndAudioContext, type AudioContextOptions } from "./and_audio_context";
+import { callHost } from "./and_bridge";
+import { DeviceInterface } from "./frame_device";
+import "./sdk_event";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+
+/** Seconds in which sockets close and screens save before a restart. */
+const FAREWELL = 0.3;
+
+/** A phone, through the app that holds the game. */
+export class AndDevice extends DeviceInterface {
+  override testSystemInfo = undefined;
+
+  override checkForUD(callback?: () => void) {
+    callback?.();
+  }
+
+  /** The app tells about the device by itself, see `onGetSystemInfo`. */
+  override getSystemInfo() {
+    return {};
+  }
+
+  override getSystemInfoSync() {
+    return {};
+  }
+
+  override getLaunchOptionsSync() {
+    return undefined;
+  }
+
+  /** Every phone counts as fast until a tester says otherwise. */
+  override highBenchMarkLevel() {
+    return this.testBenchMarkLevel < 0 || this.testBenchMarkLevel === 2;
+  }
+
+  override getDesignFrameRate() {
+    return this.highBenchMarkLevel() ? SystemInfo.highFrameRate : SystemInfo.lowFrameRate;
+  }
+
+  override supportOgg() {
+    return false;
+  }
+
+  override supportLogout() {
+    return SystemInfo.logoutSwitch;
+  }
+
+  override supportCustomerService() {
+    return Number.parseInt(SystemInfo.appVersion, 10) >= SystemInfo.showAIHelpVer;
+  }
+
+  override openCustomerService() {
+    customerService()?.API.ShowAIHelp("");
+    return true;
+  }
+
+  override createAudioContext(url: string, options?: AudioContextOptions) {
+    try {
+      return new AndAudioContext(url, options);
+    } catch {
+      Log.d("android music error url", url);
+      return null;
+    }
+  }
+
+  override setClipboardData({ data, success }: { data?: string; success?(): void }) {
+    callHost("copyText", data);
+    success?.();
+    tips()?.showTip("i18n_10431");
+  }
+
+  override navigateToMiniProgram() {
+    tips()?.msgBox({ title: "提示", content: "当前不支持这个功能" });
+  }
+
+  override showToast() {}
+
+  override openUrl({ url }: { url: string }) {
+    host.openAddress(url);
+  }
+
+  override exitGameProgram() {
+    callHost("exitGameProgram", "exit");
+  }
+
+  override restartMiniProgram() {
+    Notifier.trigger(FrameEvent.ON_RESTART);
+    Timer.setTimer(this, host.restart, FAREWELL, 0);
+  }
+
+  override restartOrExitMiniProgram() {
+    this.exitGameProgram();
+  }
+}
+
+const unsupported = [
+  "vibrateLong",
+  "vibrateShort",
+  "createGameClubButton",
+  "createFeedbackButton",
+  "listenMemory",
+  "hideKeyboard",
+  "keepScreenOn",
+] as const;
+
+for (const name of unsupported) {
+  AndDevice.prototype[name] = () => Log.d(`android ${name}: Not Supported`);
+}

@@ -1,0 +1,122 @@
+import { host, hostEvents, type NetworkKind } from "#engine/host/host";
+import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { NetworkType, PlatformEnum } from "#scripts/client_core/modules/enums";
+import { accountService, gameSocket, tips } from "#scripts/client_core/modules/neighbours";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { callHost } from "./and_bridge";
+import { AndDevice } from "./and_device";
+import { andRewardedAdManager } from "./and_rewarded_ad";
+import { FrameInterface, ModuleMaps } from "./frame_interface";
+import "#scripts/client_core/network/tcp_event";
+
+const NETWORKS: Record<NetworkKind, NetworkType> = {
+  lan: NetworkType.WIFI,
+  mobile: NetworkType.G5,
+  none: NetworkType.NONE,
+};
+
+type Answer = (answer: unknown) => void;
+
+interface ModalOptions {
+  callback?: Answer;
+  success?: Answer;
+  [option: string]: unknown;
+}
+
+/** The phone edition's host. The app reaches it through the global "and". */
+export class AndFrame extends FrameInterface {
+  override platform = PlatformEnum.And;
+
+  override initAPI() {
+    Object.assign(ModuleMaps, { Device: AndDevice, RewardedAdManager: andRewardedAdManager });
+    super.initAPI();
+  }
+
+  override boot() {
+    if (this.booted) return;
+    super.boot();
+    this.initPlatfrom();
+  }
+
+  /** Follows the network, and the app as it comes to the front and leaves it. */
+  override initPlatfrom() {
+    this.updateNetworkType();
+    // The player may go online later, or change the network.
+    Notifier.listen(FrameEvent.TCP_OPENED, this.updateNetworkType, this);
+    Notifier.listen(FrameEvent.TCP_ERROR, this.updateNetworkType, this);
+    if (DEBUG_MODEL) hostEvents.on("error", this.onScriptError, this);
+    hostEvents.on("hide", () => this.onHide(null), this);
+    hostEvents.on("show", this.onReturn, this);
+    this.isForeground = true;
+    this.inited = true;
+  }
+
+  updateNetworkType() {
+    const networkType = NETWORKS[host.network()];
+    Notifier.trigger(FrameEvent.ON_GET_NETWORK_TYPE, {
+      isConnected: networkType !== NetworkType.NONE,
+      networkType,
+    });
+  }
+
+  /** Takes the options of a message box, or a title, a text and a callback. */
+  override showModal(...args: unknown[]) {
+    const [options, content, callback] = args;
+    if (args.length > 1 || typeof options !== "object") {
+      return tips()?.msgBox({ title: options, content, callback });
+    }
+    const modal = options as ModalOptions;
+    tips()?.msgBox({ ...modal, callback: modal.callback ?? modal.success });
+  }
+
+  override setSubMessage(_kind: unknown, callback: unknown, apply: unknown) {
+    Log.d("消息订阅");
+    accountService()?.checkNotifyAuthor(callback, apply);
+  }
+
+  override canShare2SNS() {
+    return !(Number.parseInt(SystemInfo.appVersion, 10) < SystemInfo.shareVer);
+  }
+
+  /** The app posts what the settings say, whatever the caller would like to share. */
+  override Share2SNS() {
+    const { content, imageUrl, quote, tag, pageID, ref } = SystemInfo.nativeShareConfig;
+    const post = { content, imageUrl, quote, tag, pageID, ref };
+    Log.d("JS shareNative ", post);
+    callHost("shareNative", JSON.stringify(post));
+  }
+
+  override dealOthersLogin() {
+    core.Device.restartMiniProgram();
+    return true;
+  }
+
+  override onShowReport() {}
+
+  override getSubscriSetting() {}
+
+  override addColorSign() {}
+
+  override saveAppToDesktop() {}
+
+  private onReturn() {
+    this.updateNetworkType();
+    this.onShow({ scene: 1001, query: {} });
+    // A login that the server has ended comes back by another way, or not before the player says so.
+    if (core.UserInfo.gameEnter && !accountService()?.isLogout) gameSocket()?.reconnet();
+  }
+
+  private onScriptError({ message, stack }: ExceptionInfo) {
+    Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack });
+  }
+}
+
+declare global {
+  /** Where the phone app calls back. */
+  var and: AndFrame | undefined;
+}
+
+if ($platform === PlatformEnum.And) globalThis.and = new AndFrame();

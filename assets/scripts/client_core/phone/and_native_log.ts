@@ -1,0 +1,40 @@
+import { clock } from "#engine/clock";
+import { Log, LogLevel } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { callHost } from "./and_bridge";
+import { UserInfo } from "./user_info";
+
+/** Lines that begin alike count as the same one. */
+const KEY_LENGTH = 5;
+const MOST_KEYS = 1000;
+/** Milliseconds in which the same line goes out only once. */
+const PAUSE = 5;
+const MOST_CHARACTERS = 290;
+
+/** When each kind of line went out last, on the clock that nobody can set back. */
+const lastLogStr = new Map<string, number>();
+
+/** Sends the errors, warnings and debug lines of players to the phone app, which keeps them for crash reports. */
+export function sendLogsToHost() {
+  Log.setCustomFunc((args) => {
+    if (!(Number.parseInt(SystemInfo.appVersion, 10) >= SystemInfo.buglyLogVer)) return;
+    const [tag] = args;
+    const level = typeof tag === "string" ? Log.getTagLevel(tag) : Log.level;
+    if (level !== undefined && level < LogLevel.Debug) return;
+    const line = Log.dump(...args);
+    const key = line.slice(0, KEY_LENGTH);
+    const now = clock.steady();
+    if (now - (lastLogStr.get(key) ?? Number.NEGATIVE_INFINITY) < PAUSE) return;
+    if (lastLogStr.size > MOST_KEYS) lastLogStr.clear();
+    lastLogStr.set(key, now);
+    nativeLog((UserInfo.userId || "") + line.slice(0, MOST_CHARACTERS), "debug");
+  });
+}
+
+function nativeLog(text: string, level: string) {
+  try {
+    callHost("nativeLog", text, level);
+  } catch {
+    // A line that is lost must not cost another one.
+  }
+}

@@ -1,0 +1,152 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { tips } from "#scripts/client_core/modules/neighbours";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { AndAccount } from "./and_account";
+import { callHost } from "./and_bridge";
+import { chargeLimitTexts, isIdentityNumber, loginLimitTexts, type RealNameInfo } from "./real_name";
+
+const VERIFIED = "isUserVerified";
+const ADULT = "isUserAdult";
+
+/** Codes arrive as numbers and as texts. Who is not known to be free counts as limited. */
+export const isZero = (code: number | string | undefined) => String(code) === "0";
+
+const stored = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
+
+/**
+ * Real names, and what minors may not do. With `surveySwitch` off, as in this edition, nobody is asked and
+ * nobody is limited.
+ */
+export abstract class AndRealName extends AndAccount {
+  surveyInfo: RealNameInfo | undefined;
+  limitLogin: boolean | undefined;
+  limitLoginStr = "";
+  limitCharge: boolean | undefined;
+  limitChargeStr = "";
+  /** The player is being asked for the real name. The window for it clears this when it closes. */
+  _showAuthenticate = false;
+
+  override onFreshSurveyInfo(info: RealNameInfo) {
+    Log.d("onFreshSurveyInfo", info);
+    this.surveyInfo = info?.user_id ? info : {};
+    if (info?.user_id) {
+      core.Storage.setItem(VERIFIED, Number(info.verified) ? 1 : 0);
+      core.Storage.setItem(ADULT, Number(info.is_adult) ? 1 : 0);
+    }
+    this.checkLoginLimit();
+    this.checkChargeLimit();
+    Notifier.trigger(FrameEvent.ONFRESH_SURVEY_INFO, info);
+    this.checkPlayer();
+  }
+
+  override checkLoginLimit() {
+    if (!SystemInfo.surveySwitch) return;
+    const code = this.surveyInfo?.login_limited_code;
+    this.limitLogin = !isZero(code);
+    this.limitLoginStr = loginLimitTexts[String(code)] ?? "";
+  }
+
+  override checkChargeLimit() {
+    const code = this.surveyInfo?.charge_limited_code;
+    this.limitCharge = !isZero(code);
+    this.limitChargeStr = chargeLimitTexts[String(code)] ?? "";
+  }
+
+  override checkAuthenticationState() {
+    if (!SystemInfo.surveySwitch) return true;
+    return Boolean(Number(this.surveyInfo?.verified ?? stored(VERIFIED)));
+  }
+
+  override isAdult() {
+    return stored(ADULT);
+  }
+
+  protected override checkPlayer() {
+    this.checkSurveyInfo();
+    this.checkForceLogout();
+  }
+
+  /** The login and the real name arrive in either order; the later one ends the login. */
+  private checkSurveyInfo() {
+    if (!this.surveyInfo?.user_id || !this.loginData) return;
+    if (!this.checkAuthenticationState()) this.showAuthenticateTip();
+    else if (!this.limitLogin) this.checkSurveyFinished();
+  }
+
+  /** Who may not play now can only leave. */
+  override checkForceLogout() {
+    if (!SystemInfo.surveySwitch || !this.limitLoginStr || this._showAuthenticate) return;
+    const callback = () => {
+      this.logoutAccount();
+      core.Device.exitGameProgram();
+    };
+    tips()?.msgBox({
+      title: "提示",
+      content: this.limitLoginStr,
+      btns: [{ content: "确 认", callback }],
+    });
+  }
+
+  private showAuthenticateTip() {
+    if (this._showAuthenticate) return;
+    this._showAuthenticate = true;
+    // Without a name there is no game: who declines is asked again with the next news of the account.
+    const decline = () => {
+      this._showAuthenticate = false;
+    };
+    const param = {
+      title: "i18n_3",
+      content: "i18n_12688",
+      showCancel: true,
+      btns: [
+        { content: "i18n_136", callback: decline },
+        { content: "i18n_12687", callback: () => this.showAuthenticateWindow() },
+      ],
+    };
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "msg_box_window", param });
+  }
+
+  override showAuthenticateWindow() {
+    Log.d("显示实名认证弹窗");
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hideAll" });
+    const param = {
+      isShowEdit: true,
+      content: "根据国家法律法规要求，游戏用户需使用有效身份证件进行实名认证才能进行游戏",
+      title: "实名认证",
+    };
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "native_authenticate_window", param });
+  }
+
+  override checkAuthenticationID(number: string) {
+    return isIdentityNumber(number);
+  }
+
+  override setRealNameAuthentication(number: string, name: string) {
+    callHost("setRealNameAuthentication", number, name);
+  }
+
+  override onSurveyResult(result: { code: number | string; error?: string }) {
+    if (isZero(result.code)) {
+      Log.d("实名认证成功");
+      Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, result);
+      tips()?.showTip("i18n_12685");
+      return;
+    }
+    Log.d("实名认证失败：", result.error);
+    Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, result);
+    tips()?.msgBox({ title: "i18n_3", content: "i18n_12686", btns: [{ content: "i18n_176" }] });
+  }
+
+  onResurveyResult(result: { code: number | string; error?: string }) {
+    if (isZero(result.code)) {
+      Log.d("重新实名认证成功");
+      Notifier.trigger(FrameEvent.NATIVE_REAUTHENTICATE_SUCCESS, result);
+      return;
+    }
+    Log.d("重新实名认证失败：", result.error);
+    Notifier.trigger(FrameEvent.NATIVE_REAUTHENTICATE_FAIL, result);
+  }
+}

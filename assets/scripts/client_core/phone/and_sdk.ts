@@ -1,0 +1,254 @@
+import { host } from "#engine/host/host";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { type EventArgs, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { tips } from "#scripts/client_core/modules/neighbours";
+import { HTTP } from "#scripts/client_core/network/http";
+import { GALog, type GARecord } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import type { BindRequest } from "./account_operations";
+import { callHost } from "./and_bridge";
+import { sendLogsToHost } from "./and_native_log";
+import { AndPayment } from "./and_payment";
+import { isZero } from "./and_real_name";
+import { ModuleMaps } from "./frame_interface";
+import type { Location } from "./frame_sdk";
+import { UserInfo } from "./user_info";
+
+interface HostInfo {
+  appVersion: string;
+  model?: string;
+  brand?: string;
+  sdkVersion?: string;
+  appsFlyerId?: string;
+  isDebug?: string;
+}
+
+interface BindResult {
+  code: number | string;
+  msg?: { result?: { code?: number | string } } | string;
+  errMsg?: string;
+}
+
+/** Seconds until the place of the player is asked for again. */
+const RETRY_EMPTY = 2;
+const RETRY_FAILED = 10;
+
+/** How the channels number what happens to a role. */
+const ROLE_EVENTS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
+
+/** Properties that become a part of an event's name for the advertisers, who see only names. */
+const NAME_PARTS: Record<string, string[]> = {
+  c_gift: ["stage", "productId"],
+  c_scene_fight: ["maxProgress", "createdDays"],
+};
+
+/** The account service of the phone app. It answers by calling the operations here whose names begin with "on". */
+export class AndSDK extends AndPayment {
+  appsFlyerId = "";
+  private _bindCallback: BindRequest | undefined;
+  private checkNotifyCallback: ((allowed: 0 | 1) => void) | undefined;
+  private applyNotification = false;
+  /** The player went to the phone's settings to allow notifications. */
+  private isCheckNotification = false;
+
+  constructor() {
+    super();
+    sendLogsToHost();
+    Notifier.listen(FrameEvent.GAME_PLAYER_INIT, this.tellCustomerService, this);
+  }
+
+  // Start
+
+  override getSystemInfo() {
+    callHost("getSystemInfo");
+  }
+
+  onGetSystemInfo(info: HostInfo) {
+    Log.e("onGetSystemInfo", info);
+    SystemInfo.appVersion = info.appVersion;
+    UserInfo.model = info.model || "unknown";
+    UserInfo.snsSDKVer = info.sdkVersion || "unknown";
+    UserInfo.brand = info.brand || "unknown";
+    this.appsFlyerId = info.appsFlyerId || "";
+    if (info.isDebug === "1") ConsoleTool.updateDebug(true);
+    Log.d("appVersion :", info.appVersion);
+    Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
+  }
+
+  override initSDK() {
+    const { clientId, intClientId, appId, gameId, cloudId } = SystemInfo;
+    const { loginUrl, surveySwitch, rewardAdId_strength, currency } = SystemInfo;
+    const identity = { clientId, intClientId, appId, gameId, cloudId };
+    const settings = JSON.stringify({ ...identity, loginUrl, surveySwitch, rewardAdId_strength, currency });
+    Log.d("JS initSDK ", settings);
+    callHost("initSDK", settings);
+    Notifier.listen(FrameEvent.UP_INFO_TO_CHANNEL, this.onRoleEvent, this);
+  }
+
+  private onRoleEvent(...[kind]: EventArgs<typeof FrameEvent.UP_INFO_TO_CHANNEL>) {
+    this.reportRoleData(ROLE_EVENTS[kind]);
+  }
+
+  /** Goes on until the place is known. */
+  override requestIPLocInfo() {
+    const askAgainIn = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
+    HTTP.request(SystemInfo.IPLocUrl, {
+      onSuccess: (place?: Location) => {
+        if (place && Object.keys(place).length > 0) this.ipLocInfo = place;
+        else askAgainIn(RETRY_EMPTY);
+      },
+      onFail: () => askAgainIn(RETRY_FAILED),
+    });
+  }
+
+  // What others are told
+
+  override nativeGA(record: GARecord) {
+    const { event, properties } = record;
+    const details = JSON.stringify(properties);
+    callHost("nativeGA", event, details);
+    if (SystemInfo.AFEvents.length > 0 && !SystemInfo.AFEvents.includes(event)) return;
+    const parts = (NAME_PARTS[event] ?? []).map((name) => properties[name]);
+    record.event = [event, ...parts].join("_");
+    callHost("appsflyer", record.event, details);
+    callHost("firebaseAnalytics", record.event, details);
+  }
+
+  onRewardEvent(report: { event: number | string; info?: unknown }) {
+    GALog.adRewardEvent(report);
+  }
+
+  private tellCustomerService() {
+    if (Number.parseInt(SystemInfo.appVersion, 10) < SystemInfo.showAIHelpVer) return;
+    core.getModule("MinigameSDK", false)?.API.SetAIHelpUserInfo({
+      userId: String(UserInfo.userId),
+      userName: UserInfo.userName,
+      serverId: String(UserInfo.serverId ?? ""),
+      userTags: "",
+      customDataJson: "",
+    });
+  }
+
+  // Further ways to sign in
+
+  override bindAccount(request: BindRequest) {
+    Log.d("bindAccount", request.channel);
+    this._bindCallback = request;
+    callHost("bindAccount", request.channel);
+  }
+
+  override changeAccount(request: BindRequest) {
+    this._bindCallback = request;
+    this.showLoading();
+    callHost("changeAccount", request.channel);
+  }
+
+  onBindResult({ code, msg, errMsg }: BindResult) {
+    Log.d("onBindResult", code, msg);
+    this.closeLoading();
+    const request = this._bindCallback;
+    if (!request) return;
+    this._bindCallback = undefined;
+    if (isZero(code)) {
+      request.success?.({ code, msg });
+    } else {
+      if (String(code) === "1") tips()?.showTip(isTaken(msg) ? "i18n_12191" : "failed to bind account!");
+      request.fail?.({ errCode: code, errMsg });
+    }
+    request.complete?.();
+  }
+
+  override changeAccountCancleLog(token: string) {
+    UserInfo.token = token;
+    Log.w("changeAccountCancleLog");
+    this.sendLoginJSB("loginByToken");
+  }
+
+  // Notifications
+
+  override checkNotifyAuthor(callback: (allowed: 0 | 1) => void, apply = false) {
+    this.checkNotifyCallback = callback;
+    this.applyNotification = apply;
+    callHost("checkNotifyAuthor", "checkNotifyAuthor");
+  }
+
+  onCheckNotifyAuthor(status: number | string) {
+    if (Number.parseInt(String(status), 10) >= 1) return this.endNotifyCheck(1);
+    if (!this.applyNotification) return;
+    core.UIUtils.showModal({
+      title: "i18n_3",
+      content: "i18n_13289",
+      confirmText: "i18n_13290",
+      cancelText: "i18n_136",
+      showCancel: true,
+      callback: ({ cancel }: { cancel?: boolean }) => {
+        if (cancel) return this.endNotifyCheck(0);
+        this.isCheckNotification = true;
+        callHost("jumpToSystemSetting", "jumpToSystemSetting");
+      },
+    });
+  }
+
+  /** Back from the phone's settings, the player may have allowed them. */
+  override checkIsNotification() {
+    if (!this.isCheckNotification) return;
+    this.isCheckNotification = false;
+    callHost("checkNotifyAuthor", "checkNotifyAuthor");
+  }
+
+  private endNotifyCheck(allowed: 0 | 1) {
+    const callback = this.checkNotifyCallback;
+    this.checkNotifyCallback = undefined;
+    callback?.(allowed);
+  }
+
+  // Videos and shares
+
+  onRewardCallback(result: { code: number | string }) {
+    core.RewardedAdManager.onRewardCallback(result);
+  }
+
+  onShareCallback() {
+    const share = core.getModule("Share", false) as Sharing | undefined;
+    if (!share?.isShare) return;
+    share.shareSuccess = true;
+    share.handleSNSShare();
+  }
+
+  // Offered by the app, and not used by this game
+
+  resetRealNameAuthentication(...texts: [string, string, string, string]) {
+    callHost("resetRealNameAuthentication", ...texts);
+  }
+
+  refreshSurveyInfo() {
+    callHost("refreshSurveyInfo");
+  }
+
+  getSurveyInfo() {
+    callHost("getSurveyInfo");
+  }
+
+  checkForUD() {
+    host.call("gloops/game/MainActivity", "checkUpdate");
+  }
+
+  checkSystemVersion() {
+    return Number.parseInt(SystemInfo.systemVersion, 10) >= 13;
+  }
+}
+
+interface Sharing {
+  isShare: boolean;
+  shareSuccess?: boolean;
+  handleSNSShare(): void;
+}
+
+/** Somebody else signs in that way already. */
+const isTaken = (msg: BindResult["msg"]) => typeof msg === "object" && String(msg.result?.code) === "4";
+
+ModuleMaps.SDK = AndSDK;

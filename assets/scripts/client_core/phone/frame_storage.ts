@@ -1,0 +1,68 @@
+import { storage, vault } from "#engine/storage";
+import { core } from "#scripts/client_core/modules/core_module";
+
+const UUID_KEY = "LOCAL_UUID";
+
+function makeUUID() {
+  const digits = [...crypto.getRandomValues(new Uint8Array(16))]
+    .map((byte) => byte.toString(16).padStart(2, "0"))
+    .join("");
+  return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/, "$1-$2-4$3-a$4-$5");
+}
+
+/**
+ * What the game keeps on the device, as texts: a stored number comes back as its digits, while a default is
+ * given as it is. Records are stored as JSON by their owners.
+ */
+export class StorageInterface {
+  constructor() {
+    core.setModule("Storage", this);
+  }
+
+  getItem(key: string): string | undefined;
+  /** The flag of old callers selects nothing: there is one place for all keys. */
+  getItem<Default>(key: string, unset: Default, _flag?: boolean): string | Default;
+  getItem(key: string, unset?: unknown) {
+    return storage.get(key) ?? unset;
+  }
+
+  setItem(key: string, value: unknown, _flag?: boolean) {
+    storage.set(key, String(value));
+  }
+
+  removeItem(key: string) {
+    storage.remove(key);
+  }
+
+  getItemFromLocalStorage<Default>(key: string, unset?: Default) {
+    return this.getItem(key, unset);
+  }
+
+  setItemToLocalStorage(key: string, value: unknown) {
+    this.setItem(key, value);
+  }
+
+  /** For tokens, passwords and whatever holds one: encrypted on the device. An empty text is none. */
+  getSecret(key: string) {
+    return vault.get(key) ?? "";
+  }
+
+  setSecret(key: string, text: string) {
+    vault.set(key, text);
+  }
+
+  /** Tells this installation from others. */
+  getLocalUUID(): string {
+    const known = this.getItem(UUID_KEY);
+    if (known) return known;
+    const made = makeUUID();
+    this.setItem(UUID_KEY, made);
+    return made;
+  }
+}
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    Storage: StorageInterface;
+  }
+}

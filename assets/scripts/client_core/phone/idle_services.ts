@@ -1,0 +1,133 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { Log } from "#scripts/client_core/reports/log";
+import { lacking } from "./lacking";
+
+/* Services that the edition for phones has no use for. Callers find them, and learn that there is nothing. */
+
+export class BridgesInterface extends CoreModuleGenerate("Bridges") {
+  sendMessage(message: unknown) {
+    Notifier.trigger(FrameEvent.PLATFORM_BRIDGES_MSG, message);
+  }
+}
+
+const FILES = "[FileSystem]";
+
+export class FileSystemInterface extends lacking(FILES, [
+  "mkdir",
+  "rmdir",
+  "pathExist",
+  "dirExist",
+  "readdir",
+  "readFile",
+  "removeFileByPath",
+  "unzip",
+  "downloadFile",
+  "renameSync",
+  "ensureDirFor",
+  "moveFile",
+  "moveCacheFile",
+  "getFileMd5",
+]) {
+  constructor() {
+    super();
+    core.setModule("FileSystem", this);
+  }
+
+  getWritablePath() {
+    Log.ni(FILES, "getWritablePath");
+    return "";
+  }
+
+  writablePath(path: string) {
+    Log.ni(FILES, "writablePath");
+    return path;
+  }
+
+  readdirSync(_path: string): string[] {
+    Log.ni(FILES, "readdirSync");
+    return [];
+  }
+
+  supportAsyncMd5() {
+    return false;
+  }
+}
+
+export class VideoManagerInterface {
+  _onComplete?: () => void;
+  _onError?: () => void;
+  _busy = false;
+
+  constructor() {
+    core.setModule("VideoManager", this);
+  }
+
+  isSupported() {
+    return false;
+  }
+
+  show(_options?: unknown) {
+    return false;
+  }
+
+  destroy() {}
+
+  onComplete() {
+    this._onComplete?.();
+  }
+
+  onError() {
+    this._onError?.();
+  }
+}
+
+export class SNSOpenRegionInterface extends lacking("[SNSOpenRegionInterface]", [
+  "getOpenData",
+  "sendLevelUp",
+  "getOpenDataContext",
+  "sendStoryLevel",
+  "sendUpClampLevel",
+  "sendAllFriend",
+  "sendRankFriend",
+  "sendStoryFriend",
+  "sendPotentialFriend",
+  "sendOrientshare",
+  "sendReciveInvite",
+  "sendSnakeScoreRank",
+  "setSnakeScoreLevel",
+  "setSnakeScore",
+]) {
+  constructor() {
+    super();
+    core.setModule("SNSOpenRegion", this);
+  }
+}
+
+/** Since nobody is ever told that recording is allowed, none begins. */
+export class RecorderManagerInterface extends lacking("[RecorderManagerInterface]", [
+  "load",
+  "again",
+  "show",
+  "startRecorder",
+  "stopRecorder",
+  "videoShare",
+  "hasScreenRecordAuth",
+]) {
+  constructor() {
+    super();
+    core.setModule("RecorderManager", this);
+  }
+}
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    Bridges: BridgesInterface;
+    FileSystem: FileSystemInterface;
+    VideoManager: VideoManagerInterface;
+    SNSOpenRegion: SNSOpenRegionInterface;
+    RecorderManager: RecorderManagerInterface;
+  }
+}

@@ -1,0 +1,152 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { type AdapterCallback, SDKAdapter } from "./sdk_adapter";
+import { type AdRequestType, type CrashType, type GATrackType, ThirdExtendActionType } from "./sdk_define";
+
+/** An event for the trackers, with whatever they are to know of it. */
+interface TrackedEvent {
+  eventType: GATrackType;
+  [value: string]: unknown;
+}
+
+/** Nothing happens without these: a call that cannot work would keep its caller waiting for an answer. */
+const isGiven = (value: unknown) => value !== undefined && value !== null && value !== "";
+
+/** Passes on to the adapter what comes with all of its first arguments. */
+function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names: Name[]) {
+  const guard = (name: Name) => {
+    const operation = SDKAdapter[name] as (...args: unknown[]) => void;
+    return (...args: unknown[]) => {
+      const first = Array.from({ length: needed }, (_, place) => args[place]);
+      if (first.every(isGiven)) operation(...args);
+    };
+  };
+  return Object.fromEntries(names.map((name) => [name, guard(name)])) as Pick<typeof SDKAdapter, Name>;
+}
+
+const always = guarded(
+  0,
+  "InitSDK",
+  "LoginOut",
+  "LoginOutThirdAuth",
+  "CopyFromClipboard",
+  "CopyToClipboard",
+  "AgreePrivacy",
+  "CalibrateTime",
+  "PushUserIdOnLoginSuccess",
+  "ReceiveRemoteNoteInfo",
+  "ReceiveLocalNoteInfo",
+  "RemoveAllLocalNotification",
+  "RefreshSurveyInfo",
+  "SetAIHelpUserInfo",
+  "ResetAIHelpUserInfo",
+  "ShowAIHelp",
+  "SetCommonProperties",
+  "initAd",
+  "openAdInspector",
+  "logAFEvent",
+  "nicaiEncode",
+  "getDeviceInfo",
+  "getAfUid",
+  "showToast",
+);
+
+const withOne = guarded(
+  1,
+  "SetSDKInfo",
+  "GetClientId",
+  "GetClientIdString",
+  "IsWxAppInstalled",
+  "TATrack",
+  "GAProfileTrack",
+  "GetTDDistinctId",
+  "GetLoginData",
+  "GetLoginLastType",
+  "SetYidunUIPrivacyURLString",
+  "CheckNotifyAuthorization",
+  "JumpToSystemSetting",
+  "SurveyUserInfo",
+  "EasySurvey",
+  "GetSurveyInfo",
+  "GetDeviceId",
+  "GetPresetProperties",
+  "GetFirebaseToken",
+  "SetUserId",
+  "SetGameId",
+  "UpdateServer",
+  "RemoveOneLocalNotification",
+);
+
+const withTwo = guarded(
+  2,
+  "BindPhone",
+  "BindAccount",
+  "GetSnsInfo",
+  "LoginWithPhone",
+  "LoginByPwd",
+  "BindAndLoginWithPhone",
+  "GetPayTypes",
+  "Pay",
+  "RegistLocalNotice",
+  "Survey",
+  "SurveyUpdate",
+  "CheckIdentity",
+  "LoginByType",
+  "LoginByToken",
+  "LoginBySns",
+  "CheckPhoneReg",
+  "GetPhoneLoginVerify",
+  "GetPhoneBindVerify",
+);
+
+const { SetUserId: GASetUserId, ...withOneOfSameName } = withOne;
+const { GetPhoneLoginVerify, GetPhoneBindVerify, ...withTwoOfSameName } = withTwo;
+
+/** The phone app's second entrance as the game sees it. Here customer service is all that it uses. */
+const API = {
+  ...always,
+  ...withOneOfSameName,
+  ...withTwoOfSameName,
+  GASetUserId,
+  GetPhoneVerify: GetPhoneLoginVerify,
+  GetPhoneBindVerifyCode: GetPhoneBindVerify,
+  opensAppsStore: SDKAdapter.openAppsStore,
+
+  GATrack(event?: TrackedEvent) {
+    if (event) SDKAdapter.GATrack(event);
+  },
+  testCrash(type: CrashType, callback?: AdapterCallback) {
+    SDKAdapter.testCrash(type, callback);
+  },
+  ExitGame(text: string, callback?: AdapterCallback) {
+    if (callback) SDKAdapter.Exit(text, callback);
+  },
+  GetServer(callback?: AdapterCallback) {
+    if (callback) SDKAdapter.GetServer("", callback);
+  },
+  GetSkuDetailsList(callback?: AdapterCallback) {
+    if (callback)
+      SDKAdapter.ThirdExtend({ action: ThirdExtendActionType.ACTION_GET_SKU_DETAILS_LIST }, callback);
+  },
+  UploadUser(pointValue: number, combatValue: number, callback?: AdapterCallback) {
+    SDKAdapter.ThirdExtend({ action: "oppoInfo", pointValue, combatValue }, callback);
+  },
+  loadAd(type: AdRequestType, unit_id: string, callback?: AdapterCallback) {
+    SDKAdapter.loadAd({ type, unit_id }, callback);
+  },
+  showAd(type: AdRequestType, callback?: AdapterCallback) {
+    SDKAdapter.showAd({ type }, callback);
+  },
+  setAdFullScreenCallback(type: AdRequestType, callback?: AdapterCallback) {
+    SDKAdapter.setAdFullScreenCallback({ type }, callback);
+  },
+};
+
+export const MinigameSDK = { API };
+
+core.setModule("MinigameSDK", MinigameSDK);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    MinigameSDK: typeof MinigameSDK;
+  }
+}

@@ -1,0 +1,96 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
+import { Timer } from "#scripts/client_core/time/timer";
+import { AccountBase } from "./account_operations";
+
+/** Word of a payment that the server did not take yet. */
+interface OrderNotice {
+  url: string;
+  id: string;
+  /** Times that it was sent. */
+  failCnt: number;
+  /** In seconds of the server. */
+  time: number;
+}
+
+const KEY = "CACHE_ORDERS";
+const MOST_NOTICES = 10;
+/** The failure that is reported, and after which a notice rests until the next check. */
+const LAST_FAILURE = 6;
+
+/** While the server has not told its time, it is 1. */
+const now = () => core.Time.Server.getServerTime() || 1;
+
+function report(errInfo: string, notice: OrderNotice | null) {
+  Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, { errInfo, orderInfo: JSON.stringify(notice) });
+}
+
+const isExpired = (notice: OrderNotice | null) => !notice?.time || now() - notice.time >= TIME_ONE_WEEK_SEC;
+
+/** Keeps the notices of payments on the device until the server has them, the oldest first. */
+export class OrderNotices extends AccountBase {
+  private toUploadOrders: Pick<OrderNotice, "url" | "id">[] = [];
+
+  getCacheOrders(): OrderNotice[] | undefined {
+    try {
+      const list = JSON.parse(core.Storage.getItem(KEY, ""));
+      return Array.isArray(list) ? list : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  recordCacheOrder(url: string, id: string) {
+    const notices = this.getCacheOrders() ?? [];
+    const dropped = notices.length >= MOST_NOTICES ? notices.shift() : undefined;
+    if (dropped) report("toplimit", dropped);
+    this.keep([...notices, { url, id, failCnt: 1, time: now() }]);
+  }
+
+  deleteCacheOrder(url: string, id: string) {
+    const notices = this.getCacheOrders() ?? [];
+    const at = notices.findIndex((notice) => notice?.url === url && notice.id === id);
+    if (at >= 0) this.keep(notices.filter((_, place) => place !== at));
+  }
+
+  /** Puts a notice in the line, and sends the one whose turn it is. */
+  uploadCacheOrder(url: string, id: string, first = false) {
+    if (!url || !id) return;
+    if (first) this.toUploadOrders.unshift({ url, id });
+    else this.toUploadOrders.push({ url, id });
+    const next = this.toUploadOrders.shift();
+    if (next) this.orderCallFunc(next.url, next.id);
+  }
+
+  checkFailCacheOrder(url: string, id: string, errInfo: string) {
+    const notices = this.getCacheOrders() ?? [];
+    const notice = notices.find((other) => other?.url === url && other.id === id);
+    if (!notice?.failCnt) return;
+    notice.failCnt++;
+    this.keep(notices);
+    if (notice.failCnt === LAST_FAILURE) report(errInfo, notice);
+    if (notice.failCnt <= LAST_FAILURE) this.uploadCacheOrder(url, id, true);
+  }
+
+  /** Sends one kept notice after so many seconds; the next check takes the next one. */
+  checkCacheOrder(delay: number) {
+    if (!Timer.isScheduledTimer(this, this.sendOldestOrder)) {
+      Timer.setTimer(this, this.sendOldestOrder, delay, 0);
+    }
+  }
+
+  private sendOldestOrder() {
+    const notices = this.getCacheOrders();
+    if (!notices) return;
+    for (const notice of notices.filter(isExpired).reverse()) report("expire", notice);
+    const [oldest, ...others] = notices.filter((notice) => !isExpired(notice));
+    this.keep(oldest ? [...others, oldest] : []);
+    if (oldest) this.uploadCacheOrder(oldest.url, oldest.id);
+  }
+
+  private keep(notices: OrderNotice[]) {
+    core.Storage.setItem(KEY, JSON.stringify(notices));
+  }
+}

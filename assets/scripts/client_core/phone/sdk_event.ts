@@ -1,0 +1,41 @@
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+
+/** Account, payment and the player's way in and out. */
+@regEvent("SDKEvent")
+class SDKEvent {
+  NATIVE_SDK_LOGIN_SUCCESS: EventName;
+  NATIVE_SDK_LOGIN_FAIL: EventName;
+  NATIVE_AUTHENTICATE_SUCCESS: EventName;
+  NATIVE_AUTHENTICATE_FAIL: EventName;
+  NATIVE_REAUTHENTICATE_SUCCESS: EventName;
+  NATIVE_REAUTHENTICATE_FAIL: EventName;
+  SKIP_AUTHENTICATE: EventName;
+  ONFRESH_SURVEY_INFO: EventName;
+  BIND_PHONE_INFO: EventName;
+  ON_SNS_USER_INFO: EventName;
+  ON_UPLOAD_SNS_USER_INFO: EventName<[info: Record<string, unknown>]>;
+  ON_ACCOUNT_LOGOUT: EventName;
+  SDK_INIT_SUCCESS: EventName;
+  SDK_LOGIN_SUCCESS: EventName;
+  SDK_LOGIN_FAIL: EventName;
+  ON_START_LOGIN: EventName;
+  ON_LOGIN_END: EventName;
+  ON_LOGIN_OUT: EventName;
+  ON_RESTART: EventName<[]>;
+  GAME_PLAYER_INIT: EventName;
+  UP_INFO_TO_CHANNEL: EventName<[kind: "createRole" | "enterGame" | "levelUp" | "exitGame"]>;
+  GET_NATIVE_SYSTEM_INFO: EventName<[known: boolean]>;
+  RECHARGE_ORDER_SUCCESS: EventName;
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends SDKEvent {}
+}
+
+// They carry what the host knows of the account, tokens included.
+Notifier.setIgnoreInfoLog([
+  FrameEvent.NATIVE_SDK_LOGIN_SUCCESS,
+  FrameEvent.NATIVE_SDK_LOGIN_FAIL,
+  FrameEvent.SDK_LOGIN_SUCCESS,
+]);

@@ -1,0 +1,305 @@
+import { clock } from "#engine/clock";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { core } from "#scripts/client_core/modules/core_module";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import { tips } from "#scripts/client_core/modules/neighbours";
+import { BIEventType } from "#scripts/client_core/reports/ga_event";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { Propagater } from "./propagate";
+import "./sdk_event";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { ShareConfig } from "./share_config";
+import { UserInfo } from "./user_info";
+
+export { ShareConfig } from "./share_config";
+
+@regSysConfig("Share")
+class ShareSettings {
+  /** The picture of a share that the operators wrote nothing for. */
+  defaultShareImage = "";
+  /** What the share service puts before and behind a query before it signs it. */
+  sharePrefixSalt = "";
+  shareSuffixSalt = "";
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends ShareSettings {}
+}
+
+/** Exactly one of the two is called. */
+interface ShareCallbacks {
+  success?(): void;
+  fail?(): void;
+}
+
+export interface ShareParams extends ShareCallbacks {
+  /** The occasion, or a share that is ready to be shown. */
+  shareKey?: string | ShareConfig;
+  /** Further values for whoever follows the share. */
+  shareInfo?: Record<string, unknown>;
+  rewardKey?: string;
+  condition?: unknown;
+  notCheckCanShare?: boolean;
+  videoPath?: string;
+  shareConfig?: ShareConfig;
+}
+
+/** How the game came to the front: with the values of the share that led to it. */
+interface ShowEvent {
+  query?: Record<string, unknown> | null;
+  [detail: string]: unknown;
+}
+
+const TOKEN = "tokenPellin";
+
+/** Seconds that the platform may take to answer: while it shows the share, and once the player is back. */
+const PATIENCE = 30;
+const PATIENCE_ON_RETURN = 15;
+
+/** Seconds that a player is away at least who shows the game to all friends. */
+const SHOWN_TO_ALL = 3;
+
+const awayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
+
+/** Lets the player show the game to friends, and decides whether that has happened. */
+export class ShareInterface {
+  static readonly instance = new ShareInterface();
+
+  /** What the game was opened with last. */
+  wxQuery: Record<string, unknown> | null = null;
+  isShare = false;
+  shareParams: ShareParams | null = null;
+  /** A share to all friends at once, which only its time decides about. */
+  sharePyqParams: ShareCallbacks | null = null;
+  /** The platform said so. */
+  shareSuccess: boolean | undefined;
+  /** When the game went to the background last, in milliseconds of the device. */
+  startTime = 0;
+  /** Seconds away from the game during the share. */
+  useTime = 0;
+  shareTag: unknown;
+  orientResultl: unknown;
+
+  onModuleInitStart() {
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.onSysShow, this);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, this.onSysHide, this);
+    Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, this.clean, this);
+  }
+
+  initConfig() {
+    Propagater.getShareConfig();
+  }
+
+  getConfig(key: string): ShareConfig {
+    const info = Propagater.getShareConfigInfoAutoWeight()?.[key];
+    if (!info) {
+      Log.w(`[Share] 没有找到${key}的分享配置，使用默认配置`);
+      const sharePicUrl = SystemInfo.defaultShareImage;
+      return new ShareConfig("default", { shareContent: "[有人@我]你相信光吗？", sharePicUrl });
+    }
+    const config = new ShareConfig(key, info);
+    config.handleTitleRegExp({ userName: UserInfo.userName });
+    return config;
+  }
+
+  start(params: ShareParams) {
+    // Whoever waits for an earlier share must not wait for ever.
+    if (this.isShare) this.end(false);
+    const { shareKey = "" } = params;
+    const config = typeof shareKey === "string" ? this.getConfig(shareKey) : shareKey;
+    params.shareConfig = config;
+    this.shareParams = params;
+    Log.d("shareConfig::", config.data);
+    const query = ComUtils.jsonToQuery(this.makeQuery(params, config));
+    Log.d("Share.start::");
+    Log.d("[Share] before sns share, queryStr is ", query);
+    this.isShare = true;
+    if (!params.notCheckCanShare && !core.Frame.canShare2SNS()) return this.endWithoutShare(params);
+    const { sharePointId = "", shareSchemeId } = config.data;
+    GALog.stat(BIEventType.UserShare, String(sharePointId), 1, shareSchemeId);
+    this.waitFor(PATIENCE);
+    this.handOver(params, config, query);
+  }
+
+  /** Decides about the share under way: when the platform has answered, or when the player is back in the game. */
+  handleSNSShare() {
+    if (this.shareParams && !core.Frame.IsBytePlatform()) {
+      const { checkShareCallBack: check, shareCfgRate, shareFailTips } = SystemInfo;
+      const success = check
+        ? Boolean(this.shareSuccess)
+        : awayLongEnough(this.useTime) || Math.random() >= shareCfgRate;
+      Log.d("=== 分享完成断线重连：", check, "shareSuccess", this.shareSuccess);
+      if (!success) tips()?.showTip(pickOne(shareFailTips));
+      this.end(success);
+    }
+    const { sharePyqParams: shown } = this;
+    if (!shown || SystemInfo.checkShareCallBack) return;
+    const success = this.useTime >= SHOWN_TO_ALL;
+    this.clean();
+    if (success) shown.success?.();
+    else shown.fail?.();
+  }
+
+  clean() {
+    Timer.cancelTimer(this, this.onNoAnswer);
+    this.wxQuery = null;
+    this.shareParams = null;
+    this.sharePyqParams = null;
+    this.isShare = false;
+    this.startTime = 0;
+    this.useTime = 0;
+    this.shareTag = null;
+    this.shareSuccess = false;
+    UserInfo.showQuery = null;
+  }
+
+  setQuery(query: Record<string, unknown>) {
+    this.wxQuery = query;
+  }
+
+  setTag(tag: unknown) {
+    this.shareTag = tag;
+  }
+
+  setOrientQuery(event: unknown) {
+    this.orientResultl = event;
+  }
+
+  // The signature of a query
+
+  generateShareToken(query: Record<string, unknown>) {
+    const keys = Object.keys(query).filter((key) => key !== TOKEN);
+    const pairs = keys.sort().map((key) => `${key}=${query[key]}`);
+    const { sharePrefixSalt, shareSuffixSalt } = SystemInfo;
+    return EncodeDecode.hex_md5(sharePrefixSalt + pairs.join("") + shareSuffixSalt) || "";
+  }
+
+  checkShareToken(query: unknown) {
+    if (typeof query !== "object" || query === null) return undefined;
+    const values = query as Record<string, unknown>;
+    return values[TOKEN] === this.generateShareToken(values);
+  }
+
+  // To the background and back
+
+  onSysHide() {
+    this.startTime = clock.now();
+    // Away from the game nobody can answer in time.
+    Timer.cancelTimer(this, this.onNoAnswer);
+  }
+
+  onSysShow(event: ShowEvent = {}) {
+    this.wxQuery = event.query ?? null;
+    this.orientResultl = event;
+    if (!UserInfo.snsLogined && !this.isShare) return;
+    this.useTime = (clock.now() - this.startTime) / 1000;
+    Log.d("onSharedShow============== share delay", this.useTime);
+    if (this.isShare) this.waitFor(PATIENCE_ON_RETURN);
+  }
+
+  /** Accepts the invitation with which a friend opened the game. */
+  handleOrientQuery({ query }: ShowEvent) {
+    if (Number(query?.shareMessageToFriendScene) !== SystemInfo.orientKey) return;
+    this.orientResultl = null;
+    const region = core.getModule("SNSOpenRegion", false);
+    if (region?.getOpenDataContext()) region.sendReciveInvite();
+  }
+
+  private makeQuery({ shareInfo, rewardKey }: ShareParams, config: ShareConfig) {
+    const { userId, userName, roleId } = UserInfo;
+    const { sharePointId, shareSchemeId } = config.data;
+    const query: Record<string, unknown> = {
+      ...shareInfo,
+      shareId: config.shareId,
+      shareRoleId: roleId,
+      funcType: config.funcType,
+      sharerId: userId,
+      timestamp: Math.floor(clock.now() / 1000),
+      shareImg: config.image.split("/").pop() || shareInfo?.shareImg,
+      sharePointId,
+      shareSchemeId,
+      rewardKey,
+      inviteCode: userId,
+      inviteName: userName,
+      sourceCode: sharePointId,
+      imageType: shareSchemeId,
+    };
+    // What a share lacks is not told, and so can't be signed either.
+    for (const [key, value] of Object.entries(query)) if (value === undefined) delete query[key];
+    query[TOKEN] = this.generateShareToken(query);
+    return query;
+  }
+
+  private handOver(params: ShareParams, { title, image: imageUrl }: ShareConfig, query: string) {
+    const { videoPath } = params;
+    // An answer may come when the next share is under way.
+    const isCurrent = () => this.shareParams === params;
+    core.Frame.Share2SNS({
+      title,
+      imageUrl,
+      query,
+      ...(videoPath && { videoPath }),
+      success: () => {
+        Log.d("[Share] core.Frame.Share2SNS success: ");
+        if (!isCurrent()) return;
+        this.shareSuccess = true;
+        if (core.Frame.IsBytePlatform()) this.end(true);
+      },
+      fail: () => {
+        Log.d("[Share] Share2SNS failed: ");
+        if (!isCurrent()) return;
+        this.shareSuccess = false;
+        if (!core.Frame.IsBytePlatform()) return;
+        tips()?.showTip("i18n_12693");
+        this.end(false);
+      },
+      complete: () => Log.d("[Share] Share2SNS complete: "),
+    });
+  }
+
+  /** This app is too old to share. Its player gets what there is for it all the same. */
+  private endWithoutShare(params: ShareParams) {
+    if (core.Frame.IsBytePlatform()) return this.end(true);
+    Notifier.trigger(FrameEvent.SYS_ON_HIDE);
+    const callback = () => {
+      Notifier.trigger(FrameEvent.SYS_ON_SHOW, { query: {} });
+      if (this.shareParams === params) this.end(true);
+    };
+    // The text has a place for a number, and there is none to tell here.
+    tips()?.msgBox({ title: "i18n_12065", content: "i18n_12328()", callback });
+  }
+
+  /** Ends the share before its caller hears of it, who may want the next one. */
+  private end(success: boolean) {
+    const params = this.shareParams;
+    this.clean();
+    if (success) params?.success?.();
+    else params?.fail?.();
+  }
+
+  private waitFor(seconds: number) {
+    Timer.cancelTimer(this, this.onNoAnswer);
+    Timer.setTimer(this, this.onNoAnswer, seconds, 0);
+  }
+
+  private onNoAnswer() {
+    Log.w("[Share]", "no answer");
+    this.end(false);
+  }
+}
+
+const pickOne = (texts: string[]) => texts[Math.floor(Math.random() * texts.length)] ?? "";
+
+export const Share = ShareInterface.instance;
+
+core.setModule("Share", Share);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    Share: ShareInterface;
+  }
+}

@@ -1,0 +1,87 @@
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+
+/** The members of the group; each adds its line in its own file. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by the members
+export interface ErrorMembers {}
+
+interface KeptErrors {
+  errorCount: number;
+  exceptions: string[];
+}
+
+/** What went wrong in this run, and who among the testers is told of it. */
+class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
+  /** Opens the debug console by itself when an error comes up. */
+  $cnOpen = 0;
+  /** Only in the offices' networks. */
+  $cnIp = 1;
+  /** Not on the live service. */
+  $cnServer = 1;
+  /** Only for user ids up to this one; 0 for all. */
+  $cnMaxUserId = 10100;
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    const titleColor = () => (this.getErrorCount() > 0 ? "#ff0000" : "#ffffff");
+    const callfunc = () =>
+      Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "debug_error_window" });
+    Debug.regDebugList([
+      { title: "Error", titleColor, list: [{ title: "显示异常信息", titleColor, callfunc }] },
+    ]);
+  }
+
+  getErrorCount() {
+    return this.kept?.errorCount ?? 0;
+  }
+
+  getErrors() {
+    return this.kept?.exceptions ?? [];
+  }
+
+  checkErrorNotice() {
+    if (!this.$cnOpen || DEBUG_MODEL) return;
+    if (this.$cnServer && SystemInfo.loginUrl === SystemInfo.loginOnline) return;
+    if (this.$cnIp && !this.isInOffice()) return;
+    if (this.$cnMaxUserId > 0 && (this.userId < 1 || this.userId > this.$cnMaxUserId)) return;
+    this.openDebug();
+  }
+
+  openDebug() {
+    if (!this.userId) return;
+    this.logE("开启调试提示！！！！！");
+    ConsoleTool.$debugWinUID = [...new Set([...ConsoleTool.$debugWinUID, this.userId])];
+    ConsoleTool.updateShowDebug(true);
+  }
+
+  private get kept() {
+    return this.getModule("ExceptionHandler", false) as KeptErrors | undefined;
+  }
+
+  private get userId() {
+    const user = core.getModule("UserInfo", false) as { userId?: unknown } | undefined;
+    return Number(user?.userId) || 0;
+  }
+
+  private isInOffice() {
+    const sdk = core.getModule("SDK", false) as { ipLocInfo?: { ip?: string } } | undefined;
+    const ip = sdk?.ipLocInfo?.ip;
+    return ip !== undefined && Debug.$debugIPs.includes(ip);
+  }
+}
+
+export const ErrorModules = ErrorModuleClass.initInstance(ErrorModuleClass) as ErrorModuleClass &
+  ErrorMembers;
+
+export const ErrorModuleCreate = (name: string) => Generate(name, undefined, ErrorModules);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    ErrorModule: typeof ErrorModules;
+  }
+}

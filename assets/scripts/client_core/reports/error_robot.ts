@@ -1,0 +1,85 @@
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { HTTP } from "#scripts/client_core/network/http";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+
+/** The chats that the developers watch; each has a token of its own. */
+export type ErrorChat = "debug" | "online" | "special" | "payment";
+
+@regSysConfig("ExceptionHandler")
+class ExceptionSwitches {
+  /** Where the chats' robot takes its messages. */
+  errReportUrl = "";
+}
+
+const isTester = () => {
+  const testers: unknown = SystemInfo.debugErrReportUID;
+  return (
+    Array.isArray(testers) && [UserInfo.userId, Number(UserInfo.roleId)].some((id) => testers.includes(id))
+  );
+};
+
+/** The chat for a problem of this player. */
+export function chooseChat(special = false): ErrorChat {
+  if (DEBUG_MODEL || isTester() || !SystemInfo.isOnline()) return "debug";
+  return special ? "special" : "online";
+}
+
+export function sendText(chat: ErrorChat, content: string) {
+  post(chat, { msgtype: "text", text: { content } });
+}
+
+/** Sends a link to the page that shows a stack. `header` tells who had the error, and where. */
+export function sendLink(chat: ErrorChat, error: { message: string; stack: string }, header: string) {
+  const text = error.message + error.stack;
+  const query = ComUtils.dataToUrlStr({
+    prj: "Blop",
+    p: $platform,
+    os: Engine.getOS(),
+    v: SystemInfo.version,
+    stack: `${header}\n${text}`,
+  });
+  post(chat, {
+    msgtype: "link",
+    link: {
+      title: `${SystemInfo.version},${summaryOf(text)}`,
+      text: `${functionsIn(text)}(｡ ́︿ ̀｡) 前端异常`,
+      messageUrl: `${SystemInfo.errReport.link}?${query}`,
+    },
+  });
+}
+
+/** Without an address or a token nobody listens. */
+function post(chat: ErrorChat, message: object) {
+  const tokens: Record<ErrorChat, string> = {
+    debug: SystemInfo.debugErrReportToken,
+    online: SystemInfo.onlineErrReportToken,
+    special: SystemInfo.specialErrReportToken,
+    payment: SystemInfo.onlinePayErrReportToken,
+  };
+  const token = tokens[chat];
+  if (!SystemInfo.errReportUrl || !token) return;
+  const address = HTTP.urlJoinParams(SystemInfo.errReportUrl, { access_token: token });
+  HTTP.post(address, { headers: "application/json" }, message);
+}
+
+/** One line of what happened. A long text begins with two lines that tell the source and a label. */
+function summaryOf(text: string) {
+  const lines = text.split("\n");
+  const [first, ...rest] = lines.length > 2 ? lines.slice(2) : lines;
+  return [first.slice(first.indexOf(":") + 1), ...rest].join(" ").replace(/\s+/g, " ");
+}
+
+/** The functions that a stack names, as one kind of browser writes it or the other. */
+function functionsIn(text: string) {
+  for (const frame of [/\sat\s+(\S+)\s+\(/g, /\s(\S+?)@/g]) {
+    const names = [...text.matchAll(frame)].map(([, name]) => name);
+    if (names.length > 0) return names.join(",");
+  }
+  return "";
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends ExceptionSwitches {}
+}

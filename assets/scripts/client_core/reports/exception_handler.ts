@@ -1,0 +1,200 @@
+import { clock } from "#engine/clock";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { type EventName, type ExceptionInfo, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { ComUtils } from "#scripts/client_core/modules/com_utils";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { maskSecret } from "#scripts/client_core/modules/secrets";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { Timer } from "#scripts/client_core/time/timer";
+import { ErrorModuleCreate, ErrorModules } from "./error_module";
+import { chooseChat, sendLink, sendText } from "./error_robot";
+import { GALog } from "./ga_log";
+
+/** How a registered problem is told. The two for the chat are named the wrong way round, and callers count on it. */
+export enum ErrorReportType {
+  LogLocal = 0,
+  LogServer = 1,
+  DingtalkText = 2,
+  DingtalkLink = 3,
+}
+
+/** A problem that a feature reports in its own words. */
+export interface RegisteredException {
+  /** A text, or several by name; the one called "stack" is where it happened. */
+  message: string | Record<string, string>;
+  errReport?: ErrorReportType;
+  err_type?: string;
+}
+
+/** Minutes without a further report, where the setting names none. */
+const USUAL_PAUSE = 5;
+
+/** Keeps the last script errors for testers, and tells the developers of some. */
+export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler") {
+  $saveErrorCount = 5;
+  exceptions: string[] = [];
+  errorCount = 0;
+  /** When the last throttled report went out, in milliseconds of the device. */
+  private lastReportTime = 0;
+  private readonly performanceRecord: Record<string, number> = {};
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, this.onException, this);
+    Notifier.listen(FrameEvent.ON_REG_EXCEPTION, this.onRegException, this);
+    Notifier.listen(FrameEvent.ON_GAME_SPECIAL_EXCEPTION, this.onSpecialException, this);
+    Notifier.listen(FrameEvent.ON_PAY_EXCEPTION, this.onPayException, this);
+    Notifier.listen(FrameEvent.ON_ORDER_EXCEPTION, this.onOrderException, this);
+    Notifier.listen(FrameEvent.ON_PERFORMANCE_EXCEPTION, this.onPerformanceException, this);
+  }
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    const title = "触发一个异常";
+    const fail = () => {
+      throw new Error(title);
+    };
+    Debug.regDebugList([{ title, callfunc: () => Timer.setTimer(this, fail, 0.1, 0) }], "Error");
+  }
+
+  onException(error?: ExceptionInfo) {
+    if (!error) return this.logE("onException params invalid:", error);
+    const { message = "", stack = "" } = error;
+    this.exceptions = [...this.exceptions, `${message}\n${stack}`].slice(-this.$saveErrorCount);
+    this.errorCount++;
+    ConsoleTool.printError(message);
+    ErrorModules.checkErrorNotice();
+    this.report(message, stack);
+  }
+
+  private report(message: string, stack: string) {
+    if (!this.mayReport() || isIgnored(message, stack)) return;
+    this.lastReportTime = clock.now();
+    const header = this.getHeader();
+    if (SystemInfo.errReport.link) sendLink(chooseChat(), { message, stack }, header);
+    else sendText(chooseChat(), `【前端异常】\n${describeApp()}\n${message}${stack}`);
+    GALog.uploadLogTimely(message, "js_exception", { headerInfo: header });
+  }
+
+  onRegException({
+    message,
+    errReport = ErrorReportType.LogServer,
+    err_type: type = "js_exception",
+  }: RegisteredException) {
+    const named = typeof message === "string" ? {} : message;
+    const { stack = "" } = named;
+    if (!this.mayReport() || isIgnored("", stack)) return;
+    this.lastReportTime = clock.now();
+    const parts = Object.entries(named).filter(([name]) => name !== "stack");
+    const lines = parts.map(([name, value]) => `\n${name}:${value}`).join("");
+    const text = describeApp() + (typeof message === "string" ? message : lines);
+    if (errReport === ErrorReportType.DingtalkLink) sendText(chooseChat(), text);
+    else if (errReport === ErrorReportType.DingtalkText)
+      sendLink(chooseChat(), { message: text, stack }, identity().join(" | "));
+    else if (errReport === ErrorReportType.LogServer) GALog.uploadLogTimely(text, type);
+    else this.logE(type, text, `stack:${stack}`);
+  }
+
+  onSpecialException(text: string) {
+    if (SystemInfo.errReport.isReport) sendText(chooseChat(true), `【前端异常】\n${describeApp()}\n${text}`);
+  }
+
+  onPayException({ errInfo, orderInfo }: { errInfo: unknown; orderInfo: unknown }) {
+    if (!SystemInfo.payErrReport) return;
+    const log = JSON.stringify(errInfo, maskSecret);
+    const order = JSON.stringify(orderInfo, maskSecret);
+    this.reportPayment(
+      `【支付异常】\n${describeApp()}\n【平台日志】${log}\n【订单信息】${order}`,
+      "err_pay_result",
+    );
+  }
+
+  onOrderException(order?: { errInfo?: string; orderInfo?: unknown }) {
+    if (!SystemInfo.orderErrReport || !order) return;
+    const { errInfo = "", orderInfo = "" } = order;
+    const text = `【订单上报异常】\n${describeApp()}\n【错误日志】${errInfo}\n【订单信息】${orderInfo}`;
+    this.reportPayment(text, "err_order_report");
+  }
+
+  onPerformanceException(name: string) {
+    this.performanceRecord[name] = (this.performanceRecord[name] ?? 0) + 1;
+  }
+
+  private reportPayment(text: string, type: string) {
+    sendText("payment", text);
+    GALog.uploadLogTimely(text, type);
+  }
+
+  /** One broken screen can throw in every frame; the developers want to hear of it once. */
+  private mayReport() {
+    const { isReport, timeReport } = SystemInfo.errReport;
+    const pause = (timeReport || USUAL_PAUSE) * TIME_ONE_MIN_MSEC;
+    return isReport && clock.now() - this.lastReportTime >= pause;
+  }
+
+  /** Who had an error, on what, and what was on the screen. */
+  private getHeader() {
+    const { model, system } = deviceInfo();
+    const bootTime = core.getModule("Frame", false)?.bootTime;
+    const running = bootTime && ComUtils.getFormatTime((clock.now() - bootTime) / TIME_ONE_SEC);
+    const known = [Engine.getScene().name, system, model, running].filter(Boolean);
+    const views = core.getModule("UIModule", false)?.getModule("ViewFactory", false)?.getAllViewsInfo() ?? [];
+    return [...identity(), ...known, JSON.stringify(this.performanceRecord), ...views].join(" | ");
+  }
+}
+
+const deviceInfo = () => core.Device.getSystemInfoSync() as { model?: string; system?: string };
+
+const identity = () =>
+  [SystemInfo.loginUrl, UserInfo.userId, UserInfo.playerId, SystemInfo.version, SystemInfo.clientId].map(
+    (part) => part ?? "",
+  );
+
+function describeApp() {
+  const now = new Date(clock.now());
+  const { model = "unknow", system = "unknow" } = deviceInfo();
+  const scene = Engine.getScene().name;
+  return [
+    `time:${now.toDateString()} ${now.toTimeString()}`,
+    `userId:${UserInfo.userId}, 登录服:${SystemInfo.loginUrl};`,
+    `gameVer:${SystemInfo.getVersionInfo()}, sys:${system}, 设备:${model}`,
+    scene ? `scene:${scene}` : "unknow",
+  ].join("\n");
+}
+
+/** An entry without any text would match everything. */
+function isIgnored(message: string, stack: string) {
+  try {
+    if (SystemInfo.ignoreErrorMsgTxts.some((text) => text && message.includes(text))) return true;
+    return SystemInfo.ignoreErrorTxts.some((pattern) => {
+      const parts = pattern.split("/").filter(Boolean);
+      return parts.length > 0 && parts.every((part) => stack.includes(part));
+    });
+  } catch {
+    // The lists come from the operators; a broken one hides nothing.
+    return false;
+  }
+}
+
+@regEvent("ExceptionHandler")
+class ExceptionEvents {
+  ON_GAME_SPECIAL_EXCEPTION: EventName<[text: string]>;
+  ON_PERFORMANCE_EXCEPTION: EventName<[name: string]>;
+}
+
+export const ExceptionHandler = ExceptionHandlerClass.initInstance(ExceptionHandlerClass);
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends ExceptionEvents {}
+}
+
+declare module "./error_module" {
+  interface ErrorMembers {
+    ExceptionHandler: ExceptionHandlerClass;
+  }
+}

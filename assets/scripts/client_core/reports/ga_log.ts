@@ -1,0 +1,182 @@
+import { clock } from "#engine/clock";
+import { Const } from "#scripts/client_core/modules/const";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { HTTP } from "#scripts/client_core/network/http";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { BIEventType, GAEvent, type GAEventName, typeRewardEvent } from "./ga_event";
+
+export * from "./ga_event";
+
+type Properties = Record<string, unknown>;
+
+/** One event, as the collector and the phone app get it. */
+export interface GARecord {
+  event: string;
+  properties: Properties;
+  [field: string]: unknown;
+}
+
+const PROPERTIES = "GAProperties";
+/** Marks the properties of this game among those that the collector knows for every one. */
+const OWN = "proj_";
+
+/** Values of a numbered event that stand before the player's own three. */
+const EVENT_VALUES = 7;
+const ALL_VALUES = EVENT_VALUES + 3;
+
+/** Tells the operators what players do and what goes wrong: each record at once, and only once. */
+export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog")) {
+  /** Adds to the properties of every record, or changes them; those of the event itself come later. */
+  regGAProperties(handler: (record: { data: Properties }) => void) {
+    this.regHandler(handler, PROPERTIES);
+  }
+
+  ga(event: GAEventName, properties: Properties = {}) {
+    if (!this.$open) return this.logD("ga is closed", event);
+    if (SystemInfo.closeGA) return;
+    const data = this.getCommonProperties();
+    this.callHandler([{ data }], PROPERTIES);
+    for (const [key, value] of Object.entries(properties)) {
+      if (!key.startsWith(OWN)) data[OWN + key] = value;
+    }
+    const record: GARecord = {
+      type: "track",
+      event,
+      event_time: clock.now(),
+      project_id: SystemInfo.gameId,
+      client_id: SystemInfo.clientId,
+      device_id: core.Storage.getLocalUUID(),
+      user_id: UserInfo.userId || 0,
+      properties: SystemInfo.nativeGA ? withoutMark(data) : data,
+      lib: {},
+    };
+    if (SystemInfo.nativeGA) core.getModule("SDK", false)?.nativeGA(record);
+    else send(SystemInfo.gaServer, JSON.stringify(record));
+  }
+
+  /** Takes the values as a list or one by one. */
+  stat(eventId: BIEventType, ...values: unknown[]) {
+    if (!eventId) return;
+    if (!this.$open) {
+      if (!DEBUG_MODEL) return;
+      this.logW("stat is closed", eventId);
+      return this.closeLog();
+    }
+    if (SystemInfo.closeBI) return;
+    const [first] = values;
+    const given = Array.isArray(first) ? first : first === undefined ? [] : values;
+    const fields = [
+      SystemInfo.cloudId,
+      "1",
+      clock.now(),
+      "0",
+      "0",
+      eventId,
+      UserInfo.userId || 0,
+      SystemInfo.gameId,
+      SystemInfo.clientId,
+      core.Storage.getLocalUUID(),
+      // The collector puts the address in its place.
+      "#IP",
+      0,
+      UserInfo.brand || "0",
+      UserInfo.model,
+      "0",
+      ...(given.length < ALL_VALUES ? withPlayer(given) : given),
+      "0",
+    ];
+    const line = fields
+      .map(asField)
+      .join("\t")
+      .replace(/(\t0)+$/, "");
+    send(SystemInfo.biLogServer, `${line}\n`);
+  }
+
+  /** Reports a problem. Without a network nothing is sent, and nothing is kept. */
+  uploadLogTimely(message: unknown, type = "err_unknow", extra?: Properties) {
+    if (!core.Device.networkConnected()) return this.logW("net error!");
+    if (typeof message !== "string" || !message) return;
+    const time = core.Time.Local.formatTime("YYYY-MM-DD hh:mm:ss:SS");
+    const record = {
+      cloud_id: SystemInfo.cloudId,
+      log_time: time,
+      upload_time: time,
+      client_zone: "-8",
+      client_lang: "zh-cn",
+      client_id: SystemInfo.clientId,
+      user_id: UserInfo.userId || Number(core.Storage.getItem(Const.KEY_USER_ID, 0)),
+      sys_ver: UserInfo.system,
+      mobile_ver: UserInfo.model,
+      base_ver: "V0",
+      client_ver: SystemInfo.version,
+      net_type: "0",
+      client_ip: locatedIP(),
+      err_type: type,
+      log_msg: message,
+      extra_info: { wxVersion: UserInfo.snsAppVer, appVersion: SystemInfo.appVersion, ...extra },
+    };
+    send(SystemInfo.errorLogServer, JSON.stringify(record));
+  }
+
+  /** What the phone app tells of a rewarded video. */
+  adRewardEvent({ event, info }: { event: number | string; info?: unknown }) {
+    const stage = typeRewardEvent[Number(event)] ?? "unknown";
+    if (stage === "ad_fail") this.uploadLogTimely(info, "err_ad");
+    this.ga(GAEvent.c_native_ad_reward, { stage, info });
+  }
+
+  uploadUserInfo(info: Properties) {
+    const texts = ["province", "nickName", "avatarUrl"].map((name) => info[name] ?? "");
+    const places = ["city", "country", "language"].map((name) => info[name] ?? "");
+    const user = [info.platform ?? "unknown", String(UserInfo.userId)];
+    this.stat(BIEventType.UploadUserInfo, [...user, ...texts, info.gender ?? 0, ...places]);
+  }
+
+  private getCommonProperties(): Properties {
+    return {
+      game_id: SystemInfo.gameId,
+      ip_address: locatedIP() ?? "0",
+      phone_maker: UserInfo.brand || "0",
+      phone_model: UserInfo.model || "0",
+      proj_cloud_id: SystemInfo.cloudId,
+      proj_role_id: UserInfo.roleId || 0,
+      proj_server_id: UserInfo.serverId || 0,
+      proj_fp: 0,
+      proj_chapter_level: 0,
+      proj_vip_level: UserInfo.vipLevel || 0,
+      proj_new_vip_level: UserInfo.vipLevel || 0,
+      proj_ver: SystemInfo.version,
+    };
+  }
+}
+
+const locatedIP = () => core.getModule("SDK", false)?.ipLocInfo.ip;
+
+const withoutMark = (data: Properties): Properties =>
+  Object.fromEntries(Object.entries(data).map(([key, value]) => [key.replace(OWN, ""), value]));
+
+/** The first values of an event, and who plays. */
+function withPlayer(values: unknown[]) {
+  const first = Array.from({ length: EVENT_VALUES }, (_, place) => values[place] ?? 0);
+  return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
+}
+
+/** Tabs part the fields, and line breaks the events. */
+const asField = (value: unknown) => String(value ?? "").replace(/[\t\r\n]+/g, " ");
+
+function send(address: string, text: string) {
+  if (address) HTTP.post(address, { headers: "text/plain" }, text);
+}
+
+export const GALog = GALogClass.initInstance(GALogClass);
+export { GALog as BIlog };
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    GALog: GALogClass;
+  }
+}

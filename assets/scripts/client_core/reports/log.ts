@@ -1,0 +1,261 @@
+import "#scripts/client_core/modules/macro";
+import { clock } from "#engine/clock";
+import { PlatformEnum } from "#scripts/client_core/modules/enums";
+import { maskSecret } from "#scripts/client_core/modules/secrets";
+
+export enum LogLevel {
+  Error = 0,
+  Warn = 1,
+  Info = 2,
+  Debug = 3,
+}
+
+/** Gets the arguments of every error, warning and debug line, in release builds too. */
+export type LogHook = (args: unknown[]) => void;
+
+const PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
+const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
+
+/** Longer first arguments are messages, not tags: they are not remembered as such. */
+let longestTag = 20;
+
+/** "%x" matches tags that begin with x, "x%" those that end with it, "%x%" those that contain it. */
+function matchesPattern(pattern: string, tag: string) {
+  const open = pattern.startsWith("%");
+  const close = pattern.endsWith("%") && pattern.length > 1;
+  const text = pattern.slice(open ? 1 : 0, close ? -1 : undefined);
+  if (open && close) return tag.includes(text);
+  return open ? tag.startsWith(text) : tag.endsWith(text);
+}
+
+const isPattern = (tag: string) => tag.startsWith("%") || tag.endsWith("%");
+
+function findByPattern(levels: Map<string, LogLevel>, tag: string) {
+  for (const [pattern, level] of levels) {
+    if (isPattern(pattern) && matchesPattern(pattern, tag)) return level;
+  }
+  return undefined;
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, "0");
+
+export class Logger {
+  level = LogLevel.Debug;
+  tagLevels = new Map<string, LogLevel>();
+  specialTagLevels = new Map<string, LogLevel>();
+  /** Prints every line of a tag at this level, so that a muted console still shows the tag in question. */
+  tagForceLevelMap = new Map<string, LogLevel>();
+  dumpDeep = 5;
+  dumpKeyLength = 50;
+  // Looked up at every call: tests and crash reporters replace the console's functions.
+  logFuncs: ((line: string, ...styles: string[]) => void)[] = [
+    (...line) => console.error(...line),
+    (...line) => console.warn(...line),
+    (...line) => console.info(...line),
+    (...line) => console.log(...line),
+  ];
+  logCustom?: LogHook;
+
+  e(...args: unknown[]) {
+    this.callHook(args);
+    this.print(LogLevel.Error, args);
+  }
+
+  w(...args: unknown[]) {
+    this.callHook(args);
+    if (DEBUG_MODEL) this.print(LogLevel.Warn, args);
+  }
+
+  i(...args: unknown[]) {
+    if (DEBUG_MODEL) this.print(LogLevel.Info, args);
+  }
+
+  d(...args: unknown[]) {
+    this.callHook(args);
+    if (DEBUG_MODEL) this.print(LogLevel.Debug, args);
+  }
+
+  step(...args: unknown[]) {
+    this.i("[Framework]", "############", ...args);
+  }
+
+  /** For an operation of the platform that this edition does not offer. */
+  ni(...args: unknown[]) {
+    this.i(...args, "Not implemented ！");
+  }
+
+  log(level: LogLevel, args: unknown[]) {
+    if (level === LogLevel.Error) this.e(...args);
+    else if (level === LogLevel.Warn) this.w(...args);
+    else if (level === LogLevel.Info) this.i(...args);
+    else this.d(...args);
+  }
+
+  setLevel(level: LogLevel) {
+    this.level = level;
+  }
+
+  promote(level = this.level) {
+    this.level = level >= LogLevel.Debug ? LogLevel.Error : level + 1;
+    return this.level;
+  }
+
+  demote(level = this.level) {
+    this.level = level <= LogLevel.Error ? LogLevel.Debug : level - 1;
+    return this.level;
+  }
+
+  getLevelText(level = this.level) {
+    return LEVEL_NAMES[level];
+  }
+
+  setTagLevel(tag: string, level = this.level) {
+    if (DEBUG_MODEL) longestTag = Math.max(longestTag, tag.length);
+    (isPattern(tag) ? this.specialTagLevels : this.tagLevels).set(tag, level);
+  }
+
+  setLevelWithTags(tags: Map<string, unknown>, level: LogLevel) {
+    for (const tag of [...tags.keys()]) this.setTagLevel(tag, level);
+  }
+
+  getTagLevel(tag: string): LogLevel | undefined {
+    const level = this.tagLevels.get(tag) ?? findByPattern(this.specialTagLevels, tag);
+    // Known tags can be switched one by one in the debug menu.
+    if (level === undefined && DEBUG_MODEL && tag.length <= longestTag) this.tagLevels.set(tag, this.level);
+    return level;
+  }
+
+  setTagForceLevel(tag: string, level: LogLevel | -1) {
+    if (level === -1) this.tagForceLevelMap.delete(tag);
+    else this.tagForceLevelMap.set(tag, level);
+  }
+
+  getForceLevel<T>(tag: string, fallback: T): LogLevel | T {
+    return this.tagForceLevelMap.get(tag) ?? findByPattern(this.tagForceLevelMap, tag) ?? fallback;
+  }
+
+  setCustomFunc(hook: LogHook | undefined) {
+    this.logCustom = hook;
+  }
+
+  unlimited() {
+    this.dumpDeep = 100;
+    this.dumpKeyLength = 99999;
+  }
+
+  getDateStr() {
+    const now = new Date(clock.now());
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(twoDigits).join(":");
+    return `【${time}:${now.getMilliseconds()}】`;
+  }
+
+  dump(...args: unknown[]) {
+    return args.map((arg) => ` ${this.textOf(arg)}`).join("");
+  }
+
+  private callHook(args: unknown[]) {
+    if (!this.logCustom) return;
+    try {
+      this.logCustom(args);
+    } catch (error) {
+      console.error(error);
+    }
+  }
+
+  private print(level: LogLevel, args: unknown[]) {
+    const tag = String(args[0]);
+    const printLevel = level === LogLevel.Error ? level : this.getForceLevel(tag, level);
+    if (printLevel > Math.min(this.level, this.getTagLevel(tag) ?? this.level)) return;
+    const line = PREFIXES[printLevel] + this.getDateStr() + this.dump(...args);
+    if (printLevel === LogLevel.Info && $platform === PlatformEnum.WebTest) {
+      this.logFuncs[printLevel](`%c${line}`, "color: #2a6fdb");
+    } else {
+      this.logFuncs[printLevel](line);
+    }
+  }
+
+  private textOf(value: unknown): string {
+    if (value === null || value === undefined) return String(value);
+    if (typeof value === "string" || typeof value === "number" || typeof value === "boolean")
+      return `${value}`;
+    if (typeof value !== "object") return `$${typeof value}`;
+    if (value instanceof Error) return `${value.name}\n${value.message}\n${value.stack}`;
+    try {
+      const json = JSON.stringify(value, maskSecret);
+      if (json !== undefined) return json;
+    } catch {
+      // A cycle, or a value that JSON does not know.
+    }
+    return this.walk(value, this.dumpDeep);
+  }
+
+  private walk(value: unknown, depth: number): string {
+    if (typeof value !== "object" || value === null || value instanceof Error) return this.textOf(value);
+    const list = Array.isArray(value);
+    if (depth <= 0) return list ? "$Array" : "$Object";
+    let text = list ? "[" : "{";
+    let count = 0;
+    for (const key of Object.keys(value)) {
+      if (count++ >= this.dumpKeyLength + 2) {
+        text += "...";
+        break;
+      }
+      text += `${list ? "" : `${key}:`}${this.walkEntry(value, key, depth)},`;
+    }
+    return text + (list ? "]" : "}");
+  }
+
+  private walkEntry(holder: object, key: string, depth: number) {
+    try {
+      return this.walk(maskSecret(key, (holder as Record<string, unknown>)[key]), depth - 1);
+    } catch {
+      return "$Object";
+    }
+  }
+}
+
+export const Log = new Logger();
+
+/** Lets a class log under its own tag, and mute it together with the tags of its members. */
+export class LogAbility {
+  declare _TAG: string;
+  declare _logTags?: string[];
+  declare $openLog: boolean;
+
+  logD(...args: unknown[]) {
+    Log.d(this._TAG, ...args);
+  }
+
+  logI(...args: unknown[]) {
+    Log.i(this._TAG, ...args);
+  }
+
+  logW(...args: unknown[]) {
+    Log.w(this._TAG, ...args);
+  }
+
+  logE(...args: unknown[]) {
+    Log.e(this._TAG, ...args);
+  }
+
+  addIncludeTags(tags: string | string[]) {
+    this._logTags = [...new Set([...(this._logTags ?? []), ...[tags].flat()])];
+  }
+
+  updateLog(open = this.$openLog ?? true) {
+    if (open) this.openLog();
+    else this.closeLog();
+  }
+
+  openLog() {
+    this.setLogLevel(LogLevel.Debug);
+  }
+
+  closeLog() {
+    this.setLogLevel(LogLevel.Error);
+  }
+
+  private setLogLevel(level: LogLevel) {
+    for (const tag of [this._TAG, ...(this._logTags ?? [])]) Log.setTagLevel(tag, level);
+  }
+}

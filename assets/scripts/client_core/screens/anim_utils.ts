@@ -1,0 +1,126 @@
+import type { Node } from "#engine/node";
+import { tweens } from "#engine/tween";
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { IDGenerate } from "#scripts/client_core/modules/id_generate";
+import { type AnimFunc, AnimFuncs, type AnimInfo, type AnimOptions } from "./anim_builtin";
+import { UIModuleCreate } from "./ui";
+
+/** One animation on its way. Once it is no longer its node's, nobody hears of its end. */
+interface Run {
+  info: AnimInfo;
+}
+
+/** Plays animations by key, one at a time on each node. */
+export class AnimLibClass extends UIModuleCreate("AnimLib") {
+  animFuncs = AnimFuncs;
+  private readonly runs = new WeakMap<Node, Run>();
+  /** For testers: played in place of whatever is asked for. */
+  private forcedKey: string | undefined = undefined;
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    regDebugList(
+      [
+        {
+          title: () => `强制动画:${this.forcedKey ?? "i18n_151"}`,
+          callfunc: () => this.forceNext(),
+        },
+        {
+          title: "取消强制动画",
+          callfunc: () => {
+            this.forcedKey = undefined;
+          },
+        },
+      ],
+      "UI",
+    );
+  }
+
+  /**
+   * Plays in, or with `reverse` out, and calls back at the end; an animation that is stopped does not. False
+   * tells that there is none under this key: the callback was called at once.
+   */
+  action(key: string, node: Node, options?: boolean | (() => void) | AnimOptions): AnimInfo | false {
+    const given = this.readOptions(options);
+    const name = (DEBUG_MODEL && this.forcedKey) || key;
+    const func = this.animFuncs[name];
+    if (!func) {
+      this.logE("action fail : ", name);
+      given.callback?.();
+      return false;
+    }
+    this.stop(node);
+    const run: Run = { info: {} };
+    const complete = () => {
+      if (this.runs.get(node) !== run) return;
+      this.runs.delete(node);
+      given.callback?.();
+    };
+    this.runs.set(node, run);
+    run.info = func(node, complete, given.reverse ?? false, given);
+    if (run.info.tween) {
+      run.info.tag = `$AnimLib${IDGenerate.getID("$AnimLib")}`;
+      run.info.tween.withTag(run.info.tag);
+    }
+    return run.info;
+  }
+
+  /** Adds an animation, or a record of them. None replaces another. */
+  addAnimFunc(key: string | Record<string, AnimFunc>, func?: AnimFunc) {
+    if (typeof key === "object" && key !== null) {
+      for (const [name, each] of Object.entries(key)) if (!this.add(name, each)) return;
+    } else if (typeof key !== "string") {
+      this.logE("Error param:", typeof key);
+    } else if (func) {
+      this.add(key, func);
+    } else {
+      this.logE("This location requires a function parameter, but it was not provided.");
+    }
+  }
+
+  /** Leaves the node as it is, or puts it where the animation would have taken it. */
+  stop(node: Node, finishAtOnce = false) {
+    const info = this.clearCurentAction(node);
+    if (!finishAtOnce || !info?.target) return;
+    this.logD("stop finishAtOnce:", info.target);
+    Object.assign(node, info.target);
+  }
+
+  clearCurentAction(node: Node): AnimInfo | undefined {
+    const info = this.runs.get(node)?.info;
+    this.runs.delete(node);
+    if (info?.tag) tweens.stopTag(info.tag);
+    info?.animation?.stop();
+    return info;
+  }
+
+  private readOptions(options: unknown): AnimOptions {
+    if (typeof options === "boolean") return { reverse: options };
+    if (typeof options === "function") return { callback: options as () => void };
+    if (typeof options === "object" && options !== null) return options as AnimOptions;
+    if (options !== undefined) this.logE("Error param:", typeof options);
+    return {};
+  }
+
+  private add(key: string, func: AnimFunc) {
+    if (this.animFuncs[key]) {
+      this.logE("addAnimFunc fail : ", key);
+      return false;
+    }
+    this.animFuncs[key] = func;
+    return true;
+  }
+
+  private forceNext() {
+    const keys = Object.keys(this.animFuncs);
+    this.forcedKey = keys[(keys.indexOf(this.forcedKey ?? "") + 1) % keys.length];
+  }
+}
+
+export const AnimLib = AnimLibClass.initInstance(AnimLibClass);
+
+declare module "./ui" {
+  interface UIServices {
+    AnimLib: AnimLibClass;
+  }
+}

@@ -1,0 +1,168 @@
+import { nameOfClass } from "#engine/component";
+import type { Node } from "#engine/node";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { NodeParser } from "#scripts/client_core/binding/node_parser";
+import { NodeParserAbility } from "#scripts/client_core/binding/node_parser_ability";
+import { SubscriberAbility } from "#scripts/client_core/binding/subscriber_ability";
+import { type EventName, UIEvents } from "#scripts/client_core/events/event";
+import { Notifier, type NotifierCenter } from "#scripts/client_core/events/notifier_center";
+import { IDGenerate } from "#scripts/client_core/modules/id_generate";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { Log } from "#scripts/client_core/reports/log";
+import { DisplayType, UIZorderType } from "./ui_enum";
+import { UIUtils } from "./ui_utils";
+import "./ui_events";
+import { UIParserAbility } from "./ui_parser";
+import { UIPropComponent } from "./ui_props_comp";
+import type { ScreenStatics } from "./ui_type";
+
+// biome-ignore lint/suspicious/noExplicitAny: handlers take what their caller passes
+type Method = (...args: any[]) => unknown;
+
+/**
+ * The base of every component of the game's screens. Its class says which nodes and data it is bound to; that
+ * is done once, before the screen hears of its parameters, and everything it asked for ends with it.
+ */
+export class BaseComponent extends mixins(
+  SubscriberAbility,
+  NodeParserAbility,
+  UIParserAbility,
+)(class extends UIPropComponent {}) {
+  override _TAG: string;
+  /** The name that the class is registered under. */
+  className: string;
+  insId: number;
+  /** The component is destroyed, or its screen is given up. */
+  isReleased = false;
+  _parseFinished = false;
+  displayType = DisplayType.FreeFloat;
+  /** Data bindings rest while the component is disabled. */
+  onEnableRestoreObs = true;
+  zOrder = UIZorderType.None;
+  /** Path of the screen's prefab; its class names it in a static field. */
+  declare resPath?: string;
+
+  constructor() {
+    super();
+    this.className = nameOfClass(this.constructor as typeof BaseComponent);
+    this.insId = IDGenerate.getID(this.className);
+    this._TAG = `[BaseComponent/${this.className}.${this.insId}]`;
+    this._initStatics();
+  }
+
+  get isAlive() {
+    return this.isValid && this.node.isValid && !this.isReleased;
+  }
+
+  _initStatics() {
+    const { resPath } = this.constructor as ScreenStatics;
+    if (resPath) this.resPath = resPath;
+  }
+
+  /** Values that a prefab or a binding hands over. */
+  _initParams(params: Record<string, unknown>) {
+    NodeParser.initParams(this, params);
+  }
+
+  override onLoad() {
+    this.initParse();
+  }
+
+  /** Binds the component, the first time only: when its prefab is instantiated or when it loads. */
+  initParse() {
+    if (this._parseFinished) return;
+    this._parseFinished = true;
+    this.parseUI();
+    this.parseNode();
+    this.parseObserves();
+  }
+
+  override onEnable() {
+    if (this.onEnableRestoreObs) this.continueObsAction();
+    this.sendEnableEvent();
+  }
+
+  override onDisable() {
+    if (this.onEnableRestoreObs) this.pauseObsAction();
+    this.sendDisableEvent();
+  }
+
+  override onDestroy() {
+    Notifier.trigger(UIEvents.VIEW_ON_DESTROY, `[BaseComponent/${this.className}]`);
+    this.stopTimer();
+    this.letGo();
+  }
+
+  override destroy() {
+    this.isReleased = true;
+    super.destroy();
+    // One that was bound but never shown is not told of its end.
+    this.letGo();
+  }
+
+  private letGo() {
+    this.clearObserves(true);
+    Notifier.ignoreScope(this);
+  }
+
+  /** Screens announce here that they opened. */
+  sendEnableEvent() {}
+
+  /** Screens announce here that they closed. */
+  sendDisableEvent() {}
+
+  addChild(node: Node, index?: number) {
+    this.node.addChild(node, index);
+  }
+
+  /** Follows child names joined by "/". */
+  find(path: string, from: Node = this.node) {
+    return from.find(path);
+  }
+
+  getChildByName(name: string) {
+    return this.node.getChildByName(name);
+  }
+
+  loadPrefab(path: string, parent?: Node, callback?: (node: Node) => void) {
+    AssetsLoader.loadPrefab(path, (error, prefab) => {
+      if (error || !prefab) {
+        Log.d(this._TAG, "loadPrefab error", path, error);
+        return;
+      }
+      const node = UIUtils.instantiate(prefab);
+      if (parent?.isValid) parent.addChild(node);
+      callback?.(node);
+    });
+  }
+
+  /** Calls back at once, unless there is a delay, and then every `interval` seconds. */
+  setTimer(interval: number, callback: (seconds: number) => void, delay = 0, repeat?: number) {
+    this.schedule(callback, interval, repeat, delay || undefined);
+    if (!delay) callback.call(this, 0);
+  }
+
+  stopTimer(callback?: (seconds: number) => void) {
+    if (callback) this.unschedule(callback);
+    else this.unscheduleAll();
+  }
+
+  /** Listens to each event with the method named after it: "on" + "GAME_RED_DOT". */
+  fastReg(bus: NotifierCenter, prefix: string, names: EventName[]) {
+    for (const name of names) {
+      const method = (this as unknown as Record<string, unknown>)[prefix + name];
+      if (typeof method === "function") bus.listen(name, method as Method, this);
+      else Log.w(this._TAG, "fastReg ", prefix + name, "not function !");
+    }
+  }
+
+  /** The function for a callback that may come after the screen is gone; it is dropped then. */
+  safeCall<Args extends unknown[]>(callback: (...args: Args) => unknown) {
+    return (...args: Args) => {
+      if (typeof callback !== "function") Log.e(this._TAG, "safeCall ", callback, "not function !");
+      else if (this.isAlive) return callback.apply(this, args);
+      else Log.d(this._TAG, "safeCall ", callback, "cancel !");
+      return undefined;
+    };
+  }
+}

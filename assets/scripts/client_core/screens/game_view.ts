@@ -1,0 +1,76 @@
+import type { TouchEvent } from "#engine/touch";
+import { triggerLate } from "#scripts/client_core/modules/late_events";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseView } from "./base_view";
+import { DisplayType } from "./ui_enum";
+
+/** A full-screen page. Closed, it waits for its next time; the page that opens over it closes it. */
+export default class GameView extends BaseView {
+  override autoRelease = false;
+  duplicate = false;
+  clickHide = false;
+  /** Closes when another page opens that hides others. */
+  hideByOther = true;
+  /** Closes the other pages when it opens. */
+  hideOther = true;
+  override displayType = DisplayType.FullCover;
+
+  constructor() {
+    super();
+    this._TAG = `[GameView/${this.className}]`;
+  }
+
+  override start() {
+    super.start();
+    this.show(...this._args);
+  }
+
+  show(param?: unknown, _uiProps?: unknown) {
+    Log.d(this._TAG, "show: ", this.node.name);
+    if (!this.root?.isValid) return;
+    this.root.active = true;
+    this.showParam = param;
+    this.isShow = true;
+    if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
+    this.onShow(param);
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: each page has its own parameter
+  onShow(_param?: any) {}
+
+  override onTouchBegan(_event: TouchEvent) {
+    return this.root?.active ?? false;
+  }
+
+  override onTouchMoved(_event: TouchEvent): unknown {
+    return this.node.active ? undefined : false;
+  }
+
+  close(...args: unknown[]) {
+    Log.d(this._TAG, "viewclose--", this.node.name);
+    const { root } = this;
+    if (!root?.isValid || this.isReleased || !this.isShow) return;
+    this.isShow = false;
+    this.onClose(...args);
+    this.updateAutoReleaseState();
+    if (!this.autoRelease) {
+      root.active = false;
+      return;
+    }
+    Log.d(this._TAG, " root destroy!");
+    root.destroy();
+    this.root = undefined;
+    this.isReleased = true;
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: whoever closes the page says why
+  onClose(..._args: any[]) {}
+
+  override sendEnableEvent() {
+    triggerLate("VIEW_OPEN", this);
+  }
+
+  override sendDisableEvent() {
+    triggerLate("VIEW_CLOSE", this);
+  }
+}

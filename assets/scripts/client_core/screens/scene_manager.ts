@@ -1,0 +1,126 @@
+import type { Component, ComponentKey } from "#engine/component";
+import { game } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { Canvas } from "#engine/widgets/canvas";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import "./ui_events";
+import { UIUtils } from "./ui_utils";
+
+/** The component that a scene is found by; it stands on the scene's canvas. */
+interface SceneScript extends Component {
+  init?(param: unknown): void;
+  setParam?(param: unknown): void;
+}
+
+const RUNNING = "scene already running ";
+/** Another change of scenes has begun since. */
+const OVERTAKEN = "this.loadingScene != viewRes ";
+
+/** Changes scenes, and knows where windows stand in the running one. */
+export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
+  override _TAG = "[SceneManager]";
+  /** Path of the scene that is on its way. */
+  loadingScene: string | undefined = undefined;
+  curCanvas: Canvas | undefined = undefined;
+  curUIRoot: Node | undefined = undefined;
+  private turns = 0;
+
+  setCanvas(canvas: Canvas | undefined) {
+    this.curCanvas = canvas;
+  }
+
+  setUIRoot(node: Node | undefined) {
+    this.curUIRoot = node;
+  }
+
+  /** Runs the scene of a class, and hands the parameter to its `init`. */
+  run(scene: ComponentKey, param?: unknown) {
+    this.change(
+      scene,
+      (script) => script.init?.(param),
+      (reason) => {
+        if (reason === RUNNING) this.logW(RUNNING, game.scene.name);
+        else if (reason !== OVERTAKEN) this.logE("run scene error", reason);
+      },
+    );
+  }
+
+  /** As `run`, but the parameter goes to `setParam`, and whoever asked hears how it ended. */
+  runAsync(scene: ComponentKey, param?: unknown): Promise<Node> {
+    return new Promise((resolve, reject) => {
+      this.change(
+        scene,
+        (script) => script.setParam?.(param),
+        (reason) => reject(reason instanceof Error ? reason : new Error(reason)),
+        resolve,
+      );
+    });
+  }
+
+  /** The node that windows stand under. */
+  getUIRootNode(create = false) {
+    if (!this.curUIRoot?.isValid)
+      this.curUIRoot = UIUtils.getNodeByPath(CoreConfig.UI.Scene.MainUIPath, UIUtils.getCanvas(), create);
+    return this.curUIRoot;
+  }
+
+  getCanvas() {
+    if (!this.curCanvas?.isValid) this.curCanvas = UIUtils.getCanvas(true);
+    return this.curCanvas;
+  }
+
+  private change(
+    scene: ComponentKey,
+    handOver: (script: SceneScript) => void,
+    fail: (reason: string | Error) => void,
+    done?: (scene: Node) => void,
+  ) {
+    const { viewClass, comName } = UIUtils.toNameClass(scene);
+    const path = (viewClass as { resPath?: string } | undefined)?.resPath ?? "";
+    this.logI("run scene comp", comName);
+    this.logI("loadScene res", path);
+    // Until it is entered, a scene bears the name of its file.
+    if ([comName, path].includes(game.scene.name)) {
+      fail(RUNNING);
+      return;
+    }
+    ConsoleTool.print("loadScene", path);
+    this.loadingScene = path;
+    const turn = ++this.turns;
+    AssetsLoader.loadScene(path, (error) => {
+      if (turn !== this.turns) {
+        fail(OVERTAKEN);
+        return;
+      }
+      this.loadingScene = undefined;
+      if (error) {
+        fail(error);
+        return;
+      }
+      this.logI("loadScene finish", path);
+      handOver(this.enter(comName));
+      Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
+      done?.(game.scene);
+    });
+  }
+
+  private enter(name: string): SceneScript {
+    game.scene.name = name;
+    const canvas = UIUtils.getCanvas() ?? game.scene;
+    canvas.setSize(game.view.width, game.view.height);
+    return UIUtils.addScriptComponent(canvas, name);
+  }
+}
+
+export const SceneManager = SceneManagerClass.initInstance(SceneManagerClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    SceneManager: SceneManagerClass;
+  }
+}

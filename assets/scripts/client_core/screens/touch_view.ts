@@ -1,0 +1,58 @@
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseView } from "./base_view";
+import { TouchMode } from "./ui_enum";
+import { UIUtils } from "./ui_utils";
+
+type TouchHook = (event: TouchEvent) => void;
+
+/** A view with a panel: it knows the touches on it from those beside it, which may close the view. */
+export abstract class TouchView extends BaseView {
+  override touchEnabled = true;
+  /** The panel; what lies beside it is outside. */
+  windowNode: Node | undefined = undefined;
+  touchMode = TouchMode.Screen;
+  /** The last animation, in or out, has come to its end. */
+  isFinish = false;
+  _isTouchWindow = false;
+  touchBegan: TouchHook | undefined = undefined;
+  touchMoved: TouchHook | undefined = undefined;
+  touchEnded: TouchHook | undefined = undefined;
+  /** A touch beside the panel closes the view. */
+  declare clickHide?: boolean;
+
+  abstract close(...args: unknown[]): void;
+
+  override onTouchBegan(event: TouchEvent) {
+    const { touch, target } = event;
+    const panel = this.windowNode;
+    if (!this.root?.active || !panel) return false;
+    const takes = this.touchMode !== TouchMode.None;
+    // What the view's own buttons take must not reach those behind them.
+    if (!takes && target === this.node) event.pass();
+    this.touchBeganPos = { x: touch.x, y: touch.y };
+    // A button that stands beside the panel does its own work.
+    this._isTouchWindow =
+      UIUtils.nodeContainsPos(panel, panel.toLocal(touch.x, touch.y)) ||
+      target.getComponent(Button) !== undefined;
+    if (this.clickHide && !(takes && this._isTouchWindow)) return takes;
+    Log.d(this._TAG, takes ? "onTouchBegan swallow ..." : "onTouchBegan no swallow ...");
+    if (takes) this.touchBegan?.(event);
+    return takes;
+  }
+
+  override onTouchMoved(event: TouchEvent) {
+    if (!this.node.active) return false;
+    this.touchMoved?.(event);
+    return true;
+  }
+
+  override onTouchEnded(event: TouchEvent) {
+    this.touchEnded?.(event);
+    // A list that scrolled under the finger has kept the touch for itself.
+    if (!this.clickHide || !this.isFinish || event.touch.owner) return;
+    if (this.touchMode === TouchMode.None || !this._isTouchWindow) this.close();
+  }
+}

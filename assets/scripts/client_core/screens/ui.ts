@@ -1,0 +1,68 @@
+import { scheduler } from "#engine/scheduler";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { CoreModuleGenerate, Generate } from "#scripts/client_core/modules/module_generate";
+import "./ui_events";
+
+/** The screen services on `core.UIModule`; each adds its line in its own file. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by the services
+export interface UIServices {}
+
+/** Tags that can be muted together: they name what the screen system says. */
+const SCREEN_TAGS = [
+  "%[SceneManager",
+  "%[ViewCustom",
+  "%[ViewFactory",
+  "%[ViewProxy",
+  "%[BaseComponent",
+  "%[BaseView",
+  "%[BaseWindow",
+];
+
+class UIModulesClass extends CoreModuleGenerate<UIServices>("UIModule") {
+  /** While on, no closed view is kept. */
+  debugAutoRelease = false;
+  private readonly destroyedTags = new Set<string>();
+
+  constructor() {
+    super();
+    this.addIncludeTags(SCREEN_TAGS);
+  }
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    regDebugList([], "UI");
+    Notifier.listen(UIEvents.VIEW_ON_DESTROY, this.onViewDestroy, this);
+  }
+
+  /** For testers: how many components of each kind ended in one frame. */
+  private onViewDestroy(tag: string) {
+    if (!DEBUG_MODEL) return;
+    Debug.addCount(`${tag}.onDestroy`);
+    this.destroyedTags.add(tag);
+    if (!scheduler.isScheduled(this, this.logDestroyed)) scheduler.once(this, this.logDestroyed);
+  }
+
+  private logDestroyed() {
+    for (const tag of this.destroyedTags) {
+      const key = `${tag}.onDestroy`;
+      this.logD(tag, "onDestroy  -----> ", Debug.getCount(key));
+      Debug.clearCount(key);
+    }
+    this.destroyedTags.clear();
+  }
+}
+
+export const UIModules = UIModulesClass.initInstance(UIModulesClass) as UIModulesClass & UIServices;
+
+/** The base class of a screen service. */
+export const UIModuleCreate = <Members extends object = object>(name: string) =>
+  Generate<Members>(name, undefined, UIModules);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    UIModule: typeof UIModules;
+  }
+}

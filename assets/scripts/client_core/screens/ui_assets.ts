@@ -1,0 +1,138 @@
+import type { Asset } from "#engine/assets/assets";
+import type { FontAsset } from "#engine/assets/kinds";
+import type { Component } from "#engine/component";
+import { Figure } from "#engine/figures/figure";
+import type { Node } from "#engine/node";
+import { SpriteFrame } from "#engine/sprite_frame";
+import { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import { AssetKeeper } from "#scripts/client_core/assets/asset_keeper";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+
+declare module "#engine/widgets/label" {
+  interface Label {
+    /** All texts are drawn in one family, so the letters stay the same; those who set a font can ask for it. */
+    font?: FontAsset;
+  }
+}
+
+/** The path that each component was asked to show last. */
+const asked = new WeakMap<Component, string>();
+
+/** Counts the use of what a component shows from now on; an asset of its prefab needs no count. */
+function keep(target: Component, asset: Asset | undefined) {
+  const keeper = asset ? AssetKeeper.of(target.node) : target.node.getComponent(AssetKeeper);
+  keeper?.show(target, asset);
+}
+
+type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
+type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
+
+/** Pictures, figures and fonts that screens show by path. `dynamic` marks one whose use is counted. */
+export class UIAssetsAbility {
+  setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
+    // Whatever still loads for it comes too late.
+    asked.delete(sprite);
+    if (sprite.frame === frame) return;
+    sprite.frame = frame;
+    keep(sprite, dynamic ? frame : undefined);
+  }
+
+  /**
+   * Shows a picture. Of several requests the last one wins, in whatever order their pictures arrive; with
+   * `accept` the caller decides that.
+   */
+  setTexture(
+    target: Sprite | Node | undefined,
+    image: SpriteFrame | string | undefined,
+    done?: SpriteDone,
+    accept?: (error: unknown, path: string) => boolean,
+  ) {
+    const sprite = target instanceof Sprite ? target : target?.getComponent(Sprite);
+    if (!sprite?.isValid || !image) {
+      Log.w("GF.setTexture error : invalid sprite or img ! ", image);
+      return;
+    }
+    if (image instanceof SpriteFrame) {
+      this.setSpriteFrame(sprite, image);
+      return;
+    }
+    asked.set(sprite, image);
+    AssetsLoader.loadSpriteFrame(image, (error, frame) => {
+      if (error) {
+        Log.w("GF.setTexture error :  load error ! ", image);
+        done?.("error", sprite);
+      } else if (sprite.isValid && frame) {
+        const wanted = accept ? accept(error, image) : asked.get(sprite) === image;
+        if (wanted) this.setSpriteFrame(sprite, frame, true);
+        done?.(undefined, sprite);
+      } else {
+        Log.d("GF.setTexture error : invalid sprite  ! ", image);
+        done?.("error", sprite);
+      }
+    });
+  }
+
+  setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
+    asked.delete(skeleton);
+    if (skeleton.data === data) return;
+    skeleton.data = data;
+    keep(skeleton, dynamic ? data : undefined);
+  }
+
+  /** Shows a figure; `report` also tells the error log of one that can't be loaded. */
+  setSpine(
+    skeleton: Skeleton | undefined,
+    figure: Figure | string | undefined,
+    done?: SpineDone,
+    accept?: (data: Figure) => boolean,
+    report = false,
+  ) {
+    if (!skeleton || !figure) return;
+    if (figure instanceof Figure) {
+      const accepted = !accept || accept(figure);
+      if (accepted) this.setSpineData(skeleton, figure);
+      done?.(undefined, figure, accepted);
+      return;
+    }
+    asked.set(skeleton, figure);
+    AssetsLoader.loadSkeleton(figure, (error, data) => {
+      let accepted = false;
+      if (error || !data || !skeleton.isValid) {
+        Log.d("GF.setSpine : err ->", figure);
+        if (error && report) reportMissingFigure(figure, error);
+      } else {
+        accepted = accept ? accept(data) : asked.get(skeleton) === figure;
+        if (accepted) this.setSpineData(skeleton, data, true);
+      }
+      done?.(error, data, accepted);
+    });
+  }
+
+  setFont(label: Label, font: FontAsset | undefined, dynamic = false) {
+    if (label.font === font) return;
+    label.font = font;
+    keep(label, dynamic ? font : undefined);
+  }
+
+  setLableFont(label: Label | undefined, path: string, done?: (error: unknown, font?: FontAsset) => void) {
+    if (!(label instanceof Label) || !path) return;
+    AssetsLoader.loadBitmapFont(path, (error, font) => {
+      if (error) Log.d("GF.setLableFont : err -->", path);
+      else if (!label.isValid) Log.d("GF.setLableFont : cancel -->", path);
+      else this.setFont(label, font, true);
+      done?.(error, font);
+    });
+  }
+}
+
+function reportMissingFigure(path: string, error: unknown) {
+  const log = core.getModule("GALog") as
+    | { uploadLogTimely?(message: string, kind: string): void }
+    | undefined;
+  const errMsg = error instanceof Error ? error.message : error;
+  log?.uploadLogTimely?.(`error_res:${JSON.stringify({ path, errMsg })}`, "err_fight_res");
+}

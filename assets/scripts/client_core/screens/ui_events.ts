@@ -1,0 +1,22 @@
+import { type EventName, regEvent, UIEvents } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import type { BaseWindow } from "./base_window";
+
+@regEvent("UI")
+class UIEventGroup {
+  VIEW_SCENE_CHANGE: EventName<[]>;
+  VIEW_ON_SHOW: EventName;
+  VIEW_SHOW_FINISH: EventName<[window: BaseWindow]>;
+  VIEW_HIDE_FINISH: EventName<[window: BaseWindow]>;
+  /** A screen was asked for, and its file did not come. */
+  VIEW_LOAD_FAILED: EventName<[name: string]>;
+  VIEW_AFTER_UPDATE_OPACITY: EventName;
+  VIEW_ON_DESTROY: EventName<[tag: string]>;
+}
+
+// Every cell of a list that goes would be a line.
+Notifier.closeEventLog(UIEvents.VIEW_ON_DESTROY);
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends UIEventGroup {}
+}

@@ -1,0 +1,88 @@
+import { classNamed } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+
+const TIP = "msg_box_tip";
+
+const show = (name: string, param: object) =>
+  Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });
+
+export interface MsgBoxOptions {
+  title?: string;
+  content?: string;
+  choose?: unknown;
+  confirm?: unknown;
+  cancel?: unknown;
+  complete?: unknown;
+}
+
+/** The platform's dialog. Its texts may be text keys. */
+export interface ModalOptions {
+  title?: string;
+  content?: string;
+  confirmText?: string;
+  cancelText?: string;
+  [option: string]: unknown;
+}
+
+const MODAL_TEXTS = ["title", "content", "confirmText", "cancelText"] as const;
+
+/** What the game tells its player in between: toasts, dialogs, the sign of waiting. */
+export class UIMessagesAbility {
+  showLoading(text?: string, seconds = 0, mask?: unknown) {
+    const duration = seconds > 0 ? seconds : undefined;
+    const param = text ? { info: text, duration, mask } : { info: "加载中...", duration };
+    show(CoreConfig.UI.Script.CommonLoading, param);
+  }
+
+  closeLoading() {
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: CoreConfig.UI.Script.CommonLoading });
+  }
+
+  showMsgBox({ title, content, choose, confirm, cancel, complete }: MsgBoxOptions) {
+    show(CoreConfig.UI.Script.CommonMsgBox, { title, content, choose, confirm, cancel, complete });
+  }
+
+  /** A toast; with `again` false only when none is on the screen. */
+  showTip(text?: string, again = true, offset = 160) {
+    if (!text) {
+      Log.w("showTip", "tip is empty");
+      return;
+    }
+    if (!classNamed(TIP)) {
+      // Opening a screen that is not there shows a tip, which would come back here for ever.
+      Log.w("showTip", TIP, text);
+      return;
+    }
+    if (!again && isTipShown()) return;
+    show(TIP, { text, offsetY: offset });
+  }
+
+  showModal(...args: [options: ModalOptions] | unknown[]) {
+    const frame = core.getModule("Frame") as { showModal?(...args: unknown[]): unknown } | undefined;
+    const [options] = args;
+    if (args.length !== 1 || typeof options !== "object" || options === null)
+      return frame?.showModal?.(...args);
+    return frame?.showModal?.(translated(options as ModalOptions));
+  }
+}
+
+function isTipShown() {
+  const factory = core.UIModule.getModule("ViewFactory") as
+    | { findWindow?(name: string): unknown[] }
+    | undefined;
+  return (factory?.findWindow?.(TIP)?.length ?? 0) > 0;
+}
+
+function translated(options: ModalOptions): ModalOptions {
+  const language = core.getModule("I18N") as { getCfgString?(text: string): string } | undefined;
+  const texts: ModalOptions = {};
+  for (const name of MODAL_TEXTS) {
+    const text = options[name];
+    if (text) texts[name] = language?.getCfgString?.(text) ?? text;
+  }
+  return { ...options, ...texts };
+}

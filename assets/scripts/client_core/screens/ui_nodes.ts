@@ -1,0 +1,185 @@
+import {
+  type Component,
+  type ComponentClass,
+  type ComponentKey,
+  classNamed,
+  nameOfClass,
+} from "#engine/component";
+import { game } from "#engine/game";
+import { contains, type Point } from "#engine/geometry";
+import { Node, NodeEvent } from "#engine/node";
+import { copyNode, instantiate, type Prefab } from "#engine/prefab";
+import type { TouchEvent } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
+import { Canvas } from "#engine/widgets/canvas";
+import type { InputBlocker } from "#engine/widgets/input_blocker";
+import { AssetKeeper } from "#scripts/client_core/assets/asset_keeper";
+import { Log } from "#scripts/client_core/reports/log";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+
+/** A move of more than so many units makes a touch no click any more. */
+const CLICK_STEP = 5;
+
+const countedNodes = new WeakSet<Node>();
+
+/** Binds a screen component before its node is shown, so that it can be set up. */
+function parse(component: Component) {
+  (component as { initParse?(): void }).initParse?.();
+}
+
+function visibleNode(name: string) {
+  const node = new Node(name);
+  node.setSize(game.view.width, game.view.height);
+  return node;
+}
+
+/** Finding, making and showing nodes. */
+export class UINodesAbility {
+  /** A component class by its name, or the name of a class. */
+  toNameClass(key: ComponentKey) {
+    return typeof key === "string"
+      ? { viewClass: classNamed(key), comName: key }
+      : { viewClass: key as ComponentClass, comName: nameOfClass(key) };
+  }
+
+  /** The node that the running scene stands on. */
+  getCanvas(): Node | undefined;
+  getCanvas(asComponent: true): Canvas | undefined;
+  getCanvas(asComponent = false) {
+    const { scene } = game;
+    const path = CoreConfig.UI.Scene.CanvasPath;
+    const node = scene.name === path || scene.getComponent(Canvas) ? scene : this.getNodeByPath(path, scene);
+    return asComponent ? node?.getComponent(Canvas) : node;
+  }
+
+  /** Follows names joined by "."; with `create` it makes what is missing on the way. */
+  getNodeByPath(path: string, start: Node | undefined, create = false): Node | undefined {
+    let node = start;
+    for (const name of path.split(".")) {
+      if (!name) continue;
+      if (!node) {
+        Log.w("getNodeByPath fail:", path, name);
+        return undefined;
+      }
+      node = node.getChildByName(name) ?? (create ? node.addChild(new Node(name)) : undefined);
+    }
+    return node;
+  }
+
+  /** A component on a new node that is as large as the screen. */
+  createNodeComp<T extends Component>(name: string): T {
+    return visibleNode(name).addComponent<T>(name);
+  }
+
+  /** Keeps all touches from what lies below its node. */
+  createSceneBlockComp(): InputBlocker {
+    return visibleNode("BlockInputEvents").addComponent<InputBlocker>("InputBlocker");
+  }
+
+  /** Makes a node, with the fields of its components bound already. */
+  instantiate(source: Prefab | Node, componentName?: string): Node {
+    const copied = source instanceof Node;
+    const node = copied ? copyNode(source) : instantiate(source);
+    for (const component of [...node.components]) parse(component);
+    if (componentName) this.addScriptComponent(node, componentName);
+    const prefab = copied ? source.getComponent(AssetKeeper)?.source : source;
+    if (prefab) AssetKeeper.of(node).source = prefab;
+    return node;
+  }
+
+  /** The node's component of that kind, added when it has none. */
+  addScriptComponent<T extends Component>(node: Node, key: ComponentKey<T>): T {
+    const known = node.getComponent(key);
+    if (known) return known;
+    const added = node.addComponent(key);
+    parse(added);
+    return added;
+  }
+
+  nodeContainsPos(node: Node, position: Point) {
+    return contains(node.box, position.x, position.y);
+  }
+
+  /** Calls back when a node was touched more than `count` times, then counts from 0. The first call counts. */
+  counterTouch(node: Node, count: number, callback: () => void) {
+    if (countedNodes.has(node)) return;
+    countedNodes.add(node);
+    let touched = 0;
+    node.on(NodeEvent.touchEnd, () => {
+      if (++touched <= count) return;
+      touched = 0;
+      callback();
+    });
+  }
+
+  /** A button that can be dragged out of the way, with the node that it stands on. */
+  assistiveTouch(buttonNode: Node, onClick: (event: TouchEvent) => void, movedNode = buttonNode) {
+    const button = buttonNode.getComponent(Button);
+    if (button) button.interactable = true;
+    let dragged = false;
+    buttonNode.on(NodeEvent.touchStart, () => {
+      dragged = false;
+    });
+    buttonNode.on(NodeEvent.touchMove, ({ touch }: TouchEvent) => {
+      const { x, y } = movedNode.worldPosition;
+      movedNode.worldPosition = { x: x + touch.deltaX, y: y + touch.deltaY };
+      dragged ||= touch.deltaX ** 2 + touch.deltaY ** 2 > CLICK_STEP ** 2;
+    });
+    buttonNode.on(NodeEvent.touchEnd, (event: TouchEvent) => {
+      if (!dragged) onClick(event);
+    });
+  }
+
+  /** What of the screen lies outside the visible area. */
+  getUnuseSize() {
+    const screen = this.getScreenSize();
+    const size = { width: screen.width - game.view.width, height: screen.height - game.view.height };
+    Log.d("getUnuseSize ---", size.width, "--", size.height);
+    return size;
+  }
+
+  /** The whole screen in the units of the design; all of it is in sight. */
+  getScreenSize() {
+    return { width: game.view.width, height: game.view.height };
+  }
+
+  /** Where a root is found again after a change of scenes. */
+  getNodePathFromScene(node: Node) {
+    return node === game.scene || game.scene.isAncestorOf(node) ? [game.scene.name] : [];
+  }
+
+  /** A component that is looked up, or added, only once for its holder. */
+  getKeepComp<T extends Component>(
+    holder: Node,
+    key: string,
+    type: ComponentKey<T>,
+    add = false,
+    lookUp = true,
+  ) {
+    const kept = holder as unknown as Record<string, T | undefined>;
+    if (kept[key]?.isValid) return kept[key];
+    const found = lookUp ? holder.getComponent(type) : undefined;
+    kept[key] = found ?? (add ? holder.addComponent(type) : undefined);
+    return kept[key];
+  }
+
+  getNodeOpacity(node: Node) {
+    return node.opacity;
+  }
+
+  /** Hides a node without the cost of waking all below it when it comes back. */
+  setNodeVisible(node: Node, visible: boolean, byOpacity = true) {
+    if (!byOpacity) {
+      node.active = visible;
+      return;
+    }
+    if (visible) node.active = true;
+    this.setNodeOpacity(node, visible, false);
+  }
+
+  /** A node of no size takes no touches either. */
+  setNodeOpacity(node: Node, visible: boolean, scale = true) {
+    node.opacity = visible ? 255 : 0;
+    if (scale) node.scale = visible ? 1 : 0;
+  }
+}

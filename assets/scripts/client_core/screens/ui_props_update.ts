@@ -1,0 +1,117 @@
+import { type ComponentClass, classNamed } from "#engine/component";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
+import { descriptorOf } from "#scripts/client_core/binding/obs_agency_defprop";
+import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
+import type { ConfigUpdateType } from "#scripts/client_core/settings/config_object";
+import { UIModuleCreate } from "./ui";
+import { type ScreenStatics, StaticPropKeys } from "./ui_type";
+
+/** A class that remembers which change was applied to it. */
+type ScreenClass = ScreenStatics & { updateId?: number };
+
+/** Whether a value from afar may stand in a field of the screens: it must not take the place of an operation. */
+function mayHold(type: ScreenClass, field: string) {
+  if (field === "__proto__") return false;
+  const { value, get, set } = descriptorOf((type as ComponentClass).prototype, field) ?? {};
+  return typeof value !== "function" && (!get || set !== undefined);
+}
+
+/** Changes screen classes from afar: bindings, values of fields, the prefab. */
+export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
+  $updateConfig: Record<string, ScreenStatics> = {};
+  /** The number of each class's latest change. */
+  updateIds: Record<string, number> = {};
+  private readonly added = new Map<string, ScreenStatics>();
+  private lastId = 0;
+
+  override onConfigUpdate(changed: ConfigUpdateType) {
+    super.onConfigUpdate(changed);
+    if (!this.isChanged("updateConfig", changed)) return;
+    for (const className of Object.keys(this.$updateConfig ?? {})) {
+      this.added.delete(className);
+      this.updateIds[className] = ++this.lastId;
+    }
+  }
+
+  addConfig(className: string, record: ScreenStatics) {
+    this.added.set(className, record);
+    this.updateIds[className] = ++this.lastId;
+  }
+
+  getUpdateConfig(className: string) {
+    return this.added.get(className) ?? this.$updateConfig?.[className];
+  }
+
+  /** Applies the latest change of a class, once; instances that are there already stay as they are. */
+  activeConfig(type: ComponentClass, className: string) {
+    const record = this.getUpdateConfig(className);
+    const screen = type as ScreenClass;
+    const updateId = this.updateIds[className];
+    if (!record || (Object.hasOwn(screen, "updateId") && screen.updateId === updateId)) return;
+    screen.updateId = updateId;
+    this.logI("activeConfig ", className, record);
+    for (const key of StaticPropKeys) {
+      const value = record[key];
+      if (value === undefined || value === null) continue;
+      if (key === "nodeConfig") this.mergeNodes(screen, value as NodeConfig);
+      else if (key === "obsConfig") this.mergeObs(screen, value as ObsConfig);
+      else if (key === "uiProps") this.mergeProps(screen, value as Record<string, unknown>);
+      else Object.assign(screen, { [key]: value });
+    }
+  }
+
+  /** Shows a tester what a class says of itself. */
+  printUIProps(className: string) {
+    const screen = classNamed(className) as ScreenStatics | undefined;
+    if (!screen) this.logE("printUIProps ", className);
+    else this.logD(`【${className}】\n`, Object.fromEntries(StaticPropKeys.map((key) => [key, screen[key]])));
+  }
+
+  private mergeNodes(screen: ScreenClass, nodes: NodeConfig) {
+    const allowed: NodeConfig = this.allowed(screen, nodes);
+    if (allowed.params) allowed.params = this.allowed(screen, allowed.params);
+    screen.nodeConfig = { ...own(screen, "nodeConfig"), ...allowed };
+    this.logI("parseNodeConfig ", Object.keys(nodes));
+  }
+
+  private mergeObs(screen: ScreenClass, { config }: ObsConfig) {
+    const entries = [...(own(screen, "obsConfig")?.config ?? [])];
+    for (const entry of config) {
+      if (entry.replaceIdx !== undefined && entry.replaceIdx >= 0) entries[entry.replaceIdx] = entry;
+      else entries.push(entry);
+    }
+    // A place beyond the end leaves none behind.
+    screen.obsConfig = { config: entries.filter(Boolean) };
+    this.logI(
+      "parseObsConfig ",
+      config.map((entry) => entry.name),
+    );
+  }
+
+  private mergeProps(screen: ScreenClass, props: Record<string, unknown>) {
+    screen.uiProps = { ...own(screen, "uiProps"), ...this.allowed(screen, props) };
+    this.logI("parseUIProps ", props);
+  }
+
+  private allowed(screen: ScreenClass, fields: Record<string, unknown>) {
+    const entries = Object.entries(fields).filter(([field]) => {
+      const allowed = mayHold(screen, field);
+      if (!allowed) this.logE("can not merge function！", field);
+      return allowed;
+    });
+    return Object.fromEntries(entries);
+  }
+}
+
+/** What a class says itself; what its parents say reaches its instances by itself. */
+function own<Key extends keyof ScreenStatics>(screen: ScreenClass, key: Key) {
+  return Object.hasOwn(screen, key) ? screen[key] : undefined;
+}
+
+export const UIPropsUpdater = UIPropsUpdaterClass.initInstance(UIPropsUpdaterClass);
+
+declare module "./ui" {
+  interface UIServices {
+    UIPropsUpdater: UIPropsUpdaterClass;
+  }
+}

@@ -1,0 +1,36 @@
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
+import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
+import type { UIProps } from "./ui_props_comp";
+
+/** What a screen class says of itself in static fields; the remote configuration can change each of them. */
+export interface ScreenStatics {
+  /** Path of the prefab. */
+  resPath?: string;
+  nodeConfig?: NodeConfig;
+  obsConfig?: ObsConfig;
+  /** Values of public fields, set on every new instance. */
+  uiProps?: UIProps;
+  /** Assets that load before the prefab. */
+  dependentAssets?: unknown[];
+}
+
+export const StaticPropKeys: readonly (keyof ScreenStatics)[] = [
+  "resPath",
+  "nodeConfig",
+  "obsConfig",
+  "uiProps",
+  "dependentAssets",
+];
+
+/**
+ * A static field as each class of a line of descent gives it, the eldest first: what a parent binds, its children
+ * bind too.
+ */
+export function collectStatics<Key extends keyof ScreenStatics>(screen: object, key: Key) {
+  const found: NonNullable<ScreenStatics[Key]>[] = [];
+  for (let type: object | null = screen.constructor; type; type = Object.getPrototypeOf(type)) {
+    const own = Object.hasOwn(type, key) ? (type as ScreenStatics)[key] : undefined;
+    if (own) found.unshift(own);
+  }
+  return found;
+}

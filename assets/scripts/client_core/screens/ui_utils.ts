@@ -1,0 +1,74 @@
+import type { ComponentKey } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { UIAssetsAbility } from "./ui_assets";
+import { UIMessagesAbility } from "./ui_messages";
+import { UINodesAbility } from "./ui_nodes";
+
+interface AddViewTask {
+  resPath: string;
+  parent: Node;
+  comName: string;
+  params?: unknown;
+  callback?: (node: Node) => void;
+  failed?: () => void;
+}
+
+/** The helpers of every screen. */
+export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMessagesAbility)(class {}) {
+  /** Spreads the loading of page parts over the frames. */
+  static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView);
+
+  /** Puts a screen part, found by its name, under a node once its turn has come; `failed` if it cannot be loaded. */
+  addView(
+    key: ComponentKey,
+    parent: Node,
+    params?: unknown,
+    callback?: (node: Node) => void,
+    failed?: () => void,
+  ) {
+    const { viewClass, comName } = this.toNameClass(key);
+    const { resPath } = (viewClass ?? {}) as { resPath?: string };
+    if (!resPath) Log.w("addView", comName, "has no prefab");
+    else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, comName, params, callback, failed });
+  }
+}
+
+export const UIUtils = new UIUtilsAbility();
+
+function loadView(task: AddViewTask) {
+  if (!task.parent.isValid) return false;
+  AssetsLoader.loadPrefab(task.resPath, (error, prefab) => {
+    if (error || !prefab) {
+      Log.w("addView", task.comName, "load error", error);
+      task.failed?.();
+    } else if (!SystemInfo.uiInstantiateNextFrame) placeView(task, prefab);
+    // Owned by the parent, the call is dropped with it.
+    else scheduler.once(task.parent, () => placeView(task, prefab));
+  });
+  return true;
+}
+
+function placeView({ parent, comName, params, callback }: AddViewTask, prefab: Prefab) {
+  if (!parent.isValid) return;
+  const node = UIUtils.instantiate(prefab);
+  const view = UIUtils.addScriptComponent(node, comName) as { init?(params: unknown): void };
+  parent.addChild(node);
+  if (params !== undefined) view.init?.(params);
+  callback?.(node);
+}
+
+core.setModule("UIUtils", UIUtils);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    UIUtils: UIUtilsAbility;
+  }
+}

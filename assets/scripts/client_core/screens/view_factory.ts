@@ -1,0 +1,237 @@
+import type { ComponentClass, ComponentKey } from "#engine/component";
+import type { Node } from "#engine/node";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { listenLate } from "#scripts/client_core/modules/late_events";
+import { Log } from "#scripts/client_core/reports/log";
+import { ConfigObject } from "#scripts/client_core/settings/config_object";
+import { BaseWindow } from "./base_window";
+import { SceneManager } from "./scene_manager";
+import { UIModules } from "./ui";
+import type { UIProps } from "./ui_props_comp";
+import { UIPropsUpdater } from "./ui_props_update";
+import { UIUtils } from "./ui_utils";
+import { type CustomView, ViewCustom } from "./view_custom";
+import { type DependentAsset, type Screen, ViewProxy } from "./view_proxy";
+
+const MAIN = "ViewFactory/Main";
+
+declare module "#scripts/client_core/events/event" {
+  interface ViewRequest {
+    uiProps?: UIProps;
+    /** The factory meant; the one for windows when left out. */
+    vFactory?: string;
+  }
+}
+
+interface ScreenClass extends ComponentClass {
+  resPath?: string;
+  dependentAssets?: DependentAsset[];
+}
+
+/** Opens screens by name, each in a proxy under its root; the last one is on top. */
+export class ViewFactoryClass extends ConfigObject {
+  /** In the order in which their screens lie above each other. */
+  static readonly ViewFactorys: ViewFactoryClass[] = [];
+  static MainViewFactory: ViewFactoryClass;
+
+  /** A memory warning destroys the hidden screens. */
+  $memoryWarningClean = false;
+  viewRoot: Node | undefined = undefined;
+  /** Node names that lead to the root in each new scene. */
+  viewRootPaths: string[] | undefined = undefined;
+  rootZorder = 0;
+  /** While false nothing opens. */
+  active = true;
+  private readonly _TAG: string;
+
+  static create(name: string) {
+    return new ViewFactoryClass(name);
+  }
+
+  constructor(readonly name: string) {
+    super();
+    this._sysConfigKey = name;
+    this._TAG = `[${name}]`;
+    ViewFactoryClass.ViewFactorys.push(this);
+    Notifier.listen(FrameEvent.VIEW_EVENT, this.onViewControlEvent, this);
+    Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, this.onBooted, this, true);
+  }
+
+  // Root
+
+  setRootPath(path: string) {
+    this.viewRootPaths = path.split(".");
+  }
+
+  /** Takes a node as root, or the one that the names lead to from the canvas. */
+  init(root: Node | string[]) {
+    if (Array.isArray(root)) {
+      this.viewRootPaths = root;
+      this.viewRoot = UIUtils.getNodeByPath(root.join("."), UIUtils.getCanvas());
+    } else {
+      this.viewRootPaths = UIUtils.getNodePathFromScene(root);
+      this.viewRoot = root;
+    }
+    this.rootZorder = 1000 * this.viewRootPaths.length + (this.viewRoot?.siblingIndex ?? 0);
+    ViewFactoryClass.ViewFactorys.sort((a, b) => a.rootZorder - b.rootZorder);
+  }
+
+  /** The root in the running scene, if it has one. */
+  checkViewRoot() {
+    if (this.viewRoot?.isValid) return this.viewRoot;
+    this.viewRoot = undefined;
+    const main = this === ViewFactoryClass.MainViewFactory;
+    const root = main ? SceneManager.getUIRootNode(true) : this.viewRootPaths;
+    if (root) this.init(root);
+    return this.viewRoot;
+  }
+
+  // Opening
+
+  popWindow(key: ComponentKey, param?: unknown, uiProps?: UIProps) {
+    this.showView(key, param, uiProps);
+  }
+
+  showView(key: ComponentKey, param?: unknown, uiProps?: UIProps) {
+    const { viewClass, comName: name } = UIUtils.toNameClass(key);
+    const root = this.checkViewRoot();
+    if (!root) return Log.w(this._TAG, "showView", name, "fail, viewRoot invalid...");
+    if (!this.active) return Log.w(this._TAG, "showView", name, "cancel, factory not active...");
+    if (!viewClass) return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
+    UIPropsUpdater.activeConfig(viewClass, name);
+    const { resPath = "", dependentAssets } = viewClass as ScreenClass;
+    Log.d(this._TAG, "will showView ", name, resPath);
+    const args = [param, uiProps];
+    if (this.refresh(name, args)) return;
+    const proxy = new ViewProxy(name, viewClass, this);
+    root.addChild(proxy);
+    proxy.loadRes(undefined, [resPath, dependentAssets], args);
+  }
+
+  /** Opens a plain window with the given fields, or those that are kept under its name. */
+  showCustomView(name: string, options: { param?: unknown; static?: CustomView } = {}, bundleName?: string) {
+    const given = options.static ?? ViewCustom.getStaticProps(name);
+    const root = this.checkViewRoot();
+    if (!root) return Log.w(this._TAG, "showCustomView", name, "fail, viewRoot invalid...");
+    if (!this.active) return Log.w(this._TAG, "showCustomView", name, "cancel, factory not active...");
+    if (!given) return Log.w(this._TAG, "showCustomView", name, "fail, staticConfig invalid...");
+    const args = [options.param];
+    if (this.refresh(name, args)) return;
+    const proxy = new ViewProxy(name, BaseWindow, this);
+    proxy.initStatics({ ...given, autoRelease: true });
+    root.addChild(proxy);
+    proxy.loadRes(bundleName, [given.resPath, given.dependentAssets], args);
+  }
+
+  /** Shows a screen again that is there; one that still loads keeps its first arguments. */
+  private refresh(name: string, args: unknown[]) {
+    const top = this.findView(name)[0];
+    if (!top?.isValid || top.getMainComp()?.duplicate) return false;
+    Log.d(this._TAG, "view is exist show it: ", name);
+    top.fresh(args);
+    return true;
+  }
+
+  // Finding
+
+  /** The proxies of all open screens, the top one first. */
+  private get proxies(): ViewProxy[] {
+    const children = this.checkViewRoot()?.children ?? [];
+    return children.filter((child) => child instanceof ViewProxy).reverse();
+  }
+
+  findWindow(name: string) {
+    const found = this.proxies.filter((proxy) => proxy.viewName === name);
+    Log.d(this._TAG, "find view count: ", found.length);
+    return found;
+  }
+
+  findView(name: string) {
+    return this.findWindow(name);
+  }
+
+  /** The screens that have loaded: with true those on the screen, with false the others. */
+  getAllViews(filter?: boolean): Screen[] {
+    const screens = this.proxies.map((proxy) => proxy.getMainComp()).filter((screen) => screen !== undefined);
+    if (typeof filter !== "boolean") return screens;
+    return screens.filter((screen) => screen.node.activeInHierarchy === filter);
+  }
+
+  getAllViewsInfo() {
+    return this.proxies.map((proxy) => `${proxy.viewName}.${proxy.getMainComp()?.isShow ?? "empty"}`);
+  }
+
+  // Closing
+
+  closeWindow(key: ComponentKey) {
+    for (const proxy of this.findWindow(UIUtils.toNameClass(key).comName)) {
+      const screen = proxy.getMainComp();
+      if (screen) screen.close();
+      else proxy.destroy();
+    }
+  }
+
+  hideView(key: ComponentKey) {
+    this.closeWindow(key);
+  }
+
+  closeAllWindow(excludes: string[] = []) {
+    const closed: string[] = [];
+    for (const proxy of this.proxies) {
+      const screen = proxy.getMainComp();
+      if (!screen || excludes.includes(proxy.viewName)) continue;
+      closed.push(proxy.viewName);
+      screen.close();
+    }
+    Log.d(this._TAG, "hideAll , excludes:", excludes, closed);
+  }
+
+  hideAll(excludes?: string[]) {
+    this.closeAllWindow(excludes);
+  }
+
+  /** Closes the screens that give way to this one. */
+  hideOthers(name: string) {
+    for (const proxy of this.proxies) {
+      const screen = proxy.getMainComp();
+      if (proxy.viewName !== name && screen?.hideByOther) screen.close();
+    }
+  }
+
+  // Events
+
+  onViewControlEvent(request?: ViewRequest) {
+    if (!request) return Log.e(this._TAG, "VIEW_EVENT params invalid!");
+    const { action, name = "", param, uiProps, vFactory = MAIN } = request;
+    if (vFactory !== this.name) return;
+    if (action === "show") this.showView(name, param, uiProps);
+    else if (action === "hide") this.hideView(name);
+    else if (action === "hideAll") this.hideAll();
+    else Log.e(this._TAG, "VIEW_EVENT params.action invalid!", request);
+  }
+
+  private onBooted() {
+    listenLate("ON_MEMORY_WARNING", this.onMemoryWarning, this);
+  }
+
+  onMemoryWarning() {
+    if (!this.$memoryWarningClean || !this.viewRoot?.isValid) return;
+    const hidden = this.getAllViews(false);
+    for (const screen of hidden) screen.doDestroy();
+    const names = hidden.map((screen) => screen.className);
+    Log.i(this._TAG, "onMemoryWarning clean views: ", hidden.length, names);
+  }
+}
+
+/** The factory of all windows. */
+export const ViewFactory = ViewFactoryClass.create(MAIN);
+
+ViewFactoryClass.MainViewFactory = ViewFactory;
+UIModules.setModule("ViewFactory", ViewFactory);
+
+declare module "./ui" {
+  interface UIServices {
+    ViewFactory: ViewFactoryClass;
+  }
+}

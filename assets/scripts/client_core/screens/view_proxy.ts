@@ -1,0 +1,228 @@
+import type { ComponentClass } from "#engine/component";
+import { Node, NodeEvent } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import { Align } from "#engine/widgets/align";
+import { InputBlocker } from "#engine/widgets/input_blocker";
+import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
+import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
+import { UIEvents } from "#scripts/client_core/events/event";
+import { Notifier, reportException } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import type { BaseView } from "./base_view";
+import { BuiltinMaskComp } from "./builtin_mask_comp";
+import "./ui_events";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { UIZorderType } from "./ui_enum";
+import { UIUtils } from "./ui_utils";
+import type { ViewFactoryClass } from "./view_factory";
+
+/** What a factory asks of the screens that it opens. */
+export interface Screen extends BaseView {
+  show(param?: unknown, uiProps?: unknown): void;
+  close(...args: unknown[]): void;
+  /** May be open more than once. */
+  duplicate?: boolean;
+  /** Gives way to the next screen that asks for it. */
+  hideByOther?: boolean;
+  /** Touches do not get past the screen. */
+  isScreenAdapt?: boolean;
+}
+
+/** An asset that a screen wants before its prefab; those marked `high` only on fast devices. */
+export interface DependentAsset extends LoadItem {
+  high?: boolean;
+}
+
+const device = () => core.getModule("Device", false);
+
+/** Holds one open screen of a factory: from the request on, while it loads, and until it is destroyed. */
+export class ViewProxy extends Node {
+  readonly isViewProxy = true;
+  /** Seconds; a screen that takes longer to load is given up a moment later. */
+  closeTime = 8;
+  /** Fields of a custom screen, which has no class of its own. */
+  staticConfig: Record<string, unknown> | undefined = undefined;
+  zOrder = UIZorderType.None;
+  maskOpacityComp: BuiltinMaskComp | undefined = undefined;
+  maskOpacity = 0;
+  blockInput: Node | undefined = undefined;
+  /** How many hold back the touches for what lies below the screen, and for all of the screen too. */
+  bottomBlock = 0;
+  topBlock = 0;
+  private readonly _TAG: string;
+
+  constructor(
+    readonly viewName: string,
+    readonly viewClass: ComponentClass,
+    readonly viewFactory: ViewFactoryClass,
+  ) {
+    super(viewName);
+    this._TAG = `[ViewProxy/${viewName}]`;
+    const { width, height } = UIUtils.getScreenSize();
+    this.setSize(width, height);
+    this.addComponent(Align, { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
+    this.on(NodeEvent.size, this.fitLayers, this);
+  }
+
+  initStatics(statics: Record<string, unknown>) {
+    this.staticConfig = statics;
+  }
+
+  /** The screen, once it is there. */
+  getMainComp(): Screen | undefined {
+    return this.getChildByName(this.viewName)?.getComponent(this.viewClass) as Screen | undefined;
+  }
+
+  /** Shows a screen that is there again; while it loads nothing happens. */
+  fresh(args: unknown[]) {
+    this.getMainComp()?.show(...args);
+  }
+
+  setOpacity(value: number) {
+    this.opacity = value;
+  }
+
+  // Order
+
+  setZorder(type: UIZorderType) {
+    this.zOrder = type;
+    if (type !== UIZorderType.None) this.setTopZorder();
+    if (type === UIZorderType.Top) this.keepTopZorder();
+  }
+
+  setTopZorder() {
+    this.siblingIndex = -1;
+  }
+
+  /** For factories whose screens must stay on top of later ones. */
+  keepTopZorder() {}
+
+  // Backdrop and touches
+
+  setMaskOpacity(value: number) {
+    this.maskOpacity = value;
+    if (this.maskOpacityComp) this.maskOpacityComp.opacity = value;
+    else this.initMask();
+  }
+
+  initMask() {
+    const mask = new Node("mask");
+    mask.scale = 1.2;
+    this.maskOpacityComp = mask.addComponent(BuiltinMaskComp, { opacity: this.maskOpacity });
+    this.fitLayers();
+    this.addChild(mask, 0);
+  }
+
+  setBottomBlock(on: boolean) {
+    this.bottomBlock = Math.max(0, this.bottomBlock + (on ? 1 : -1));
+    this.updateBlock();
+  }
+
+  setTopBlock(on: boolean) {
+    this.topBlock = Math.max(0, this.topBlock + (on ? 1 : -1));
+    this.updateBlock();
+  }
+
+  private updateBlock() {
+    const on = this.topBlock + this.bottomBlock > 0;
+    if (!this.isValid || (!on && !this.blockInput)) return;
+    this.blockInput ??= this.addChild(new Node("block"));
+    this.fitLayers();
+    const blocker = this.blockInput.getComponent(InputBlocker) ?? this.blockInput.addComponent(InputBlocker);
+    blocker.enabled = on;
+    this.blockInput.siblingIndex = this.topBlock > 0 ? -1 : 0;
+  }
+
+  private fitLayers() {
+    const { width, height } = UIUtils.getScreenSize();
+    this.maskOpacityComp?.node.setSize(width, height);
+    this.blockInput?.setSize(width, height + 200);
+  }
+
+  // Loading
+
+  /** Loads the prefab, from a bundle when one is named, and shows the screen with these arguments. */
+  loadRes(
+    bundleName: string | undefined,
+    [resPath, dependentAssets = []]: [resPath: string, dependentAssets?: DependentAsset[]],
+    args: unknown[],
+  ) {
+    const pauseKey = `loadRes:${resPath}`;
+    Timer.setTimer(this, this.onRemoveRoot, this.closeTime + 0.5, 0);
+    AssetsDownload.asyncPause(pauseKey);
+    const complete = (error?: Error, prefab?: Prefab) => {
+      AssetsDownload.asyncPause(2);
+      AssetsDownload.asyncContinue(pauseKey);
+      // Closed, or too late.
+      if (!this.isValid) return;
+      Timer.cancelTimer(this, this.onRemoveRoot);
+      if (prefab) this.place(prefab, resPath, args);
+      else {
+        if (DEBUG_MODEL) Log.w(this._TAG, "createWindow error:", error);
+        this.giveUp();
+      }
+    };
+    const loadPrefab = () => AssetsLoader.loadPrefab({ res: resPath, smName: bundleName, complete });
+    const first = dependentAssets.filter(({ high }) => !high || device()?.highBenchMarkLevel());
+    if (first.length > 0) AssetsLoader.loads(first, loadPrefab);
+    else loadPrefab();
+  }
+
+  /** The screen takes too long. */
+  onRemoveRoot() {
+    const language = core.getModule("I18N", false) as { getCfgString?(key: string): string } | undefined;
+    device()?.showToast(language?.getCfgString?.("i18n_12674") ?? "i18n_12674");
+    this.giveUp();
+  }
+
+  private giveUp() {
+    this.destroy();
+    Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName);
+  }
+
+  private place(prefab: Prefab, resPath: string, args: unknown[]) {
+    this.guard(() => {
+      const node = UIUtils.instantiate(prefab);
+      const show = () => this.showView(node, this.viewName, resPath, args);
+      // The node waits, not the proxy: should that go meanwhile, the node has to go too.
+      if (SystemInfo.uiInstantiateNextFrame) scheduler.once(node, show);
+      else show();
+    });
+  }
+
+  /** Hands the instantiated prefab over to its screen, which from then on shows itself. */
+  showView(node: Node, name: string, resPath: string, args: unknown[]) {
+    if (!this.isValid) {
+      node.destroy();
+      return;
+    }
+    this.guard(() => {
+      const screen = this.screenOn(node);
+      screen.initProxy(this, resPath);
+      screen.init(...args);
+      node.name = name;
+      this.addChild(node);
+      if (screen.isScreenAdapt) this.setBottomBlock(true);
+    });
+  }
+
+  private screenOn(node: Node) {
+    const screen = this.staticConfig
+      ? node.addComponent(this.viewClass, this.staticConfig)
+      : UIUtils.addScriptComponent(node, this.viewClass);
+    return screen as Screen;
+  }
+
+  /** A screen that fails on its way must not keep its name, and the touches, for ever. */
+  private guard(step: () => void) {
+    try {
+      step();
+    } catch (error) {
+      reportException(this._TAG, "createWindow error:", error);
+      this.destroy();
+    }
+  }
+}

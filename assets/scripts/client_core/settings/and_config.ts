@@ -1,0 +1,152 @@
+import { PlatformEnum } from "#scripts/client_core/modules/enums";
+import { CoreConfig } from "./default_config";
+import "#scripts/client_core/modules/macro";
+
+/*
+ * The settings of the phone edition, where they differ from the defaults. The page around the game may hold
+ * `$Global.PlatformConfig`: what stands there counts for its deployment, over both tables.
+ */
+
+const page = $Global.PlatformConfig ?? {};
+
+/** Where all services are, unless a setting says otherwise: at the page's own address. */
+const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
+
+const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
+
+const shared = {
+  ignoreDownConfig: 1,
+  ignoreErrorTxts: [],
+  ignoreErrorMsgTxts: [
+    "rejectAfterPromiseResolved",
+    "unhandledRejectedPromise",
+    "handlerAddedAfterPromiseRejected",
+    "resolveAfterPromiseResolved",
+  ],
+  superLogin: { userId: 0, password: 0 },
+};
+
+/** What phones need. */
+const platformTable = {
+  ...shared,
+  AssetsDownload: { asyncDownloadAssets: 0 },
+  AssetsLoader: { assetsRefrence: 0 },
+  ExtendManager: { ttfRenderDelay: 0 },
+  FightHighConfig: { ...FightConfig },
+  FightMidConfig: { ...FightConfig },
+  FightLowConfig: { ...FightConfig },
+  MemoryObserver: { open: 0 },
+  // In place of all budgets of the defaults.
+  Relaxs: { relaxs: { TableCellRelax: 5 } },
+  SpineCache: 0,
+  backgroundAutoLogin: 0,
+  callExitGame: 0,
+  cdnRoot: undefined,
+  deviceId: "and",
+  downConfig: "",
+  downZipConfig: false,
+  gvgCacheMode: 0,
+  highFrameRate: 60,
+  lowFrameRate: 40,
+  iosHighFrameRate: 60,
+  spineFrameRateIOS: 60,
+  intClientId: 34575,
+  iosCompliance: 0,
+  loadingJumpClientConfig: 1,
+  multiServerExit: 0,
+  nativeGA: 1,
+  nativeJsErrorOpen: 1,
+  inputJsErrorOpen: 1,
+  throwJsErrorOpen: 1,
+  powerSavingTime: 45,
+  releaseResOnDestroy: 0,
+  spineDestroyRelease: 0,
+  spriteDestroyRelease: 0,
+  tcpReconnectSkipLogin: 1,
+  useMessagePack: false,
+};
+
+/** Who this edition is, and what it offers. */
+const editionTable = {
+  ...shared,
+  appId: 20581,
+  gameId: 20581,
+  cloudId: 150,
+  intClientId: 24403,
+  clientId: "Android_5.00_guest.googleplay.0-hall20581.googleplay.gloops",
+  version: "v3.2.90",
+  svnVersion: "56475",
+  build: 33,
+  channel: "hwGoogle",
+  i18nLanguage: "en",
+
+  storage5: services,
+  loginUrl: services,
+  loginTest: services,
+  IPLocUrl: `${services}api/ip`,
+  gaServer: `${services}api/bilog5/ga`,
+  biLogServer: `${services}api/bilog5/text`,
+  errorLogServer: `${services}api/bilog5/text/error`,
+  errReportUrl: `${services}robot/send`,
+
+  AFEvents: ["c_gift", "c_scene_fight", "c_login", "ad_reward"],
+  gaMaxProgressList: [220105101, 220108101, 220210101, 220310101, 220410101],
+
+  autoLogin: 1,
+  autoLoginByGuset: true,
+  autoTokenLogin: "1",
+  guestLogin: 1,
+  forcePopLoginAccountWindow: false,
+  isSuperLogin: false,
+  loginChannels: ["google", "facebook", "guest"],
+  bindChannels: ["google", "facebook"],
+  loginDeclarationOpen: false,
+  loginRoleAnimOpen: false,
+  switchLoginUrlOpen: true,
+  nativeOpenDebug: 0,
+  surveySwitch: 0,
+  logoutSwitch: 0,
+
+  isShowPrivacy: true,
+  jumpPrivacyUrl: true,
+  privacyOpen: false,
+  limitAge: false,
+  policy_18: 0,
+  privacyContent: {
+    terms: "i18n_551\n\ni18n_552\n\ni18n_553\n\ni18n_554\n\ni18n_555",
+    privacy:
+      "We keep what the game needs: your account, your progress, your purchases and your messages to other players. We look at how the game runs, to mend what is broken. Ask our support team to show you your data or to delete it.",
+    yy_18_policy:
+      "Children play with the consent of a parent or guardian. We ask them for nothing that the game does not need, and a parent or guardian can have their data shown or deleted at any time.",
+  },
+
+  showAIHelpVer: 14,
+  cdKey: 1,
+  areaOpen: 0,
+  overSeaServe: 1,
+  questionnaire: 1,
+  showBindAccount: 1,
+  showChangeAccount: 1,
+  showIndividuation: 1,
+  showLogoff: 1,
+  iosInAppPurchseCard: false,
+  useUSDollar: true,
+  webview: 1,
+
+  nativeShareConfig: {
+    content: "",
+    imageUrl: "",
+    pageID: "Gloops",
+    quote: "Come and raise gloops with me!",
+    ref: "",
+    tag: "#zuvedade",
+  },
+  shareCfgRate: 0,
+  shareCfgTime: 0,
+  shareTaskOpen: 0,
+};
+
+if ($platform === PlatformEnum.And) {
+  $Global.PlatformConfig = { ...platformTable, ...page };
+  CoreConfig.$LoadSys(PlatformEnum.And, { ...editionTable, ...page });
+}

@@ -1,0 +1,58 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import type { PlatformEnum } from "#scripts/client_core/modules/enums";
+
+type Platform = `${PlatformEnum}`;
+
+/** Names that the framework's own screens are found by; the game sets them. */
+const UI = {
+  Scene: { MainUIPath: "", CanvasPath: "Canvas" },
+  Prefab: {
+    DebugConsoleBtn: "debug/debug_console_btn",
+    CommonTip: "prefab/common/msg_box_tip",
+    CommonMask: "",
+  },
+  Script: {
+    CommonMask: "builtin_mask_comp",
+    CommonTip: "builtin_tip_view",
+    CommonLoading: "loading_window",
+    CommonMsgBox: "builtin_msgbox_view",
+  },
+};
+
+type Some<T> = T extends object ? { [Key in keyof T]?: Some<T[Key]> } : T;
+
+class CoreConfigClass {
+  /** The default settings of each edition, by its platform word. */
+  SYS: Partial<Record<Platform, Record<string, unknown>>> = {};
+  UI = UI;
+
+  $LoadSys(platform: Platform, values: Record<string, unknown>) {
+    this.SYS[platform] = values;
+  }
+
+  $Load(values: { UI?: Some<typeof UI> }) {
+    merge(this as unknown as Tree, values as Tree);
+  }
+}
+
+interface Tree {
+  [key: string]: Tree | string;
+}
+
+function merge(into: Tree, from: Tree) {
+  for (const [key, value] of Object.entries(from)) {
+    const known = into[key];
+    if (typeof value === "object" && typeof known === "object") merge(known, value);
+    else into[key] = value;
+  }
+}
+
+export const CoreConfig = new CoreConfigClass();
+
+core.setModule("Config", CoreConfig);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    Config: CoreConfigClass;
+  }
+}

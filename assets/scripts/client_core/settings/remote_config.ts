@@ -1,0 +1,212 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier_center";
+import { Const, regConst } from "#scripts/client_core/modules/const";
+import { core } from "#scripts/client_core/modules/core_module";
+import { PlatformEnum } from "#scripts/client_core/modules/enums";
+import { analytics } from "#scripts/client_core/modules/neighbours";
+import { TSUtils } from "#scripts/client_core/modules/ts_utils";
+import { HTTP } from "#scripts/client_core/network/http";
+import { Log } from "#scripts/client_core/reports/log";
+import { Timer } from "#scripts/client_core/time/timer";
+import { type ConfigLayer, SystemInfo, SystemInfoClass } from "./system_info";
+
+/** The storage key of the mark that an installed update leaves before it restarts the game. */
+regConst({ NATIVE_FIX_RESTART: "NATIVE_FIX_RESTART" });
+
+/** Under it the configuration service keeps the route and the server configurations of every edition. */
+const ROUTE_KEY = "gloops.framework";
+const ROUTE_VERSION = "v.route";
+const SERVICE_PATH = "api/storage5/conf/get/ver";
+const CDN_PATH = "config/";
+
+/** How often a step, and the fetch as a whole, begins again after the first time. */
+const RETRIES = 5;
+const PAUSE = 0.1;
+
+/** The route by client id, each entry with the server configuration by client version. */
+type Route = Record<string, Record<string, string> | undefined>;
+
+interface Answer {
+  status: number;
+  text: string;
+}
+
+const pause = () => new Promise<void>((resolve) => Timer.setTimer({}, () => resolve(), PAUSE, 0));
+
+const ask = (address: string, params: { key: string; ver: string }) =>
+  new Promise<Answer>((resolve) =>
+    HTTP.getClientConfig(address, (status, text) => resolve({ status, text }), params),
+  );
+
+/** The service wraps a configuration as text; nothing in it is an empty one. */
+const unwrap = (text: string): ConfigLayer => JSON.parse(JSON.parse(text).val || "{}");
+
+const isAfterFix = () => Number(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0")) !== 0;
+
+/** Brings the operators' settings in three steps: which configuration is for us, the servers', and our own. */
+export class RemoteConfigAbility {
+  /** Retries of the current step. */
+  declare reconnectTime: number;
+  /** A client configuration was fetched. */
+  declare configState: boolean;
+  declare remotePath: string;
+  declare serverConfigKey: string | undefined;
+  declare serverConfig: ConfigLayer | undefined;
+  /** Chosen by a tester, in place of what the route says. */
+  declare forceRouteKey: string | undefined;
+  /** These three are for the web-test platform. */
+  declare loginTestPlatform: string | undefined;
+  declare testVersion: string | undefined;
+  declare testConfig: ConfigLayer | undefined;
+
+  setForceRouteConfig(this: SystemInfoClass, version: string) {
+    this.forceRouteKey = version;
+  }
+
+  /** Always ends with `SYS_UPDATE_CONFIG`. Once it has succeeded, it fetches again only when it is forced. */
+  async getRemoteConfig(this: SystemInfoClass, force = false) {
+    if ($platform === PlatformEnum.WebTest) return useTestConfig(this);
+    for (let restarts = 0; ; restarts++) {
+      if (this.configState && !force) return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+      const event = isAfterFix() ? "c_fix_load_config" : "c_load_config";
+      analytics()?.ga(event, { stage: "start" });
+      const routed = await fetchServerLayer(this);
+      const client = await fetchClientLayer(this);
+      if (!client && !this.configState && routed && restarts < RETRIES) {
+        Log.d(this._TAG, "getRemoteConfig retry !");
+        await pause();
+        continue;
+      }
+      this.onConfigUpdate();
+      // Whoever waits goes on with the settings that there are.
+      const changed = client || !this.configState ? this.getChangedConfig(client) : {};
+      Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed);
+      core.Storage.setItem(Const.NATIVE_FIX_RESTART, "0");
+      analytics()?.ga(event, { stage: client ? "success" : "failed" });
+      this.configState ||= client !== undefined;
+      return;
+    }
+  }
+
+  getChangedConfig(this: SystemInfoClass, client?: ConfigLayer): ConfigLayer {
+    return { ...this.serverConfig, ...client };
+  }
+
+  /** Finds out which server configuration is for this client. */
+  async requestRoute(this: SystemInfoClass) {
+    if (this.forceRouteKey) {
+      this.serverConfigKey = this.forceRouteKey;
+      return;
+    }
+    const route = (await requestLayer(this, ROUTE_VERSION, "reGetRoute retry !")) as Route;
+    const entry = route[this.intClientId] ?? route.default;
+    const version = this.appVersion ? `${this.appVersion}_${this.version}` : this.version;
+    this.serverConfigKey = entry?.[version] ?? entry?.default;
+    if (!this.serverConfigKey) throw new Error("i18n_685");
+  }
+
+  async requestServerConfig(this: SystemInfoClass) {
+    this.serverConfig = undefined;
+    const layer = await requestLayer(this, String(this.serverConfigKey), "getRemoteConfig retry !");
+    this.loadJson(layer);
+    this.serverConfig = layer;
+  }
+
+  /** `done` hears whether it worked, and what came. */
+  async requestClientConfig(
+    this: SystemInfoClass,
+    done: (success: boolean, layer?: ConfigLayer) => void,
+    version = this.version,
+  ) {
+    const folder = this.useCdnConfig ? `intClientId/${this.intClientId}/` : "";
+    const { status, text } = await ask(addressOf(this) + folder, { key: this.clientId, ver: version });
+    if (this.useCdnConfig && (status === 403 || status === 404)) {
+      Log.w(this._TAG, "requestCdnClientConfig w :", "no version config");
+      return done(true, {});
+    }
+    if (status !== 200 || !text) {
+      Log.w(this._TAG, "requestClientConfig success :", status, " response:", `${text.length} characters`);
+      return done(false);
+    }
+    let layer: ConfigLayer;
+    try {
+      layer = unwrap(text);
+      this.loadJson(layer, true);
+    } catch (error) {
+      // Not its message, which quotes the text.
+      Log.w(this._TAG, "requestClientConfig error :", (error as Error).name);
+      return done(false);
+    }
+    done(true, layer);
+  }
+
+  /** Fetches the client configuration of one version, and nothing else. */
+  testGetConfig(this: SystemInfoClass, version: string) {
+    return this.requestClientConfig((success, layer = {}) => {
+      if (!success) return;
+      this.onConfigUpdate();
+      Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, layer);
+    }, version);
+  }
+}
+
+function useTestConfig(info: SystemInfoClass) {
+  if (info.testConfig) {
+    Log.d(info._TAG, "使用指定的测试配置启动游戏：", info.testConfig);
+    return info.loadConfig(info.testConfig);
+  }
+  if (info.testVersion) {
+    Log.d(info._TAG, "使用指定的测试配置版本号启动游戏：", info.testVersion);
+    return info.testGetConfig(info.testVersion);
+  }
+  Log.d(info._TAG, "web测试端，跳过远程配置拉取");
+  return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
+}
+
+/** False when the route, or the configuration that it leads to, did not come. */
+async function fetchServerLayer(info: SystemInfoClass) {
+  try {
+    await info.requestRoute();
+    await info.requestServerConfig();
+    return true;
+  } catch {
+    Log.e(info._TAG, "获取路由或服务器配置异常 !");
+    return false;
+  }
+}
+
+function fetchClientLayer(info: SystemInfoClass) {
+  return new Promise<ConfigLayer | undefined>((resolve) => {
+    const done = (success: boolean, layer?: ConfigLayer) => resolve(success ? layer : undefined);
+    info.requestClientConfig(done).catch(() => done(false));
+  });
+}
+
+/** A layer of the first two steps, asked for again a few times when it does not come. */
+async function requestLayer(info: SystemInfoClass, version: string, retryText: string): Promise<ConfigLayer> {
+  for (info.reconnectTime = 0; ; info.reconnectTime++) {
+    const { status, text } = await ask(addressOf(info), { key: ROUTE_KEY, ver: version });
+    if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : unwrap(text);
+    if (info.reconnectTime >= RETRIES) throw new Error("i18n_685");
+    Log.d(info._TAG, retryText);
+    await pause();
+  }
+}
+
+function addressOf(info: SystemInfoClass) {
+  info.remotePath = info.useCdnConfig ? CDN_PATH : SERVICE_PATH;
+  return info.storage5 + info.remotePath;
+}
+
+TSUtils.applyMixins(SystemInfoClass, [RemoteConfigAbility]);
+Object.assign(SystemInfo, { reconnectTime: 0, configState: false });
+
+declare module "./system_info" {
+  interface SystemInfoClass extends RemoteConfigAbility {}
+}
+
+declare module "#scripts/client_core/modules/const" {
+  interface Constants {
+    NATIVE_FIX_RESTART: string;
+  }
+}

@@ -1,0 +1,174 @@
+import type { FontAsset } from "#engine/assets/kinds";
+import { Debug } from "#scripts/client_core/debug/debug";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HandlerAbility } from "#scripts/client_core/modules/handler_ability";
+import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
+import { mixins } from "#scripts/client_core/modules/ts_utils";
+import { LogLevel } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { deviceLanguage } from "./device_language";
+import { I18N_LANGUAGE } from "./i18n_const";
+import { i18nResConfigClass } from "./i18n_res_config";
+import { fillPlaces, KEYS, readKey, unescapeText } from "./i18n_text";
+
+type Loader = (i18n: I18NClass, main: string, sub: string) => void;
+
+/** Texts that name each other would never end. */
+const MOST_KEYS = 100;
+
+const codes: readonly string[] = Object.values(I18N_LANGUAGE);
+const isCode = (language: string) => codes.includes(language);
+
+const reported = new Set<string>();
+
+/** Once in a run: a text can be drawn again and again. */
+function report(text: string) {
+  if (reported.has(text)) return;
+  reported.add(text);
+  const log = core.getModule("GALog", false) as { uploadLogTimely?(text: string, kind: string): void };
+  log?.uploadLogTimely?.(text, "err_i18n_analytic");
+}
+
+/** Prints on the testers' console. */
+const tell = (key: string, text: string) =>
+  Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, [key, text, LogLevel.Error]);
+
+/**
+ * The language of the game. Texts are named by keys: "i18n_12", with values "i18n_12(i18n_3,5)". A language is a
+ * main one, which decides about pictures, and may have a further one for its texts.
+ */
+export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")) {
+  readonly LocalLangKey = "I18NLocalLangKey";
+  readonly LocalLangSubKey = "I18NLocalLangSubKey";
+  /** The texts in use, by key; nothing before the first language is set. */
+  langCfg: ReadonlyMap<string, string> | undefined = undefined;
+  langResCfg = new i18nResConfigClass();
+  langTTF: FontAsset | undefined = undefined;
+  lang = "en";
+  subLang = "en";
+  /** The bundle of pictures in use, once it has loaded. */
+  lanBundleName = "";
+  lanLoadedMap: Record<string, boolean | undefined> = {};
+  /** For testers: a touch copies the path of a label. */
+  autoCopyLabelPath = false;
+  /** How many keys the text in work has needed so far, and that text. */
+  private replaceCount = 0;
+  private showStr = "";
+
+  constructor() {
+    super();
+    Notifier.listen(FrameEvent.SYS_INIT_CONFIG, this.init, this, true);
+  }
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    const title = () => `当前语言:${this.lang}`;
+    Debug.regDebugList([{ title, callfunc: () => this.setNextLang() }], "I18N");
+  }
+
+  /** Chooses the language of this start. Nothing is stored: the device's language may change. */
+  init() {
+    this.logE("setLocalLan:");
+    const main = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;
+    const device = deviceLanguage();
+    let sub = device.language || SystemInfo.i18nSubLanguage;
+    if (sub === "zh" && device.code.includes("zh_tw")) sub = "zh_tw";
+    // An empty text is a choice too: that of the main language alone.
+    sub = core.Storage.getItem(this.LocalLangSubKey) ?? sub;
+    this.logE("get sys language : ", device.language);
+    this.logE("get sys languageCode : ", device.code);
+    this.logE("finale sublanguage : ", sub);
+    this.logE("finale i18n_language : ", main);
+    if (isCode(main)) return this.setLang(main, isCode(sub) ? sub : "");
+    this.logE("未识别的多语言配置==>", main);
+    this.setLang(I18N_LANGUAGE.EN);
+  }
+
+  /** Switches the language; labels on the screen follow as soon as its texts have loaded. */
+  setLang(main: string, sub = "", save = false) {
+    this.lang = main;
+    this.subLang = sub;
+    if (save) {
+      core.Storage.setItem(this.LocalLangKey, main);
+      core.Storage.setItem(this.LocalLangSubKey, sub);
+    }
+    this.loadConfig(main, sub);
+  }
+
+  loadConfig(main = this.lang, sub = this.subLang) {
+    this.callHandler([this, main, sub], "config");
+    this.callHandler([this, main, sub], "bundle");
+  }
+
+  setConfigLoader(loader: Loader) {
+    this.regHandler(loader, "config");
+  }
+
+  setBundleLoader(loader: Loader) {
+    this.regHandler(loader, "bundle");
+  }
+
+  setLanLoaded(main: string) {
+    this.lanLoadedMap[main] = true;
+  }
+
+  checkLanLoaded(main: string) {
+    return this.lanLoadedMap[main] === true;
+  }
+
+  /** The text with every key in it replaced by what it stands for. */
+  getCfgString(text: string): string {
+    if (!this.langCfg) {
+      tell("多语言配置表还未初始化完成！", text);
+      return "";
+    }
+    this.replaceCount = 0;
+    this.showStr = text;
+    const shown = this.replaceText(text);
+    if (shown === "") this.logE("多语言配置", text, "为空");
+    return shown;
+  }
+
+  private replaceText(text: string): string {
+    if (typeof text === "string") return text.replace(KEYS, (piece) => this.resolve(piece));
+    this.logE("replaceText fail , showStr is not string:", text);
+    return text;
+  }
+
+  private resolve(piece: string): string {
+    const { key, values } = readKey(piece);
+    const text = this.langCfg?.get(key);
+    if (text === undefined) {
+      tell("未找到多语言配置：", key);
+      // Before its texts have loaded, a language lacks nearly all of them.
+      if (this.checkLanLoaded(this.lang)) report(key);
+      return key;
+    }
+    if (++this.replaceCount > MOST_KEYS) return this.giveUp(key);
+    const filled = values.map((value) => (value.includes("i18n") ? this.replaceText(value) : value));
+    return unescapeText(fillPlaces(text.includes("i18n") ? this.replaceText(text) : text, filled));
+  }
+
+  private giveUp(key: string) {
+    if (this.showStr) {
+      this.logE("lang Analytic over limit", this.showStr);
+      report(this.showStr);
+      this.showStr = "";
+    }
+    return key;
+  }
+
+  private setNextLang() {
+    this.setLang(codes[(codes.indexOf(this.lang) + 1) % codes.length], "", true);
+  }
+}
+
+export const I18N = I18NClass.initInstance(I18NClass);
+
+declare module "#scripts/client_core/modules/core_module" {
+  interface CoreServices {
+    I18N: I18NClass;
+  }
+}

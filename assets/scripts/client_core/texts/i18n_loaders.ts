@@ -1,0 +1,110 @@
+import { assets } from "#engine/assets/assets";
+import type { Bundle } from "#engine/assets/bundle";
+import { clock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { covertJson } from "#scripts/client_core/modules/table_json";
+import { Log } from "#scripts/client_core/reports/log";
+import type { I18NClass } from "./i18n";
+import { i18BundleNameOnfLan } from "./i18n_const";
+import { i18n_local_const } from "./i18n_local_const";
+import { useLanguageFont } from "./i18n_ttf";
+
+/*
+ * The game's loaders of a language: `I18N.setConfigLoader(loadLanguageTexts)` and
+ * `I18N.setBundleLoader(loadLanguageBundle)`.
+ */
+
+const TAG = "I18N";
+const ENGLISH = "ClientConfig/i18enConfigData";
+const PICTURES = "ClientConfig/i18ResConfigData";
+const TRIES = 3;
+
+const textsOf = (table: unknown) =>
+  covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
+
+/** Loads the texts of a language. Those that are compiled in serve until they are there. */
+export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
+  const language = sub && sub !== main ? `${main}_${sub}` : main;
+  const local = i18n_local_const[`str_${language}`] ?? i18n_local_const[`str_${main}`];
+  // Over the texts in use: a screen that opens meanwhile would show bare keys.
+  if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...textsOf(local)]);
+  const wanted = `ClientConfig/i18${language}ConfigData`;
+  untilLoaded("texts", async () => {
+    const resources = await assets.loadBundle("resources");
+    const table = resources.find(wanted, "json") ? wanted : ENGLISH;
+    const [texts, pictures] = await assets.loadAll([table, PICTURES], "json");
+    return () => {
+      i18n.langCfg = new Map(textsOf(texts.json));
+      i18n.setLanLoaded(main);
+      i18n.langResCfg.setConfig(pictures.json as Record<string, string>);
+      Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
+    };
+  });
+}
+
+/** Loads the pictures of a language: from then on they come in place of those at the same path. */
+export function loadLanguageBundle(i18n: I18NClass, main: string, sub: string) {
+  const name = i18BundleNameOnfLan[main] ?? `i18n_${main}`;
+  untilLoaded("pictures", async () => {
+    const bundle = await assets.loadBundle(name);
+    const resources = await assets.loadBundle("resources");
+    return () => {
+      i18n.lanBundleName = name;
+      if (name !== "resources") overrideAssets(bundle, resources);
+      useLanguageFont(i18n, bundle, resources, main, sub);
+      Notifier.trigger(FrameEvent.SYS_LAN_BUNDLE_LOADED);
+    };
+  });
+}
+
+function overrideAssets(bundle: Bundle, resources: Bundle) {
+  const begun = clock.steady();
+  for (const { path, type, id } of bundle.list()) {
+    const usual = resources.find(path.replace(/^\.?\//, ""), type);
+    if (usual) assets.override(usual.id, id);
+  }
+  Log.e(TAG, "replace i18 uuid map cost time : ", Math.round(clock.steady() - begun));
+}
+
+/** The last load of each kind: an earlier language that arrives late must not take its place. */
+const latest = new Map<string, object>();
+
+/**
+ * Tries every second until it loads, and asks the player after each third failure. `load` answers how to put in
+ * place what has loaded.
+ */
+function untilLoaded(kind: string, load: () => Promise<() => void>) {
+  const turn = {};
+  latest.set(kind, turn);
+  let left = TRIES;
+  const attempt = async () => {
+    try {
+      const use = await load();
+      if (latest.get(kind) === turn) use();
+    } catch (error) {
+      if (latest.get(kind) !== turn) return;
+      Log.e(TAG, `loading the ${kind} of the language failed:`, error);
+      left--;
+      if (left > 0) return tryLater();
+      left = TRIES;
+      askPlayer(tryLater);
+    }
+  };
+  const tryLater = () => scheduler.once(turn, attempt, 1);
+  attempt();
+}
+
+function askPlayer(retry: () => void) {
+  core.UIUtils.showModal({
+    title: "i18n_3",
+    content: "i18n_689",
+    showCancel: true,
+    btns: [
+      { content: "i18n_690", callback: () => core.Device.restartMiniProgram() },
+      { content: "i18n_691", callback: retry },
+    ],
+  });
+}

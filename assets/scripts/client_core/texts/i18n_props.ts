@@ -1,0 +1,65 @@
+import { Component, component } from "#engine/component";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { I18N } from "./i18n";
+import { I18N_LANGUAGE } from "./i18n_const";
+
+/** Where a node stands in one language. */
+interface LanguageParams {
+  name: string;
+  paramsToThis: { key: "anchorX" | "anchorY" | "x" | "y"; value: number }[];
+}
+
+/** A picture or a figure that differs by language, and may stand elsewhere then. */
+@component("i18n_props")
+export class i18n_props extends Component {
+  static override readonly values = ["i18n_key", "cn", "en"];
+
+  /** Names the picture in the table of pictures, such as "i18n_s100006". */
+  i18n_key = "";
+  /** For every main language but English. */
+  cn: LanguageParams | undefined = undefined;
+  en: LanguageParams | undefined = undefined;
+
+  override onLoad() {
+    // The picture itself came in the right language; only a change concerns it.
+    Notifier.listen(FrameEvent.SYS_LAN_BUNDLE_LOADED, this.setRes, this);
+  }
+
+  override onDestroy() {
+    Notifier.ignoreScope(this);
+  }
+
+  private setRes() {
+    I18N.logD("i18Sprite setRes done!");
+    if (!this.i18n_key || !I18N.lanBundleName) return;
+    const path = I18N.langResCfg.i18SpriteRes[this.i18n_key];
+    if (!path) return;
+    const sprite = this.getComponent(Sprite);
+    const skeleton = this.getComponent(Skeleton);
+    if (sprite) core.UIUtils.setTexture(sprite, path);
+    else if (skeleton) this.setSpine(skeleton, path);
+    this.applyParams(skeleton !== undefined);
+  }
+
+  private setSpine(skeleton: Skeleton, path: string) {
+    const playing = skeleton.current;
+    core.UIUtils.setSpine(skeleton, path, (error) => {
+      if (!error && playing && skeleton.isValid) skeleton.play(playing.name, { loop: playing.loop });
+    });
+  }
+
+  private applyParams(isFigure: boolean) {
+    const { paramsToThis = [] } = (I18N.lang === I18N_LANGUAGE.EN ? this.en : this.cn) ?? {};
+    for (const { key, value } of paramsToThis) {
+      // A figure turns around its own point.
+      if (isFigure && key.startsWith("anchor")) continue;
+      if (key === "anchorX") this.node.setAnchor(value, this.node.anchorY);
+      else if (key === "anchorY") this.node.setAnchor(this.node.anchorX, value);
+      else this.node[key] = value;
+    }
+  }
+}

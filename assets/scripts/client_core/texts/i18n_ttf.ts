@@ -1,0 +1,38 @@
+import { assets } from "#engine/assets/assets";
+import type { Bundle } from "#engine/assets/bundle";
+import type { Label } from "#engine/widgets/label";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { I18NClass } from "./i18n";
+import "#scripts/client_core/screens/ui_assets";
+
+/** The font of all languages that have none of their own. */
+const USUAL_FONT = "images/common_font/fzcy_jt";
+
+function fontPath(bundle: Bundle, main: string, sub: string) {
+  if (sub && sub !== main) return `${USUAL_FONT}_${main}_${sub}`;
+  return bundle.name === "resources" ? "" : `${USUAL_FONT}_${main}`;
+}
+
+/** Whoever loads the usual font gets that of the language, where there is one. */
+export async function useLanguageFont(
+  i18n: I18NClass,
+  bundle: Bundle,
+  resources: Bundle,
+  main: string,
+  sub: string,
+) {
+  const usual = resources.find(USUAL_FONT, "font");
+  const own = bundle.find(fontPath(bundle, main, sub), "font");
+  if (!usual || !own) return;
+  assets.override(usual.id, own.id);
+  i18n.langTTF = await assets.load(USUAL_FONT, "font");
+  Notifier.trigger(FrameEvent.SYS_LAN_TTF_LOADED);
+}
+
+/** For labels that got the usual font before. */
+export function followLanguageFont(label: Label) {
+  const { langTTF } = core.I18N;
+  if (langTTF && label.font?.path === USUAL_FONT) label.font = langTTF;
+}

@@ -1,0 +1,173 @@
+import { clock } from "#engine/clock";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { formatDate } from "./date_format";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "./time_const";
+import { TimeModuleCreate } from "./time_modules";
+import { Timestamp } from "./time_type";
+import { readDateIn, WallDate } from "./wall_date";
+
+/** Where no setting names a zone. */
+const USUAL_ZONE = -5;
+/** Times above it are milliseconds: as seconds they would lie thousands of years ahead. */
+const MOST_SECONDS = 1e11;
+
+const isZone = (zone: unknown): zone is number => Number.isFinite(zone);
+const fromStamp = (time: number) => new Timestamp(time > MOST_SECONDS ? time : time * TIME_ONE_SEC);
+
+/** The clock of record: everything that opens, ends or is counted goes by it and by the server's days. */
+export class ServerTimeClass extends TimeModuleCreate("Server") {
+  /** Server time minus device time in milliseconds. */
+  _delta = 0;
+  /** As the login told it, in hours east of UTC. */
+  _timeZoneID: number | undefined = undefined;
+
+  get TimeZoneID() {
+    if (this._timeZoneID !== undefined) return this._timeZoneID;
+    return isZone(SystemInfo.useTimeZone) ? SystemInfo.useTimeZone : USUAL_ZONE;
+  }
+
+  /** Sets the clock after a login; from then on each heartbeat corrects it. */
+  init(serverMilliseconds: number) {
+    this.setime(serverMilliseconds);
+    Notifier.listen(FrameEvent.HEAD_BEAT, this.onHeadBeat, this);
+  }
+
+  setime(serverMilliseconds: number) {
+    this._delta = serverMilliseconds - clock.now();
+    this.logD("server time ", serverMilliseconds);
+  }
+
+  onHeadBeat(answer: { ServerTs?: number }) {
+    if (answer.ServerTs) this.setime(answer.ServerTs);
+  }
+
+  setTimeZoneID(zone: unknown) {
+    if (isZone(zone)) this._timeZoneID = zone;
+  }
+
+  getTimezoneOffset() {
+    return Timestamp.createWithS(-this.TimeZoneID * TIME_ONE_HOUR_SEC);
+  }
+
+  getServerTimeMS() {
+    return clock.now() + this._delta;
+  }
+
+  getServerTime() {
+    return Math.trunc(this.getServerTimeMS() / TIME_ONE_SEC);
+  }
+
+  nowTime() {
+    return new Timestamp(this.getServerTimeMS());
+  }
+
+  getTime() {
+    return this.nowTime();
+  }
+
+  /** So many hours after the day of an instant began in a zone. */
+  getOneDayHoursTime(hour: number, instant = this.nowTime(), zone = this.TimeZoneID) {
+    const { sec } = instant;
+    const sinceMidnight = (sec + zone * TIME_ONE_HOUR_SEC) % TIME_ONE_DAY_SEC;
+    return Timestamp.createWithS(sec - sinceMidnight + hour * TIME_ONE_HOUR_SEC);
+  }
+
+  getOneDayStartTime(instant?: Timestamp) {
+    return this.getOneDayHoursTime(0, instant);
+  }
+
+  getCurDayStartTime() {
+    return this.getOneDayStartTime();
+  }
+
+  getCurDayHoursTime(hour: number) {
+    return this.getOneDayHoursTime(hour);
+  }
+
+  getCurDayEndTime() {
+    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC - 1);
+  }
+
+  getTomorrowZeroTime() {
+    return this.getCurDayStartTime().addSec(TIME_ONE_DAY_SEC);
+  }
+
+  /** The start of a day of this week: 1 is Monday, 7 the Sunday that ends it. */
+  getWeekDayZeroTime(weekday: number) {
+    const today = this.getDay() || 7;
+    return this.getCurDayStartTime().addSec((weekday - today) * TIME_ONE_DAY_SEC);
+  }
+
+  getHours(instant?: Timestamp) {
+    return this.getDate(instant).getHours();
+  }
+
+  getMinutes(instant?: Timestamp) {
+    return this.getDate(instant).getMinutes();
+  }
+
+  /** 0 is Sunday. */
+  getDay(instant?: Timestamp) {
+    return this.getDate(instant).getDay();
+  }
+
+  /** To be read only, see `WallDate`. */
+  getDate(instant = this.nowTime()): Date {
+    return new WallDate(instant, this.TimeZoneID);
+  }
+
+  /** Seconds; the tables give their dates as such texts: "2023-04-06 05:00:00". */
+  getTimeStampByDate(text: string) {
+    return readDateIn(text, this.TimeZoneID).sec;
+  }
+
+  formatTime(format: string, instant?: Timestamp, use24Hours = true) {
+    return formatDate(format, this.getDate(instant), use24Hours);
+  }
+
+  /** Seconds left until then. */
+  getDisSeconds(seconds: number) {
+    return Math.max(0, seconds - this.getServerTime());
+  }
+
+  /** Days between the days of two instants, whichever is the earlier. */
+  getDiffDays(instant: Timestamp, other?: Timestamp) {
+    const seconds = this.getOneDayStartTime(instant).sec - this.getOneDayStartTime(other).sec;
+    return Math.floor(Math.abs(seconds) / TIME_ONE_DAY_SEC);
+  }
+
+  /** Each time in seconds or milliseconds; the second one is today when it is missing. */
+  isSameDayStampS(time: number, other?: number) {
+    return this.getDiffDays(fromStamp(time), other ? fromStamp(other) : undefined) === 0;
+  }
+
+  getNextMountFirstDay() {
+    const today = this.getDate();
+    const next = today.getMonth() + 1;
+    const [year, month] = next === 12 ? [today.getFullYear() + 1, 1] : [today.getFullYear(), next + 1];
+    return readDateIn(`${year}-${month}-1 00:00:00`, this.TimeZoneID);
+  }
+
+  getUTCTimeZone() {
+    return `UTC${this.TimeZoneID}`;
+  }
+}
+
+@regEvent("TIME_SERVER")
+class ServerTimeEvents {
+  HEAD_BEAT: EventName<[answer: { ServerTs?: number }]>;
+}
+
+export const ServerTime = ServerTimeClass.initInstance(ServerTimeClass);
+
+declare module "./time_modules" {
+  interface TimeMembers {
+    Server: ServerTimeClass;
+  }
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends ServerTimeEvents {}
+}

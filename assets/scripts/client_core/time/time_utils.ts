@@ -1,0 +1,110 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { formatDate } from "./date_format";
+import { ServerTime } from "./server_time";
+import { TIME_ONE_DAY_SEC } from "./time_const";
+import { TimeModuleCreate } from "./time_modules";
+import { Timestamp } from "./time_type";
+import { readDateIn, WallDate } from "./wall_date";
+
+/** Seconds as a number or as a text, or an instant. */
+type Seconds = number | string | Timestamp | null | undefined;
+
+/** Row of `GlobalConfigData` with the time of the daily reset, such as "4:00". */
+const RESET_TIME_ROW = 3;
+
+const pad = (value: number) => String(value).padStart(2, "0");
+
+/** Whole seconds; what is no number counts as none. */
+function secondsOf(value: Seconds) {
+  const seconds = value instanceof Timestamp ? value.sec : Math.floor(Number(value));
+  return Number.isFinite(seconds) ? seconds : 0;
+}
+
+/** Days, and the hours, minutes and seconds that remain. `allHours` and `allMinutes` know no day and no hour. */
+function split(value: Seconds) {
+  const seconds = secondsOf(value);
+  const allMinutes = Math.floor(seconds / 60);
+  const allHours = Math.floor(allMinutes / 60);
+  return {
+    days: Math.floor(allHours / 24),
+    hours: allHours % 24,
+    minutes: allMinutes % 60,
+    seconds: seconds % 60,
+    allHours,
+    allMinutes,
+  };
+}
+
+/** Durations and dates as the game shows them. Some answer a text key with its values: labels fill it. */
+export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
+  /** "102:05:09" */
+  getFormatTime(value: Seconds) {
+    const { allHours, minutes, seconds } = split(value);
+    return [allHours, minutes, seconds].map(pad).join(":");
+  }
+
+  /** Minutes and seconds, where hours cannot be. */
+  getFormatTime2(value: Seconds) {
+    const { minutes, seconds } = split(value);
+    return `${pad(minutes)}:${pad(seconds)}`;
+  }
+
+  /** Whole hours, below one hour minutes and seconds. */
+  getFormatTime3(value: Seconds) {
+    const { allHours, allMinutes, seconds } = split(value);
+    if (allHours > 0) return `${allHours}${core.I18N.getCfgString("i18n_732")}`;
+    return `${pad(allMinutes)}:${pad(seconds)}`;
+  }
+
+  /** The largest units. */
+  getFormatTime4(value: Seconds) {
+    const { days, hours, minutes } = split(value);
+    if (days > 0) return `i18n_733(${days},${hours})`;
+    if (hours > 0) return `i18n_734(${hours})`;
+    return `i18n_735(${minutes || 1})`;
+  }
+
+  /** The two largest units. */
+  getFormatTime5(value: Seconds) {
+    const { days, hours } = split(value);
+    if (days > 0) return `i18n_733(${days},${hours || 1})`;
+    if (hours === 0) return this.getFormatTime2(value);
+    // Rounded as a whole: one hour and 59.5 minutes are two hours, not one and 60 minutes.
+    const minutes = Math.ceil(secondsOf(value) / 60);
+    return `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`;
+  }
+
+  getTimeHMS(value: Seconds) {
+    return this.getFormatTime(value);
+  }
+
+  getTimeStampByDateStr(text: string, zone: number) {
+    return readDateIn(text, zone);
+  }
+
+  /** Milliseconds of the next daily reset, or of the next midnight. */
+  getResetTimeStamp(midnight = false) {
+    if (midnight) return ServerTime.getTomorrowZeroTime().msec;
+    const hour = Number(globalSetting(RESET_TIME_ROW).split(":")[0]);
+    const today = ServerTime.getCurDayHoursTime(hour);
+    return (ServerTime.getHours() < hour ? today : today.addSec(TIME_ONE_DAY_SEC)).msec;
+  }
+
+  /** What the clocks of a zone show at an instant; to be read only. */
+  getDate(instant: Timestamp, zone: number): Date {
+    return new WallDate(instant, zone);
+  }
+
+  formatDate(format: string, date: Date, use24Hours = true) {
+    return formatDate(format, date, use24Hours);
+  }
+}
+
+export const TimeUtils = TimeUtilsClass.initInstance(TimeUtilsClass);
+
+declare module "./time_modules" {
+  interface TimeMembers {
+    TimeUtils: TimeUtilsClass;
+  }
+}

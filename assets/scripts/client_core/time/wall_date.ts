@@ -1,0 +1,72 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { TIME_ONE_HOUR_MSEC } from "./time_const";
+import { Timestamp } from "./time_type";
+
+/**
+ * A date that reads like a clock on the wall of a zone, wherever the device is. Its inner value is the instant
+ * moved into that zone, so it can be read, but neither changed nor taken for an instant.
+ */
+export class WallDate extends Date {
+  static {
+    for (const name of Object.getOwnPropertyNames(Date.prototype)) {
+      if (name.startsWith("set")) Object.defineProperty(WallDate.prototype, name, { value: refuseChange });
+    }
+  }
+
+  constructor(instant: Timestamp, zone: number) {
+    super(instant.msec + zone * TIME_ONE_HOUR_MSEC);
+  }
+
+  override getFullYear() {
+    return this.getUTCFullYear();
+  }
+
+  override getMonth() {
+    return this.getUTCMonth();
+  }
+
+  override getDate() {
+    return this.getUTCDate();
+  }
+
+  override getDay() {
+    return this.getUTCDay();
+  }
+
+  override getHours() {
+    return this.getUTCHours();
+  }
+
+  override getMinutes() {
+    return this.getUTCMinutes();
+  }
+
+  override getSeconds() {
+    return this.getUTCSeconds();
+  }
+
+  override getMilliseconds() {
+    return this.getUTCMilliseconds();
+  }
+
+  override getTime() {
+    Log.e("此方法 Date 类禁止调用 getTime!请使用其他API实现功能！");
+    return 0;
+  }
+}
+
+function refuseChange() {
+  // Three times, to be seen among other lines.
+  for (let i = 0; i < 3; i++) Log.e("Date禁止调用set开头的方法!请使用其他API实现功能！");
+}
+
+/** A date text as every browser reads it. */
+const readable = (text: string) => text.slice(0, 19).replaceAll("-", "/");
+
+/** The time of a date text on the device's own clock. */
+export const readLocalDate = (text: string) => new Date(readable(text));
+
+/** The instant when the clocks of a zone show the time of a date text such as "2023-04-06 05:00:00". */
+export function readDateIn(text: string, zone: number) {
+  return new Timestamp(Date.parse(`${readable(text)} UTC`) - zone * TIME_ONE_HOUR_MSEC);
+}

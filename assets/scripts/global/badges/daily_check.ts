@@ -1,0 +1,38 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { LocalTime } from "#scripts/client_core/time/local_time";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+
+const FIRST_LOGIN_KEY = "myFirstLoginToday";
+
+/** What happens once a day: badges that light up until the player has looked. */
+export class DailyCheckAbility {
+  /** Whether an hour of the server's day has come since `setTodayCheck` was called with the key. */
+  isTodayCheck(key: string, hour = 0) {
+    if (hour < 0 || hour > 24) return false;
+    const checked = Timestamp.createWithMS(Number(core.Storage.getItem(key, 0)));
+    if (ServerTime.getServerTimeMS() - checked.msec > TIME_ONE_DAY_MSEC) return true;
+    const hasCome = ServerTime.getHours() >= hour;
+    const isToday = ServerTime.getDiffDays(checked) === 0;
+    return isToday ? hasCome && ServerTime.getHours(checked) < hour : hasCome;
+  }
+
+  setTodayCheck(key: string) {
+    core.Storage.setItem(key, ServerTime.getServerTimeMS());
+  }
+
+  /** True once in each day of the device's calendar. */
+  isFirstLoginToday() {
+    const today = LocalTime.getCurDayStartTime().sec;
+    if (today <= Number(core.Storage.getItem(FIRST_LOGIN_KEY, -1))) return false;
+    core.Storage.setItem(FIRST_LOGIN_KEY, today);
+    return true;
+  }
+
+  /** A stored text comes as the one entry of a list. */
+  readValueFromLocalStorage<Default>(key: string, unset: Default): [string] | Default {
+    const text = core.Storage?.getItem?.(key);
+    return text ? [text] : unset;
+  }
+}

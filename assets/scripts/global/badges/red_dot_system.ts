@@ -1,0 +1,68 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/client_core/phone/sdk_event";
+import "#scripts/client_core/time/time_scheduler";
+import { Const } from "#scripts/global/facts/const2";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { RedDotChecks } from "./red_dot_checks";
+import { burstEvents, checksOfLogin, eventsOfChecks } from "./red_dot_events";
+
+/** Types of items whose count decides about a badge, as the table of items numbers them. */
+enum ItemType {
+  WingDebris = 16,
+  Fashion = 18,
+  SeniorWing = 23,
+}
+
+/** Keeps the badges of the game current: each is worked out anew when something happens to its feature. */
+export class RedDotSystem extends RedDotChecks {
+  private static _instance: RedDotSystem | undefined;
+
+  /** The one tree of badges. The first caller makes it. */
+  static getInstance() {
+    if (!RedDotSystem._instance) {
+      // Kept before the first check: the managers that it asks come here for the tree.
+      RedDotSystem._instance = new RedDotSystem();
+      RedDotSystem._instance.init();
+      RedDotSystem._instance.checkAll();
+    }
+    return RedDotSystem._instance;
+  }
+
+  private constructor() {
+    super();
+    Notifier.setThrottles(burstEvents.map((name) => GameEventType[name]));
+    for (const [check, events] of Object.entries(eventsOfChecks)) {
+      for (const name of events) {
+        const event = featureEvent(name);
+        if (event) Notifier.listen(event, this[check as keyof typeof eventsOfChecks], this);
+      }
+    }
+  }
+
+  checkAll() {
+    for (const check of checksOfLogin) this[check]();
+  }
+
+  /** The count of an item has changed. */
+  onUpdateNum({ itemId, itemType }: { itemId: number; itemType: number }) {
+    if (itemId === Const.ITEMS.item_11013001) this.checkRemains();
+    if (itemType === ItemType.WingDebris) this.checkJuniorWing();
+    else if (itemType === ItemType.Fashion) this.checkFashion();
+    else if (itemType === ItemType.SeniorWing) this.checkSeniorWing();
+  }
+
+  updateLock() {
+    this.checkOneKey();
+    this.checkMount();
+  }
+
+  /** These come and go with the time of the day. */
+  checkHourlyRed() {
+    this.checkGuildBossDay();
+    this.checkChampionship();
+    this.checkMineChampionships();
+    this.checkPVPArena();
+    this.checkVipRed();
+  }
+}

@@ -1,0 +1,68 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { RedDotConfig, type RedDotMap } from "./red_dot_key";
+import { type RedDotAnswer, type RedDotCallback, RedDotNode, RedDotNodeType } from "./red_dot_node";
+
+/** All badges: features set their keys, screens bind those of their buttons. */
+export class RedDotTree {
+  _nodeTree: RedDotNode | undefined = undefined;
+  _redNodeDic = new Map<string, RedDotNode>();
+
+  init() {
+    this._redNodeDic = new Map();
+    this.createTree(RedDotConfig);
+  }
+
+  createTree({ RedDotRoot }: RedDotMap) {
+    this._nodeTree = this.createNode(RedDotRoot, "RedDotRoot", undefined, true);
+  }
+
+  createNode(children: RedDotMap, key: string, parent?: RedDotNode, isRoot = false) {
+    const node = new RedDotNode(key);
+    if (isRoot) node.nodeType = RedDotNodeType.Root;
+    else node.parentNode = parent;
+    this._redNodeDic.set(key, node);
+    for (const [name, below] of Object.entries(children)) node.addChild(this.createNode(below, name, node));
+    return node;
+  }
+
+  setRedDot(key: string, state: RedDotAnswer) {
+    const node = this.getRedDotNode(key);
+    if (node) node.redState = state;
+  }
+
+  getRedDot(key: string) {
+    return this.getRedDotNode(key)?.redState;
+  }
+
+  getRedDotNode(key: string) {
+    return this._redNodeDic.get(key);
+  }
+
+  /** A key has one handler: a later one takes its place. It is called at once, and then with every change. */
+  bindRedCallBack(key: string, callBack: RedDotCallback, instance?: object) {
+    const node = this.getRedDotNode(key);
+    if (!node) return;
+    Object.assign(node, { callBack, instance });
+    node.updateStateCallback();
+  }
+
+  bindRedsCallBack(keys: readonly string[], callBack: RedDotCallback, instance?: object) {
+    for (const key of keys) this.bindRedCallBack(key, callBack, instance);
+  }
+
+  removeRedCallBack(key: string) {
+    const node = this.getRedDotNode(key);
+    if (node) Object.assign(node, { callBack: undefined, instance: undefined });
+  }
+
+  removeRedsCallBack(keys: readonly string[]) {
+    for (const key of keys) this.removeRedCallBack(key);
+  }
+
+  /** For keys that only the run knows, such as one for each edition of an event. */
+  addChildNode(parentKey: string, children: RedDotMap) {
+    const parent = this.getRedDotNode(parentKey);
+    if (!parent) return Log.e("RedDot", parentKey, "节点 不存在");
+    for (const [key, below] of Object.entries(children)) parent.addChild(this.createNode(below, key, parent));
+  }
+}

@@ -1,0 +1,62 @@
+import { Debug } from "#scripts/client_core/debug/debug";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { PlatformEnum } from "#scripts/client_core/modules/enums";
+import { regUserProps } from "#scripts/client_core/phone/user_info";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log, LogLevel } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { RegisterUIProps } from "#scripts/client_core/screens/ui_props_comp";
+import { CoreConfig } from "#scripts/client_core/settings/default_config";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { loadLanguageBundle, loadLanguageTexts } from "#scripts/client_core/texts/i18n_loaders";
+import { warnOfDates } from "./date_check";
+import { debugEntries } from "./debug_entries";
+
+/*
+ * Fits the framework, which is made for many games, to this one. It all counts from the moment when this module
+ * loads, which is before the framework starts.
+ */
+
+GALog.regGAProperties(({ data }) => {
+  const player = neighbour("GameDataPlayer");
+  data.proj_chapter_level = player?.getGamePlayer()?.CurProgress ?? 0;
+  data.proj_fp = player?.getFP() ?? 0;
+});
+
+// Nobody sees the battle behind a window, so it rests. Windows that leave it in sight say so.
+RegisterUIProps(BaseWindow, { coverFight: true });
+
+I18N.setBundleLoader(loadLanguageBundle);
+I18N.setConfigLoader(loadLanguageTexts);
+
+Log.setTagLevel("[TCPClient]");
+Log.setTagLevel("mini chat sdk", LogLevel.Error);
+
+CoreConfig.$Load({
+  UI: {
+    Scene: { MainUIPath: "window" },
+    Prefab: { DebugConsoleBtn: "debug/debug_console_btn", CommonTip: "prefab/common/msg_box_tip" },
+    Script: {
+      CommonMask: "builtin_mask_comp",
+      CommonTip: "builtin_tip_view",
+      CommonLoading: "loading_window",
+      CommonMsgBox: "builtin_msgbox_view",
+    },
+  },
+});
+
+Debug.regDebugList(debugEntries);
+
+if (DEBUG_MODEL && $platform === PlatformEnum.WebTest) warnOfDates();
+
+/** What others see of the player in the chat. */
+@regUserProps()
+class ChatLook {
+  userHeadFrame: unknown;
+  chatTitle: unknown;
+  bubble: unknown;
+}
+
+declare module "#scripts/client_core/phone/user_info" {
+  interface UserProps extends ChatLook {}
+}

@@ -1,0 +1,79 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { Const } from "./const2";
+import { GameEventType } from "./game_event";
+import { type JumpExtra, JumpModule } from "./jump_module";
+
+export { JumpModule } from "./jump_module";
+
+/** Where players can be sent. The tables name the targets by these texts. */
+export const JumpTarget = {
+  Dungeon: "dungeon",
+  Shop: "shop",
+  Skill: "skill",
+  Contract: "contract",
+  HOMELAND: "homeland",
+  ShopView: "ShopView",
+  PersonalView: "PersonalView",
+  TerritoryMineView: "TerritoryMineView",
+  GuildView: "GuildView",
+  ShopDraw: "ShopDraw",
+  ShopSpecial: "ShopSpecial",
+  ShopVip: "ShopVip",
+  SubScribeWindow: "SubScribeWindow",
+  WingDraw: "wingdraw",
+  ArtifactForge: "artifactforge",
+  NationalDay: "NationalDayWindow",
+  RoleTemple: "RoleTemple",
+} as const;
+
+const tabs = Const.BOTTOM_TOGGLE;
+
+/** Targets that are a tab of the hall, and what its view gets of the data that came along. */
+const hallTabs: Record<string, [tab: number, jumpData?: (data: unknown) => unknown] | undefined> = {
+  [JumpTarget.Dungeon]: [tabs.DUNGEON],
+  [JumpTarget.Shop]: [tabs.SHOP],
+  [JumpTarget.Skill]: [tabs.PERSONAL, () => ({ pages: 1 })],
+  [JumpTarget.Contract]: [tabs.PERSONAL, () => ({ pages: 4 })],
+  [JumpTarget.ShopView]: [tabs.SHOP, (data) => data],
+  [JumpTarget.PersonalView]: [tabs.PERSONAL, (data) => data],
+  [JumpTarget.TerritoryMineView]: [tabs.TERRITORY_MINE, (data) => data],
+  [JumpTarget.HOMELAND]: [tabs.GUILD, (data) => data],
+  [JumpTarget.GuildView]: [tabs.GUILD, (data) => data],
+};
+
+/** Pages of the shop with a name of their own. */
+const shopPages: Record<string, ((data: unknown) => object) | undefined> = {
+  [JumpTarget.ShopDraw]: () => ({ pages: 0 }),
+  [JumpTarget.ShopSpecial]: () => ({ pages: 4 }),
+  [JumpTarget.ShopVip]: (jumpData) => ({ pages: 1, jumpData }),
+};
+
+/** Only a target that its feature registered tells of its way through `extra`. */
+function to(target: string, data?: unknown, extra?: JumpExtra) {
+  const page = shopPages[target];
+  const hallTab = hallTabs[target];
+  if (JumpModule.getJumpHandle(target)) {
+    JumpModule.handleJump(target, data, extra);
+  } else if (page) {
+    to(JumpTarget.ShopView, page(data), extra);
+  } else if (target === JumpTarget.SubScribeWindow) {
+    openWindow("subscribe_window", { jumpData: data });
+  } else if (hallTab) {
+    const [tab, jumpData] = hallTab;
+    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, tab, { checkIndex: true, jumpData: jumpData?.(data) });
+  }
+}
+
+/** To where an item is won: its row names the target, and behind a ":" the data, which stays a text. */
+function goToItemGetWay(itemId: number) {
+  const way = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
+  if (!way) return;
+  closeAllWindows();
+  const [target, ...data] = way.split(":");
+  to(target, data.join(":"));
+}
+
+/** Sends the player to a feature by the name of its target. */
+export const Jump = { to, goToItemGetWay };

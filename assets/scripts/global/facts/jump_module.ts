@@ -1,0 +1,47 @@
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
+
+/** What whoever jumps wants to hear of it. */
+export interface JumpExtra {
+  /**
+   * Before anything opens: 0, the target opens now; 1, its feature is closed; 2, the feature is open, but not
+   * the part that was asked for, and the message may say when it will be.
+   */
+  onJumpCheck?(code: number, message?: string): void;
+  onViewOpened?(): void;
+  onViewClosed?(): void;
+}
+
+export interface JumpHandler {
+  onHandleJump(data: unknown, extra?: JumpExtra): void;
+}
+
+/** Targets of `Jump` whose features check for themselves whether they open. */
+class JumpModuleClass extends BusinessModuleCreate("JumpModule") {
+  targetHandlers = new Map<string, JumpHandler>();
+
+  registerTarget(target: string, handler: JumpHandler) {
+    this.targetHandlers.set(target, handler);
+  }
+
+  unregisterTarget(target: string) {
+    this.targetHandlers.delete(target);
+  }
+
+  getJumpHandle(target: string) {
+    return this.targetHandlers.get(target);
+  }
+
+  handleJump(target: string, data?: unknown, extra?: JumpExtra) {
+    const handler = this.getJumpHandle(target);
+    if (!handler) throw new Error(`No handler registered for target: ${target}`);
+    handler.onHandleJump(data, extra);
+  }
+}
+
+export const JumpModule = JumpModuleClass.initInstance(JumpModuleClass);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    JumpModule: JumpModuleClass;
+  }
+}

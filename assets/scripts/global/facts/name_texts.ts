@@ -1,0 +1,33 @@
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { Util } from "./util";
+
+/** Wide characters, such as Chinese ones, take two places. */
+const widthOf = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 2 : 1);
+
+export class NameTextsAbility {
+  /**
+   * Cuts a long text and puts the suffix behind it. "number" counts characters; any other mode measures their
+   * width, and the last one may reach over the limit.
+   */
+  limitString(mode: string, text: string, limit: number, suffix: string) {
+    if (mode === "number") return text.length <= limit ? text : text.slice(0, limit) + suffix;
+    let width = 0;
+    let kept = "";
+    for (const character of text) {
+      if (width >= limit) return kept + suffix;
+      width += widthOf(character);
+      kept += character;
+    }
+    return text;
+  }
+
+  /** The text of a key as rich text with its numbers in yellow. */
+  formatSkillStr(key: string) {
+    return Util.formatSkillStr(I18N.getCfgString(key));
+  }
+
+  getServerNameById(id: number | string) {
+    return SystemInfo.serverNames?.[id] ?? `S${id}`;
+  }
+}

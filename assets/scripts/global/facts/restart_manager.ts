@@ -1,0 +1,111 @@
+import { clock } from "#engine/clock";
+import { game } from "#engine/game";
+import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Timer } from "#scripts/client_core/time/timer";
+import { GF } from "./global_functions";
+
+interface Frames {
+  count: number;
+  time: number;
+}
+
+/** Offers the player a restart when the game has been slow for long, or when an error comes up that the operators name. */
+class RestartManagerClass {
+  /** When the frame rate was last good, on the clock that nobody can set back. */
+  lowFrameRateStartTime = 0;
+  /** The running sampler. */
+  frameRateInterval: (() => void) | undefined = undefined;
+  /** The window has been shown: once is enough for a run. */
+  showingWindow = false;
+  inLowFrameRate = false;
+  private counted: Frames | undefined = undefined;
+
+  init() {
+    if (!SystemInfo.restartOpen) return;
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, this.onEvtGameException, this);
+    // No frames were asked for in the background.
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.forgetFrames, this);
+    this.setFrameRateInterval();
+  }
+
+  setFrameRateInterval() {
+    const [lowest, seconds] = SystemInfo.restartFrameRateConfig ?? [];
+    if (!lowest || !seconds) return;
+    if (this.frameRateInterval) Timer.cancelTimer(this, this.frameRateInterval);
+    this.frameRateInterval = () => this.sample(lowest, seconds * 1000);
+    this.forgetFrames();
+    Timer.setTimer(this, this.frameRateInterval, 1);
+  }
+
+  onEvtGameException(info?: Partial<ExceptionInfo>) {
+    if (!info) return;
+    const { message = "", stack = "" } = info;
+    Log.d("restart==> exception message", message);
+    Log.d("restart==> exceptiion stack", stack);
+    const { restartErrorMessages, restartErrorStacks } = SystemInfo;
+    const isNamed =
+      this.checkMatch(message, restartErrorMessages) || this.checkMatch(stack, restartErrorStacks);
+    if (isNamed) this.showRestartWindowOnError();
+  }
+
+  /** A pattern is a list of parts joined by "/", all of which have to be in the text. */
+  checkMatch(text: string, patterns: string[]) {
+    try {
+      return patterns.some((pattern) => pattern.split("/").every((part) => text.includes(part)));
+    } catch {
+      // The operators' patterns may be anything.
+      return false;
+    }
+  }
+
+  showRestartWindowOnFrameRate() {
+    if (SystemInfo.restartFrameRateWindow) this.showRestartWindow();
+  }
+
+  showRestartWindowOnError() {
+    const { restartErrorWindow: when } = SystemInfo;
+    if (when === 2 || (when === 1 && this.inLowFrameRate)) this.showRestartWindow();
+  }
+
+  showRestartWindow() {
+    if (this.showingWindow) return;
+    this.showingWindow = true;
+    GF.showModal({
+      title: SystemInfo.restartTitle || "",
+      content: SystemInfo.restartContent || "",
+      showCancel: true,
+      success: ({ confirm }: { confirm?: boolean }) => confirm && core.Device.restartMiniProgram(),
+    });
+    GALog.ga("c_tech", { name: "restart_window" });
+  }
+
+  private sample(lowest: number, limit: number) {
+    const now = clock.steady();
+    const rate = this.takeFrameRate(now);
+    const isLow = rate !== undefined && rate < lowest;
+    if (!isLow || !this.lowFrameRateStartTime) this.lowFrameRateStartTime = now;
+    const elapsed = now - this.lowFrameRateStartTime;
+    Log.d("restart==> frame rate", rate, lowest, elapsed, limit);
+    this.inLowFrameRate = elapsed > limit;
+    if (this.inLowFrameRate) this.showRestartWindowOnFrameRate();
+  }
+
+  /** Frames a second since the last sample. */
+  private takeFrameRate(time: number) {
+    const { counted: before } = this;
+    this.counted = { count: game.frames, time };
+    if (!before || time <= before.time) return undefined;
+    return ((game.frames - before.count) * 1000) / (time - before.time);
+  }
+
+  private forgetFrames() {
+    this.counted = undefined;
+  }
+}
+
+export const RestartManager = new RestartManagerClass();

@@ -1,0 +1,84 @@
+import { ComUtilsAbility } from "#scripts/client_core/modules/com_utils";
+import { game } from "#scripts/client_core/modules/game_manager";
+
+const PICTURE_TYPE = /\.(png|jpe?g|gif)$/i;
+/** What the addresses of heads end with: the wanted size, 0 being the original. */
+const HEAD_SIZE = /\/(0|46|64|96|132)$/;
+/** A tag of a rich text, or a number. */
+const NUMBERS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
+
+/** Small helpers for values and numbers. */
+export class UtilClass extends ComUtilsAbility {
+  private static instance: UtilClass | undefined;
+
+  static getInstance() {
+    UtilClass.instance ??= new UtilClass();
+    return UtilClass.instance;
+  }
+
+  readonly _TAG = "Util";
+  private readonly units = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+
+  /** Any number from `low` on, below `high` + 1. */
+  getRandomNum(low: number, high: number) {
+    return low + Math.random() * (high - low + 1);
+  }
+
+  /** Of plain data. */
+  copy<Value>(value: Value): Value {
+    return JSON.parse(JSON.stringify(value));
+  }
+
+  isUrl(value: unknown): value is string {
+    return typeof value === "string" && /^https?:\/\//.test(value);
+  }
+
+  /** The address of a head picture in the wanted size, and the kind of file behind it. */
+  dealHeadIconUrl(url: string, size = "/132") {
+    const type = PICTURE_TYPE.exec(url)?.[1];
+    if (type) return { url, type: type.toLowerCase() };
+    if (HEAD_SIZE.test(url)) return { url: url.replace(HEAD_SIZE, () => size), type: "jpeg" };
+    return { url, type: "jpg" };
+  }
+
+  /** "1.23A" are 1230, "B" millions; after "Z" come "AA", "AB". */
+  formatNumber(value: number | string, threshold = 1000) {
+    const number = Number(value);
+    const size = Math.abs(number);
+    // Nothing counts as infinite here, but nothing must break on it either.
+    if (size < threshold || !Number.isFinite(size)) return String(Number(number.toFixed(2)));
+    // Cut from the digits: a division would make 1.12 of 1130 / 1000.
+    const [digits, exponent] = size.toExponential().replace(".", "").split("e");
+    const whole = (Number(exponent) % 3) + 1;
+    const unit = Math.floor(Number(exponent) / 3) - 1;
+    const places = `${digits}000`;
+    const short = unit < this.units.length;
+    const mantissa = `${places.slice(0, whole)}.${places.slice(whole, short ? whole + 2 : undefined)}`;
+    const shown = short ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
+    return `${number < 0 ? "-" : ""}${shown}${this.unitAt(unit)}`;
+  }
+
+  /** A rich text with its numbers in yellow. */
+  formatSkillStr(text: string) {
+    const marked = text.replace(NUMBERS, (found) =>
+      found.startsWith("<") ? found : `<color=#ffde26>${found}</color>`,
+    );
+    return `<outline color=#261e1d width=3><color=#ffffff>${marked}</color></outline>`;
+  }
+
+  private unitAt(index: number): string {
+    const { length } = this.units;
+    if (index < length) return this.units.charAt(index);
+    return this.units.charAt(Math.floor(index / length) - 1) + this.units.charAt(index % length);
+  }
+}
+
+export const Util = UtilClass.getInstance();
+
+game.setModule("Util", Util);
+
+declare module "#scripts/client_core/modules/game_manager" {
+  interface GameModules {
+    Util: UtilClass;
+  }
+}

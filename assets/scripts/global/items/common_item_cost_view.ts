@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { player } from "#scripts/global/facts/neighbours";
+import { Util } from "#scripts/global/facts/util";
+
+interface ItemCost {
+  itemId: number;
+  costCount: number;
+}
+
+/** What something costs, beside what the player has of it: red as long as that is too little. */
+@component("common_item_cost_view")
+export class CommonItemCostView extends BaseView {
+  static readonly resPath = "prefab/common/common_item_cost_view";
+
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("count:lab") count: Label;
+  private cost: ItemCost | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
+  }
+
+  override _initParams(params: Record<string, unknown>) {
+    super._initParams(params);
+    this.initParams(params as unknown as ItemCost);
+  }
+
+  initParams(cost: ItemCost) {
+    this.initParse();
+    this.cost = cost;
+    GF.setTexture(this.icon, GF.getLocalItemPath(cost.itemId));
+    this.showCount();
+  }
+
+  private showCount() {
+    if (!this.cost) return;
+    const { itemId, costCount } = this.cost;
+    const held = player()?.getItemCount(itemId) ?? 0;
+    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(costCount)}`;
+    this.count.color = held < costCount ? palette.brightRed : palette.white;
+  }
+}

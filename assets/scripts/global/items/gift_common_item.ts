@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { introduction } from "./item_introduction";
+import { boxRow, ItemKind, itemRow, kindBadge, tilePath } from "./item_rows";
+
+/** Counts above it are shortened; coins always are. */
+const LONGEST_COUNT = 999_999;
+
+/** An item of a gift. */
+@component("gift_common_item")
+export class GiftCommonItem extends BaseComponent {
+  static readonly resPath = "prefab/common/gift_common_item";
+
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "item_type", type: "Sprite" }) itemType: Sprite;
+  @ncg({ path: "num", type: "Label" }) num: Label;
+  private _itemId = -1;
+  private _isBox = false;
+
+  init(itemId: number, count: number) {
+    const row = itemRow(itemId);
+    const box = row ? undefined : boxRow(itemId);
+    if (!row && !box) return this.node.destroy();
+    this._itemId = itemId;
+    this._isBox = box !== undefined;
+    GF.setTexture(this.quality, tilePath(row?.quality ?? box?.star));
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    const badge = kindBadge(itemId);
+    this.itemType.node.opacity = badge ? 255 : 0;
+    if (badge) GF.setTexture(this.itemType, badge);
+    const isShort = itemId === Const.ITEMS.item_11011002 || count > LONGEST_COUNT;
+    this.num.text = `x${isShort ? Util.formatNumber(count) : count}`;
+  }
+
+  @ccg("quality")
+  onClickQuality() {
+    const { _itemId: itemId, _isBox: isBox, quality } = this;
+    const tip = { itemId, isBox, pos: quality.node.worldPosition };
+    if (boxRow(itemId)?.type === "optional") introduction()?.clickItemIntroduce(itemId, quality.node);
+    else if (itemRow(itemId)?.itemType === ItemKind.Wing) openWindow("wing_gift_item_tips", tip);
+    else openWindow("gift_item_tips", tip);
+  }
+}

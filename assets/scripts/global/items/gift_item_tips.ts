@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { GF } from "#scripts/global/facts/global_functions";
+import { boxRow, itemRow } from "./item_rows";
+import { type ItemTip, SevenWelfareTips } from "./seven_welfare_tips";
+
+/** Between the point and the bubble. */
+const APART = 30;
+
+/** Tells what an item is that was tapped, above it or below, wherever there is more room. */
+@component("gift_item_tips")
+export class GiftItemTips extends SevenWelfareTips {
+  static override readonly resPath = "prefab/hall/shop/gift/gift_item_tips";
+
+  override onShow(param: ItemTip) {
+    const { itemId, pos } = param;
+    const box = itemRow(itemId) ? undefined : boxRow(itemId);
+    if (!itemRow(itemId) && !box) {
+      this.close();
+      GF.showTip("i18n_985");
+      return;
+    }
+    param.isBox = box !== undefined;
+    super.onShow(box ? { ...param, itemList: contentsOf(box.rewards) } : param);
+    if (box) this.showTexts(box.displayName, box.des);
+    this.placeAt(pos);
+  }
+
+  private placeAt(pos: ItemTip["pos"]) {
+    const { tipBg, tipArrow } = this;
+    const { x, y } = this.node.toLocal(pos.x, pos.y);
+    const below = pos.y > 0;
+    tipBg.setAnchor(0.5, below ? 1 : 0);
+    tipBg.y = y + (below ? -APART : APART);
+    tipArrow.setPosition(x, y);
+    tipArrow.scaleY = below ? -1 : 1;
+  }
+}
+
+function contentsOf(rewards: number[]) {
+  const table = gameTables()?.BoxRewardConfigData;
+  return rewards.flatMap((id) => {
+    const row = table?.getOne(id);
+    return row ? { ItemId: row.itemId, Count: row.fix } : [];
+  });
+}

@@ -1,0 +1,61 @@
+import { classNamed } from "#engine/component";
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/modules/business";
+import { GF } from "#scripts/global/facts/global_functions";
+import { shop } from "./shop_data";
+
+interface TimeLimitedGifts {
+  getLimitGift(productId: string): object | undefined;
+}
+
+const timeLimitedGifts = () => bus.getModule("gamedata_time_limit", false) as TimeLimitedGifts | undefined;
+
+/** The shop's cards for its gifts, as far as others hand them something to show. */
+interface GiftCard {
+  initData(param: object, itemId?: number): void;
+  initUI(param: object, itemId: number): void;
+}
+
+/** Products with more rewards have a card of their own. */
+const MOST_SMALL = 4;
+
+/** Each kind of source answers how its card is shown, or nothing when there is no such gift now. */
+const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
+  // Some of the day's offers.
+  1: (value, itemId, list) => {
+    const ids = value.split("|").filter((id) => shop()?.canBuyProduct(id));
+    const products = ids.flatMap((id) => shop()?.getProductInfo(id) ?? []);
+    const last = products.at(-1);
+    if (!last) return false;
+    const isSmall = last.content.length <= MOST_SMALL;
+    return addCard(list, isSmall ? "shop_day_item4" : "shop_day_item5", (card) =>
+      card.initData({ itemData: products, type: isSmall ? 2 : 3 }, itemId),
+    );
+  },
+  2: (productId, itemId, list) =>
+    Boolean(shop()?.canBuyProduct(productId)) &&
+    addCard(list, "shop_gift_item", (card) => card.initUI({ productId }, itemId)),
+  3: (productId, _itemId, list) => {
+    const gift = timeLimitedGifts()?.getLimitGift(productId);
+    if (!gift || !classNamed("time_limit_item")) return false;
+    GF.addView("time_limit_item", list, gift);
+    return true;
+  },
+};
+
+function addCard(list: Node, name: string, show: (card: GiftCard) => void) {
+  if (!classNamed(name)) return false;
+  GF.addView(name, list, undefined, (node) => show(node.getComponent(name) as unknown as GiftCard));
+  return true;
+}
+
+/**
+ * Shows the first gift on offer that holds an item: "1:product|product", "2:product" or "3:gift". False when there is
+ * none.
+ */
+export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {
+  return sources.some((source) => {
+    const [kind, ...value] = source.split(":");
+    return kinds[kind]?.(value.join(":"), itemId, list) ?? false;
+  });
+}

@@ -1,0 +1,21 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import { kindBadge } from "./item_rows";
+import { RewardItem } from "./reward_item";
+
+/** Equipment, a pet or a skill book: the cell also tells which of them it is. */
+@component("goods_item")
+export class GoodsItem extends RewardItem {
+  static override readonly resPath = "prefab/common/goods_item";
+
+  @ncg({ path: "item_type", type: "Sprite" }) kind: Sprite;
+
+  override fresh() {
+    super.fresh();
+    const badge = kindBadge(this.itemId);
+    this.kind.node.active = badge !== undefined;
+    if (badge) GF.setTexture(this.kind, badge);
+  }
+}

@@ -1,0 +1,3 @@
+import { neighbour } from "#scripts/client_core/modules/business";
+
+export const introduction = () => neighbour("GameDataManager");

@@ -1,0 +1,69 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { gradePath, itemRow, tilePath } from "./item_rows";
+import { RewardBase } from "./reward_base";
+
+/** Players count these one by one. */
+const EXACT: readonly number[] = [Const.ITEMS.item_11011001, Const.ITEMS.Cookie];
+
+/** A reward: the item on the tile of its quality, how many there are of it, and its level. */
+@component("reward_item")
+export class RewardItem extends RewardBase {
+  static readonly resPath: string = "prefab/common/reward_item";
+
+  @ncg({ path: "quality_role", type: "Sprite" }) grade: Sprite;
+  @ncg({ path: "level", type: "Label" }) levelLabel: Label;
+  @ncg("level_tag") levelTag: Node;
+
+  protected get pictures() {
+    return [this.quality, this.icon, this.grade];
+  }
+
+  override fresh() {
+    super.fresh();
+    this.updateCount();
+  }
+
+  protected showIcon() {
+    GF.setTexture(this.icon, GF.getLocalItemPath(this.itemId));
+  }
+
+  protected showQuality() {
+    this.showOfItem(this.quality, tilePath(itemRow(this.itemId)?.quality));
+  }
+
+  protected showRikeQuality() {
+    const path = this.isRole ? gradePath(this.itemId) : undefined;
+    this.grade.node.active = path !== undefined;
+    if (path) this.showOfItem(this.grade, path);
+  }
+
+  updateCount() {
+    const { itemId, count, countLabel } = this;
+    const isShown = this.showCount && count >= 1;
+    const text = EXACT.includes(itemId) ? String(count) : Util.formatNumber(count);
+    countLabel.text = isShown ? text : "";
+  }
+
+  protected updateLevel() {
+    this.levelTag.active = this.level >= 1;
+    this.levelLabel.text = this.level < 1 ? "" : this.level;
+  }
+
+  /** The cell may show another item by the time the picture arrives. */
+  private showOfItem(sprite: Sprite, path: string) {
+    const { itemId } = this;
+    GF.setTexture(sprite, path, undefined, () => {
+      if (!this.isAlive) return false;
+      if (this.itemId !== itemId) Log.e(this._TAG, "itemId not same!");
+      return this.itemId === itemId;
+    });
+  }
+}

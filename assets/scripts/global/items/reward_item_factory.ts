@@ -1,0 +1,117 @@
+import type { ComponentClass } from "#engine/component";
+import { Node } from "#engine/node";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Log } from "#scripts/client_core/reports/log";
+import { GF } from "#scripts/global/facts/global_functions";
+import { PoolManager } from "#scripts/global/lists/pool_manager";
+import type { SimplePool } from "#scripts/global/lists/simple_pool";
+import { GoodsItem } from "./goods_item";
+import { ItemKind, itemRow } from "./item_rows";
+import { type CellOptions, type RewardBase, usualCell } from "./reward_base";
+import { type RewardSource, readReward } from "./reward_entry";
+import { RewardItem } from "./reward_item";
+import { WingItem } from "./wing_item";
+
+const TAG = "RewardItemFactory";
+
+const cellClasses = {
+  reward_item: RewardItem,
+  goods_item: GoodsItem,
+  wing_item: WingItem,
+} satisfies Record<string, ComponentClass<RewardBase> & { resPath: string }>;
+
+type CellName = keyof typeof cellClasses;
+
+const cellsByKind: Partial<Record<number, CellName>> = {
+  [ItemKind.Equip]: "goods_item",
+  [ItemKind.Pet]: "goods_item",
+  [ItemKind.SkillBook]: "goods_item",
+  [ItemKind.Wing]: "wing_item",
+};
+
+let pools: Record<CellName, SimplePool> | undefined;
+/** What each node was made as. */
+const names = new WeakMap<Node, CellName>();
+/** The places of cells that still load. */
+const seats = new WeakSet<Node>();
+
+const newPool = (name: CellName) => PoolManager.createPoolByName(name, cellClasses[name].resPath, 1);
+
+function poolOf(name: CellName) {
+  pools ??= {
+    reward_item: newPool("reward_item"),
+    goods_item: newPool("goods_item"),
+    wing_item: newPool("wing_item"),
+  };
+  return pools[name];
+}
+
+function load(name: CellName, options: CellOptions) {
+  // Keeps the cell's place among the others. Whoever clears the container meanwhile takes it away.
+  const seat = new Node("loading");
+  seat.active = false;
+  seats.add(seat);
+  options.parent.addChild(seat);
+  AssetsLoader.loadPrefab(cellClasses[name].resPath, (error, prefab) => {
+    const isWanted = seat.isValid && seat.parent === options.parent;
+    const index = seat.siblingIndex;
+    seat.destroy();
+    if (!prefab) return Log.w(TAG, "no prefab for", name, error);
+    if (!isWanted) return options.callback?.();
+    AssetsLoader.retainAssetRef(prefab);
+    const node = GF.instantiate(prefab);
+    node.name = name;
+    place(node, name, options, index);
+  });
+}
+
+function place(node: Node, name: CellName, options: CellOptions, index?: number) {
+  const cell = GF.addScriptComponent<RewardBase>(node, name);
+  names.set(node, name);
+  options.parent.addChild(node, index);
+  node.setPosition(0, 0);
+  cell.init({ ...usualCell, ...options });
+  options.callback?.(cell);
+}
+
+/** Makes the small pictures in which rewards are shown, and takes them back for the next screen. */
+export const RewardItemFactory = {
+  /** One cell for each entry, in their order. */
+  createItems(
+    entries: RewardSource | readonly RewardSource[],
+    options: Omit<CellOptions, "data">,
+    byType = false,
+  ) {
+    for (const entry of [entries].flat() as RewardSource[])
+      RewardItemFactory.createItem({ ...options, data: readReward(entry) }, byType);
+  },
+
+  /** With `byType`, goods and wings get cells of their own. */
+  createItem(options: CellOptions, byType = false) {
+    if (!options.parent?.isValid) return options.callback?.();
+    const name = byType ? RewardItemFactory.getComNameByItem(Number(options.data?.item)) : "reward_item";
+    const node = options.isPool === false ? undefined : poolOf(name).get();
+    if (node) place(node, name, options);
+    else load(name, options);
+  },
+
+  /** Clears a container for its next cells. */
+  putFromParent(parent: Node | undefined, destroyOthers = false) {
+    if (!parent?.isValid) return Log.w(TAG, "putFromParent: parent is not valid");
+    for (const child of [...parent.children]) {
+      const name = names.get(child);
+      if (name) poolOf(name).put(child);
+      else if (destroyOthers || seats.has(child)) child.destroy();
+    }
+  },
+
+  getComNameByItem(itemId: number): CellName {
+    const row = itemRow(itemId);
+    return row ? (cellsByKind[row.itemType] ?? "reward_item") : "goods_item";
+  },
+
+  destroy() {
+    for (const name of Object.keys(cellClasses)) PoolManager.delPoolByName(name);
+    pools = undefined;
+  },
+};

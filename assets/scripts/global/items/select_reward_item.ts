@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardItemFactory } from "./reward_item_factory";
+
+interface Choice {
+  reward: { itemId: number; count: number };
+  /** The player is to choose; else a tap tells of the item. */
+  showGet: boolean;
+}
+
+/** One of the rewards in a box that lets the player choose. */
+@component("select_reward_item")
+export class SelectRewardItem extends BaseComponent {
+  @ncg("reward") holder: Node;
+  @ncg("chosen") mark: Node;
+  private index = 0;
+
+  intData({ reward, showGet }: Choice, index: number) {
+    this.initParse();
+    this.index = index;
+    RewardItemFactory.createItems(reward, { parent: this.holder, noClick: showGet });
+    if (showGet) this.node.on(NodeEvent.touchEnd, this.choose, this);
+  }
+
+  showChosen(index: number) {
+    this.mark.active = index === this.index;
+  }
+
+  private choose() {
+    Notifier.trigger(GameEventType.SELECT_REWARD, this.index);
+  }
+}

@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ItemKind, itemRow, tilePath } from "./item_rows";
+
+/** What the player puts on or rides can be looked at first. */
+const PREVIEWED: readonly number[] = [ItemKind.Fashion, ItemKind.Mount, ItemKind.Wing, ItemKind.SeniorWing];
+
+/** Left free beside the bubble, and between the point and the pointer. */
+const MARGIN = 10;
+
+export interface ItemTip {
+  itemId: number;
+  /** The place in the world that the bubble points at. */
+  pos: Point;
+  isBox?: boolean;
+  /** What is in it, shown in place of the description. */
+  itemList?: readonly { ItemId: number; Count: number }[];
+  [detail: string]: unknown;
+}
+
+/** A bubble that tells what an item is. Any touch closes it. */
+@component("seven_welfare_tips")
+export class SevenWelfareTips extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/seven_welfare/seven_welfare_tips";
+
+  @ncg("tip_bg") tipBg: Node;
+  @ncg("tip_arrow") tipArrow: Node;
+  @ncg("tip_bg.layout.icon:spr") icon: Sprite;
+  @ncg("tip_bg.layout.labs.name:lab") nameLabel: Label;
+  @ncg({ path: "tip_bg.layout.labs.typeNd", optional: true }) typeNode: Node | undefined;
+  @ncg("tip_bg.des:lab") description: Label;
+  @ncg("tip_bg.item_view") contents: Node;
+  @ncg("tip_bg.item_view.item") template: Node;
+  @ncg({ path: "tip_bg.btnDetails", optional: true }) detailsButton: Node | undefined;
+  protected itemId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.tipBg.active = this.tipArrow.active = false;
+  }
+
+  override onShow({ itemId, itemList = [], pos }: ItemTip) {
+    this.tipBg.active = this.tipArrow.active = true;
+    this.itemId = itemId;
+    const row = itemRow(itemId);
+    this.showTexts(row?.name, row?.desc, row?.itemTypeDesc);
+    if (this.detailsButton) this.detailsButton.active = this.isCanShowPreview(itemId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.showContents(itemList);
+    this.place(this.node.toLocal(pos.x, pos.y));
+  }
+
+  isCanShowPreview(itemId: number) {
+    return PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
+  }
+
+  override onTouchEnded() {
+    this.close();
+  }
+
+  @ccg("tip_bg.btnDetails")
+  onBtnDetailsClick() {
+    if (this.isCanShowPreview(this.itemId))
+      openWindow("item_skin_mount_wing_window", { itemId: this.itemId });
+  }
+
+  protected showTexts(name = "", description = "", type = "") {
+    this.nameLabel.text = name;
+    this.description.text = description;
+    if (!this.typeNode) return;
+    this.typeNode.active = type !== "";
+    const label = this.typeNode.getComponent(Label) ?? this.typeNode.children[0]?.getComponent(Label);
+    if (label && type) label.text = `i18n_14172(${type})`;
+  }
+
+  protected showContents(items: NonNullable<ItemTip["itemList"]>) {
+    this.description.node.active = items.length === 0;
+    this.contents.active = items.length > 0;
+    for (const [place, { ItemId, Count }] of items.entries()) {
+      const node = this.contents.children[place] ?? this.contents.addChild(GF.instantiate(this.template));
+      node.active = true;
+      GF.setTexture(node, tilePath(itemRow(ItemId)?.quality));
+      GF.setTexture(node.getChildByName("item_icon"), GF.getLocalItemPath(ItemId));
+      const count = node.getChildByName("num")?.getComponent(Label);
+      if (count) count.text = `X${Count}`;
+    }
+    for (const spare of this.contents.children.slice(Math.max(1, items.length))) spare.active = false;
+  }
+
+  /** Below the point, as far to its side as the screen asks for. */
+  private place({ x, y }: Point) {
+    this.tipBg.getComponent(Layout)?.updateLayout();
+    this.tipArrow.setPosition(x, y + MARGIN);
+    const [half, room] = [this.tipBg.width / 2, game.view.width / 2];
+    const aside = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
+    this.tipBg.setPosition(aside, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
+  }
+}

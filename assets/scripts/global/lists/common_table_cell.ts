@@ -1,0 +1,71 @@
+import { type Component, classNamed, component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import type { CommonTableView } from "./common_table_view";
+
+interface CellItem extends Component {
+  initData(entry: unknown): void;
+}
+
+/** The base of the cells of lists. Those that show a row of several entries only name the component of its items. */
+@component("common_table_cell")
+export class CommonTableCell extends BaseComponent {
+  /** Registered name of the items' component; its class knows the prefab. */
+  item_name = "";
+  private shownRow: readonly unknown[] = [];
+  private readonly shownItems: CellItem[] = [];
+  private itemPrefab: Prefab | undefined = undefined;
+  /** The items came while the list was hidden: they can show nothing before they have been on the screen. */
+  private isBehind = false;
+
+  override onEnable() {
+    super.onEnable();
+    if (this.isBehind) this.showItems();
+  }
+
+  updateView(_index: number, data: unknown, _view: CommonTableView) {
+    if (!this.item_name || !Array.isArray(data)) return;
+    this.shownRow = data;
+    const { resPath = "" } = (classNamed(this.item_name) ?? {}) as { resPath?: string };
+    this.itemPrefab ??= AssetsLoader.getRes(resPath, "prefab");
+    if (this.itemPrefab) this.showItems();
+    else this.loadItems(resPath);
+  }
+
+  /** Items stand in the child "content", or in the cell itself. */
+  private get itemHolder() {
+    return this.node.getChildByName("content") ?? this.node;
+  }
+
+  private loadItems(resPath: string) {
+    AssetsLoader.loadPrefab(
+      resPath,
+      this.safeCall((error?: Error, prefab?: Prefab) => {
+        if (!prefab) return Log.e(this._TAG, "no prefab for", this.item_name, error);
+        this.itemPrefab = prefab;
+        // The cell may show another row by now.
+        if (this.node.activeInHierarchy) this.showItems();
+        else this.isBehind = true;
+      }),
+    );
+  }
+
+  private showItems() {
+    this.isBehind = false;
+    for (const [place, entry] of this.shownRow.entries()) {
+      this.shownItems[place] ??= this.makeItem(this.itemPrefab as Prefab);
+      this.shownItems[place].node.active = true;
+      this.shownItems[place].initData(entry);
+    }
+    for (const spare of this.shownItems.slice(this.shownRow.length)) spare.node.active = false;
+  }
+
+  private makeItem(prefab: Prefab) {
+    const node = UIUtils.instantiate(prefab, this.item_name);
+    this.itemHolder.addChild(node);
+    return node.getComponent(this.item_name) as CellItem;
+  }
+}

@@ -1,0 +1,252 @@
+import type { FontAsset } from "#engine/assets/kinds";
+import type { Color } from "#engine/color";
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { SpriteFrame } from "#engine/sprite_frame";
+import { Button } from "#engine/widgets/button";
+import { Label, textStyle } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import { Toggle } from "#engine/widgets/toggle";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { featureLocks } from "#scripts/global/facts/feature_locks";
+import { GameEventType } from "#scripts/global/facts/game_event";
+
+interface Tab {
+  node: Node;
+  button?: Button;
+  picture?: Sprite;
+  title?: Label;
+  lock?: Node;
+  /** The component that the page is loaded by. */
+  script: string;
+  page?: Node;
+  /** What a page that still loads is to be opened with. */
+  data?: unknown;
+}
+
+type PageCallback = (index: number, page: Node) => void;
+
+const LOCKED_TITLE = "#B6B6B6";
+const OPEN_TITLE = "#FFFFFF";
+
+/** Tabs, one for each child of the node, with a page each: placed in the prefab, or loaded when it is first shown. */
+@component("tab_container")
+export class TabContainer extends BaseView {
+  static override readonly values = [
+    "reset_on_enable",
+    "idx_default_tab",
+    "spf_normal",
+    "spf_selected",
+    "font_normal",
+    "font_selected",
+    "color_normal",
+    "color_selected",
+    "normal_outline",
+    "select_outline",
+    "node_content",
+    "node_none",
+    "names_page_script",
+  ];
+
+  /** Shows the default tab again with every opening. */
+  reset_on_enable = false;
+  idx_default_tab = 0;
+  spf_normal: SpriteFrame | string | undefined = undefined;
+  spf_selected: SpriteFrame | string | undefined = undefined;
+  font_normal: FontAsset | undefined = undefined;
+  font_selected: FontAsset | undefined = undefined;
+  color_normal: Color = "#ffffff";
+  color_selected: Color = "#ffffff";
+  /** Left out, the titles keep their outline. */
+  normal_outline: Color | undefined = undefined;
+  select_outline: Color | undefined = undefined;
+  /** Where the pages live; the tabs' own node when left out. */
+  node_content: Node | undefined = undefined;
+  /** Shown in the place of a page that does not exist. */
+  node_none: Node | undefined = undefined;
+  /** For each tab the component of its page, and behind ":" the path of a page that is there already. */
+  names_page_script: string[] = [];
+  /** The keys of the features that open the tabs. */
+  lockConfig: Record<number, string | undefined> = {};
+
+  private tabs: Tab[] | undefined = undefined;
+  private current = -1;
+  private onTabOpened: PageCallback | undefined = undefined;
+  private onPageLoaded: PageCallback | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLockInfo, this);
+    if (this.current < 0) this.changeTab(this.idx_default_tab);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.reset_on_enable) this.changeTab(this.idx_default_tab);
+    this.updateLockInfo();
+  }
+
+  /** Called each time that a page is shown. */
+  setOpenTabCallback(callback: PageCallback) {
+    this.onTabOpened = callback;
+  }
+
+  setPageLoadedCallback(callback: PageCallback) {
+    this.onPageLoaded = callback;
+  }
+
+  getTab(index: number): Node | undefined {
+    return this.allTabs[index]?.node;
+  }
+
+  setTabActive(index: number, active: boolean) {
+    const tab = this.getTab(index);
+    if (tab) tab.active = active;
+  }
+
+  getTabIdx() {
+    return this.current;
+  }
+
+  changeTabStr(index: number, text: string) {
+    const title = this.allTabs[index]?.title;
+    if (title) title.text = text;
+  }
+
+  // Locks
+
+  initLock(keys: Record<number, string | undefined>) {
+    this.lockConfig = keys;
+  }
+
+  updateLockInfo() {
+    if (!this.node.activeInHierarchy) return;
+    for (const [index, { lock, title }] of this.allTabs.entries()) {
+      if (!lock) continue;
+      const locked = this.isLocked(index);
+      if (this.lockConfig[index] && lock.active !== locked && title)
+        title.color = locked ? LOCKED_TITLE : OPEN_TITLE;
+      lock.active = locked;
+    }
+  }
+
+  private isLocked(index: number) {
+    const key = this.lockConfig[index];
+    return key !== undefined && featureLocks()?.isUnlock(key) === false;
+  }
+
+  // Choosing
+
+  onTabClicked(_event: unknown, index: string) {
+    this.changeTab(Number.parseInt(index, 10));
+  }
+
+  /** Shows a tab; data goes to its page. */
+  changeTab(index: number, data?: unknown) {
+    if (this.isLocked(index)) {
+      this.checkCurrent();
+      UIUtils.showTip(featureLocks()?.getDesc(this.lockConfig[index] ?? ""));
+      return;
+    }
+    if (index === this.current) return this.setOpenData(index, data);
+    const before = this.allTabs[this.current];
+    const tab = this.allTabs[index];
+    if (!tab) return;
+    if (before) {
+      this.showLook(before, false);
+      if (before.page) before.page.active = false;
+    }
+    this.current = index;
+    this.showLook(tab, true);
+    this.checkCurrent();
+    this.showPage(index, tab, data);
+  }
+
+  setOpenData(index: number, data?: unknown) {
+    const tab = this.allTabs[index];
+    if (!tab || data === undefined) return;
+    // A page that is on its way gets what was asked for last.
+    if (!tab.page) tab.data = data;
+    const page = tab.page?.components.find((part) => "openData" in part);
+    (page as { openData?(data: unknown): void } | undefined)?.openData?.(data);
+  }
+
+  private showLook({ node, button, picture, title }: Tab, chosen: boolean) {
+    const frame = chosen ? this.spf_selected : this.spf_normal;
+    const font = chosen ? this.font_selected : this.font_normal;
+    const outline = chosen ? this.select_outline : this.normal_outline;
+    if (button) button.interactable = !chosen;
+    // A button that can't be pressed shakes under the finger, but nothing is wrong with a chosen tab.
+    node.touchPaused = chosen;
+    if (picture && frame) picture.frame = frame;
+    if (!title) return;
+    title.color = chosen ? this.color_selected : this.color_normal;
+    if (font) UIUtils.setFont(title, font);
+    if (outline) title.style = textStyle({ outline }, title.style);
+  }
+
+  /** Tabs that are toggles follow, also where code has chosen or a lock has refused. */
+  private checkCurrent() {
+    const toggles = this.allTabs.map(({ button }) => (button instanceof Toggle ? button : undefined));
+    toggles[this.current]?.setQuietly(true);
+    for (const [index, toggle] of toggles.entries()) if (index !== this.current) toggle?.setQuietly(false);
+  }
+
+  // Pages
+
+  private showPage(index: number, tab: Tab, data: unknown) {
+    if (this.node_none) this.node_none.active = !tab.page && !tab.script;
+    if (!tab.page) {
+      tab.data = data ?? tab.data;
+      if (tab.script) this.loadPage(index, tab);
+      return;
+    }
+    tab.page.active = true;
+    this.setOpenData(index, data);
+    this.onTabOpened?.(index, tab.page);
+  }
+
+  private loadPage(index: number, tab: Tab) {
+    const parent = this.node_content ?? this.node;
+    UIUtils.addView(tab.script, parent, undefined, (page) => {
+      if (tab.page || !this.isAlive) return page.destroy();
+      tab.page = page;
+      const shown = this.current === index;
+      page.active = shown;
+      this.setOpenData(index, tab.data);
+      this.onPageLoaded?.(index, page);
+      if (shown) this.onTabOpened?.(index, page);
+    });
+  }
+
+  /** Read when they are first needed: the screen may change the names of the pages before that. */
+  private get allTabs(): Tab[] {
+    this.tabs ??= this.node.children.map((node, index) => this.readTab(node, index));
+    return this.tabs;
+  }
+
+  private readTab(node: Node, index: number): Tab {
+    const [script = "", path] = (this.names_page_script[index] ?? "").split(":");
+    const button = node.getComponent(Button);
+    if (button?.clickEvents.length === 0)
+      button.clickEvents.push({
+        target: this.node,
+        component: "tab_container",
+        handler: "onTabClicked",
+        customEventData: String(index),
+      });
+    const page = path ? (this.node_content ?? this.node).find(path) : undefined;
+    if (page) page.active = false;
+    return {
+      node,
+      button,
+      picture: node.getChildByName("spr_tab")?.getComponent(Sprite),
+      title: node.getChildByName("lbl_title")?.getComponent(Label),
+      lock: node.getChildByName("lock"),
+      script,
+      page,
+    };
+  }
+}

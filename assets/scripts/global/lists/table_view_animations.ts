@@ -1,0 +1,62 @@
+import type { EaseName } from "#engine/easing";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import { Align } from "#engine/widgets/align";
+import { Opacity } from "#engine/widgets/opacity";
+import type { AnimFunc } from "#scripts/client_core/screens/anim_builtin";
+
+/** An animation that, on its way in, waits for its turn. `begin` puts the cell where it starts. */
+function entrance(
+  usual: number,
+  begin: (node: Node) => void,
+  targetOf: (node: Node, reverse: boolean) => Partial<Node>,
+  easings: [enter: EaseName, leave: EaseName] = ["linear", "linear"],
+): AnimFunc {
+  return (node, complete, reverse, { delay, duration }) => {
+    const target = targetOf(node, reverse);
+    const way = tween(node);
+    if (!reverse) {
+      begin(node);
+      way.delay(Number(delay ?? 0));
+    }
+    way.to(Number(duration ?? usual), target, { easing: easings[reverse ? 1 : 0] });
+    return { target, tween: way.call(complete).start() };
+  };
+}
+
+/** Comes from beside the list; the way is counted in sizes of the cell's parent. */
+function slide(across: number, up: number, usual: number): AnimFunc {
+  const away = ({ x, y, parent }: Node) => ({
+    x: x + across * (parent?.width ?? 0),
+    y: y + up * (parent?.height ?? 0),
+  });
+  const begin = (node: Node) => {
+    node.position = away(node);
+  };
+  const target = (node: Node, reverse: boolean) => ({ position: reverse ? away(node) : node.position });
+  return entrance(usual, begin, target, ["expoOut", "expoIn"]);
+}
+
+/** How the cells of a list enter it, and with `reverse` leave it. */
+export const tableViewAnimations: Record<string, AnimFunc> = {
+  tableViewScale: entrance(
+    0.15,
+    (node) => {
+      node.getComponent(Align)?.updateAlignment();
+      node.scale = 0;
+    },
+    (_node, reverse) => ({ scale: reverse ? 0 : 1 }),
+  ),
+  tableViewOpacity: entrance(
+    0.2,
+    (node) => {
+      if (!node.getComponent(Opacity)) node.addComponent(Opacity);
+      node.opacity = 0;
+    },
+    (_node, reverse) => ({ opacity: reverse ? 1 : 255 }),
+  ),
+  tableViewBottom: slide(0, -1, 0.15),
+  tableViewTop: slide(0, 1, 0.2),
+  tableViewRight: slide(1, 0, 0.2),
+  tableViewLeft: slide(-1, 0, 0.2),
+};

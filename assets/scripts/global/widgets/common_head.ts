@@ -1,0 +1,142 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+
+const NAME = "common_head";
+const PREFAB = "prefab/common/common_head";
+const DEFAULT_HEAD = "head";
+const DEFAULT_FRAME = 11141000;
+
+export interface HeadOwner {
+  playerId?: number;
+  scene?: number;
+  /** A tap opens the player's card. */
+  click?: boolean;
+  [detail: string]: unknown;
+}
+
+export interface HeadParams {
+  /** A web address, or the id of a picture among the decorations; empty for the default head. */
+  url?: string | number;
+  /** Id of the frame among the decorations. */
+  urlFrame?: string | number;
+  userInfo?: HeadOwner;
+  /** Called on a tap that opens no card. */
+  clickCb?: () => void;
+  parent?: Node;
+  /** Called once the pictures are on their way. */
+  callback?: (head: CommonHead) => void;
+  scale?: number;
+}
+
+/** The face of a player in its frame. */
+@component(NAME)
+export class CommonHead extends BaseComponent {
+  @ncg("defaultHead") defaultHead: Node;
+  @ncg({ path: "head", type: "Sprite" }) head: Sprite;
+  @ncg("defaultHeadBox") defaultHeadFrame: Node;
+  @ncg({ path: "head_box", type: "Sprite" }) headframe: Sprite;
+  params: HeadParams = {};
+  userInfo: HeadOwner | undefined = undefined;
+  private clickCb: (() => void) | undefined = undefined;
+
+  /** Shows a head under `parent`, in the one that is there already if there is one. */
+  static createHead(params: HeadParams) {
+    const { parent } = params;
+    const known = parent?.getChildByName(NAME);
+    if (known) return headOn(known).init(params);
+    AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
+      if (error || !prefab) return Log.w(NAME, "load error", error);
+      // Somebody else may have been faster.
+      const node = (parent?.isValid && parent.getChildByName(NAME)) || GF.instantiate(prefab);
+      node.name = NAME;
+      if (!parent?.isValid) Log.w(NAME, "没有父节点，需要在外面设置");
+      else if (node.parent !== parent) parent.addChild(node);
+      AssetsLoader.retainAssetRef(prefab);
+      headOn(node).init(params);
+    });
+  }
+
+  init(params: HeadParams) {
+    if (params.userInfo) this.userInfo = params.userInfo;
+    this.loadHeadImg(params);
+  }
+
+  loadHeadImg(given: HeadParams) {
+    const params = this.isOwn ? withOwnLook(given) : given;
+    this.params = params;
+    this.clickCb = given.clickCb;
+    this.showDefaults(true);
+    this.showHead(String(params.url || ""));
+    this.showFrame(params.urlFrame);
+    if (params.scale) this.node.scale = params.scale;
+    params.callback?.(this);
+  }
+
+  @ccg("click")
+  onClick() {
+    const { userInfo } = this;
+    if (!userInfo?.click) return this.clickCb?.();
+    neighbour("gamedata_social")?.openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
+  }
+
+  private get isOwn() {
+    const { playerId } = this.userInfo ?? {};
+    return Boolean(playerId) && playerId === UserInfo.playerId;
+  }
+
+  private showDefaults(on: boolean) {
+    this.defaultHead.active = on;
+    this.defaultHeadFrame.active = on;
+    this.head.node.active = !on;
+    this.headframe.node.active = !on;
+  }
+
+  private showHead(url: string) {
+    // By the time it arrives, the head may show somebody else.
+    const isWanted = () => this.isAlive && String(this.params.url || "") === url;
+    const show = () => {
+      if (!isWanted()) return;
+      this.head.node.active = true;
+      this.defaultHead.active = false;
+    };
+    if (Util.isUrl(url) && SystemInfo.personalHead) void GF.loadImg(url, this.head, show, isWanted);
+    else {
+      const picture = !url || Util.isUrl(url) ? DEFAULT_HEAD : url;
+      GF.setTexture(this.head, Const.DecoratePath + picture, (error) => error || show(), isWanted);
+    }
+  }
+
+  private showFrame(frame: HeadParams["urlFrame"]) {
+    const isWanted = () => this.isAlive && this.params.urlFrame === frame;
+    const show = (error?: unknown) => {
+      if (error || !isWanted()) return;
+      this.headframe.node.active = true;
+      this.defaultHeadFrame.active = false;
+    };
+    GF.setTexture(this.headframe, `${Const.DecoratePath}${frame || DEFAULT_FRAME}`, show, isWanted);
+  }
+}
+
+const headOn = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
+
+/** Others may tell of the player what is no longer true. */
+function withOwnLook(params: HeadParams): HeadParams {
+  const { avatarUrl, userHeadFrame } = UserInfo;
+  if ((params.url || "") !== (avatarUrl || ""))
+    Log.e(NAME, "自己头像与传入头像不一致！传入=>", params.url, "自己=>", avatarUrl);
+  return { ...params, url: avatarUrl, urlFrame: frameId(userHeadFrame) };
+}
+
+/** Until the player's decorations are known there is no number in it. */
+const frameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

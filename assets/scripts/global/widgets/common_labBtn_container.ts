@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GF } from "#scripts/global/facts/global_functions";
+
+export interface TextButton {
+  /** Fills the button; `index` is its place in the list. */
+  initHandler(button: Node, index: number): void;
+  touchHandler(button: Node, index: number): void;
+}
+
+/** A few text buttons below each other to pick from. The screen that shows them hides them again. */
+@component("common_labBtn_container")
+export class CommonLabBtnContainer extends BaseView {
+  static readonly resPath = "prefab/common/common_labBtn_container";
+
+  @ncg("item") template: Node;
+
+  initView({ list }: { list: readonly TextButton[] }) {
+    this.initParse();
+    const { children } = this.node;
+    // The template is the first button.
+    while (children.length < list.length) this.node.addChild(GF.instantiate(this.template));
+    for (const [index, button] of [...children].entries()) {
+      const entry = list[index];
+      button.active = entry !== undefined;
+      button.offOwner(this);
+      if (!entry) continue;
+      entry.initHandler(button, index);
+      button.on(NodeEvent.touchEnd, () => entry.touchHandler(button, index), this);
+    }
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { GF } from "#scripts/global/facts/global_functions";
+
+/** How the icons of a flight look. */
+export enum FlyAnimType {
+  Small = 0,
+  /** A burst. */
+  Big = 1,
+  Concrete = 3,
+}
+
+/** The size of an icon, and how far it scatters before it flies. */
+const looks: Record<number, { size: number; scatter: number }> = {
+  [FlyAnimType.Small]: { size: 56, scatter: 60 },
+  [FlyAnimType.Big]: { size: 96, scatter: 120 },
+  [FlyAnimType.Concrete]: { size: 76, scatter: 60 },
+};
+
+/** Seconds between two icons; many of them come closer together. */
+const APART = 0.04;
+const LONGEST_START = 0.6;
+/** How far an icon bends aside on its way, as a share of it. */
+const BEND = 0.2;
+
+interface Flight {
+  parent: Node;
+  type: number;
+  itemId: number;
+  count: number;
+  from: Point;
+  to: Point;
+  scale: number;
+  finished?: () => void;
+}
+
+const flights = Relax.getRelax("doFlyAnim", start, 1);
+
+/** Lets icons of an item fly over the screen, from where it was won to where it is counted. */
+@component("fly_anim")
+export class FlyAnim extends Component {
+  /** Both places are those of the world. */
+  playWithScale(
+    type: number,
+    itemId: number,
+    count: number,
+    from: Point,
+    to: Point,
+    scale = 1,
+    _unused?: unknown,
+    finished?: () => void,
+  ) {
+    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, finished });
+  }
+}
+
+function start({ parent, type, itemId, count, from, to, scale, finished }: Flight) {
+  if (!parent.isValid) return false;
+  const { size, scatter } = looks[type] ?? looks[FlyAnimType.Small];
+  const apart = Math.min(APART, LONGEST_START / count);
+  const begin = parent.toLocal(from.x, from.y);
+  const end = parent.toLocal(to.x, to.y);
+  let flying = count;
+  const land = (icon: Node) => {
+    icon.destroy();
+    if (--flying === 0) finished?.();
+  };
+  for (let i = 0; i < count; i++) {
+    const icon = parent.addChild(new Node("fly_item"));
+    icon.layer = parent.layer;
+    icon.setSize(size, size);
+    GF.setTexture(icon.addComponent("Sprite").node, GF.getLocalItemPath(itemId));
+    // Around the place, one icon alone starts right there.
+    const angle = (i / count) * Math.PI * 2 + Math.random();
+    const reach = count > 1 ? scatter * scale * (0.5 + Math.random() / 2) : 0;
+    const rest = { x: begin.x + Math.cos(angle) * reach, y: begin.y + Math.sin(angle) * reach };
+    icon.position = begin;
+    icon.scale = 0;
+    tween(icon)
+      .delay(i * apart)
+      .to(0.12, { scale: 1.2 * scale, position: rest }, { easing: "quadOut" })
+      .to(0.08, { scale })
+      .delay(0.1)
+      .to(0.45, { position: (progress: number) => pointOnArc(rest, end, progress) }, { easing: "cubicIn" })
+      .call(() => land(icon))
+      .start();
+  }
+  if (count <= 0) finished?.();
+  return true;
+}
+
+function pointOnArc(from: Point, to: Point, progress: number): Point {
+  const bend = Math.sin(progress * Math.PI) * BEND;
+  const [dx, dy] = [to.x - from.x, to.y - from.y];
+  return { x: from.x + dx * progress - dy * bend, y: from.y + dy * progress + dx * bend };
+}

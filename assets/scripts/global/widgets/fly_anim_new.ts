@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Point } from "#engine/geometry";
+import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { ItemFlight } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { FlyAnim } from "./fly_anim";
+
+export { FlyAnimType } from "./fly_anim";
+
+/** The layer of the hall on which items fly when `FlyItem` is raised. */
+@component("fly_anim_new")
+export class FlyAnimCtr extends FlyAnim {
+  /** Where the icons of an item land: a screen that shows its count says so, and takes it back when it hides. */
+  static readonly targetPosMap: Record<number, Point | null | undefined> = {};
+
+  override onEnable() {
+    Notifier.listen(GameEventType.FlyItem, this.onFlyItem, this);
+  }
+
+  override onDisable() {
+    Notifier.ignore(GameEventType.FlyItem, this.onFlyItem, this);
+  }
+
+  private onFlyItem({
+    flyType,
+    itemId,
+    itemNum,
+    startWorldPosOrNode: start,
+    endWorldPos,
+    scale,
+  }: ItemFlight) {
+    const from = start instanceof Node ? start.worldPosition : start;
+    // What nobody counts flies out at the top.
+    const away = { x: 0, y: game.view.height / 2 + 60 };
+    const to = endWorldPos ?? FlyAnimCtr.targetPosMap[itemId] ?? away;
+    this.playWithScale(flyType, itemId, itemNum, from, to, scale);
+  }
+}

@@ -1,0 +1,59 @@
+import { game } from "#engine/game";
+import type { Rect } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import { Log } from "#scripts/client_core/reports/log";
+
+/** A place in the window, in its own units and from its upper left corner. */
+export interface FrameRect {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** Window units for one unit of the scene, which fills the window. */
+const scale = () => (globalThis.innerWidth || game.view.width) / game.view.width;
+
+/** Where the scene lies in the window, for native controls on top of it. */
+export class FrameRectAbility {
+  isFullPhone() {
+    return game.view.height / game.view.width >= 2;
+  }
+
+  isiPhoneX() {
+    return game.view.width / game.view.height <= 0.5;
+  }
+
+  convertNodeToFrameRect(node: Node | null | undefined): FrameRect {
+    if (!node) {
+      Log.e("GlobalFunc", "convertNodeToFrameRect: no node");
+      return { left: 0, top: 0, width: 0, height: 0 };
+    }
+    const { x, y, width, height } = node.worldBox;
+    const zoom = scale();
+    return {
+      left: (game.view.width / 2 + x) * zoom,
+      top: (game.view.height / 2 - y - height) * zoom,
+      width: width * zoom,
+      height: height * zoom,
+    };
+  }
+
+  getNativeAdapt(node: Node | null | undefined) {
+    return this.convertNodeToFrameRect(node);
+  }
+
+  /** The same place in the scene; `x` and `y` are its lower left corner. */
+  convertoFrameRectToCCRect(frame: FrameRect): Rect {
+    const zoom = scale();
+    const height = frame.height / zoom;
+    const rect = {
+      x: frame.left / zoom - game.view.width / 2,
+      y: game.view.height / 2 - frame.top / zoom - height,
+      width: frame.width / zoom,
+      height,
+    };
+    Log.d("GlobalFunc", "convertoFrameRectToCCRect", frame, rect);
+    return rect;
+  }
+}

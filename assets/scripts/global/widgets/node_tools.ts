@@ -1,0 +1,70 @@
+import { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { Log } from "#scripts/client_core/reports/log";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+
+const ASSISTANT = "__assist_node";
+
+export class NodeToolsAbility {
+  destroyAllChildren(node: Node) {
+    node.destroyAllChildren();
+  }
+
+  /** With all below it. */
+  setNodeLayer(node: Node, layer: number) {
+    node.layer = layer;
+    for (const child of node.children) this.setNodeLayer(child, layer);
+  }
+
+  /** Lays the text out now, so that its size can be read. */
+  labelUpdateRenderData(label: Label) {
+    label.measure();
+  }
+
+  /** Keeps nodes alive but unseen, to be copied later. */
+  saveToRootWithItems(root: Node | undefined, ...items: (Node | undefined)[]) {
+    const kept = items.filter((item) => item?.isValid) as Node[];
+    if (!root?.isValid || kept.length === 0) return;
+    const assistant = new Node(ASSISTANT);
+    assistant.active = false;
+    for (const item of kept) assistant.addChild(item);
+    root.addChild(assistant);
+  }
+
+  saveItemToRoot(item: Node | undefined, root: Node | undefined) {
+    this.saveToRootWithItems(root, item);
+  }
+
+  /** Gives a sprite another way to be drawn. `done` hears null, or "error" when there is none at the path. */
+  setMaterial(
+    sprite: Sprite | undefined,
+    path: string,
+    done?: (error: "error" | null, sprite: Sprite) => void,
+  ) {
+    if (!sprite?.isValid || !path) {
+      Log.d("GF.setTexture error : invalid sprite or img ! ", path);
+      return;
+    }
+    AssetsLoader.loadMaterial(path, (error, material) => {
+      if (error || !sprite.isValid) return done?.("error", sprite);
+      Object.assign(sprite, { material });
+      sprite.redraw();
+      done?.(null, sprite);
+    });
+  }
+
+  /** Asks the platform for a right of the player when the node is touched. */
+  addAuthorizeComp(node: Node, options: object) {
+    if (!SystemInfo.openAuthorize) return;
+    const child = node.addChild(new Node("authorize"));
+    child.layer = node.layer;
+    child.setSize(node.width, node.height);
+    const part = UIUtils.addScriptComponent(child, "common_authorize_comp") as unknown as {
+      initComp(options: object): void;
+    };
+    part.initComp({ ...options, targetNode: node });
+  }
+}

@@ -1,0 +1,57 @@
+import { assets } from "#engine/assets/assets";
+import { Node } from "#engine/node";
+import type { SpriteFrame } from "#engine/sprite_frame";
+import { Sprite } from "#engine/widgets/sprite";
+import { Log } from "#scripts/client_core/reports/log";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { Util } from "#scripts/global/facts/util";
+
+type ImageDone = (error: null, frame: SpriteFrame) => void;
+type ImageFilter = (error: null, url: string) => boolean;
+
+/** The picture that each sprite was asked to show last. */
+const wanted = new WeakMap<Sprite, string>();
+
+/** Pictures from other addresses, such as the heads of players. */
+export class RemoteImagesAbility {
+  /** What arrived already, by address. */
+  declare cacheSpriteFrames: Map<string, SpriteFrame>;
+
+  getCacheSpriteFrame(url: string) {
+    return this.cacheSpriteFrames.get(url);
+  }
+
+  /**
+   * Shows the picture of an address, unless the filter says that it comes too late. Without a filter the last
+   * picture that a sprite was asked for wins. With `apply` off, the caller shows it.
+   */
+  async loadImg(
+    url: string,
+    target: Node | Sprite | undefined,
+    done?: ImageDone,
+    filter?: ImageFilter,
+    _unused?: unknown,
+    apply = true,
+  ) {
+    if (!target) return Log.e("loadImg", "sprite error !!!");
+    if (!Util.isUrl(url)) return Log.e("loadImg", "not url : ", url);
+    const sprite = target instanceof Node ? target.getComponent(Sprite) : target;
+    if (sprite && apply) wanted.set(sprite, url);
+    let frame = this.getCacheSpriteFrame(url);
+    if (!frame) {
+      try {
+        frame = await assets.remote.picture(Util.dealHeadIconUrl(url).url);
+      } catch (error) {
+        Log.w("loadImg", `err:[${JSON.stringify(String(error))}]${url}`);
+        return;
+      }
+      this.cacheSpriteFrames.set(url, frame);
+      if (!target.isValid) return;
+      const accepted = filter ? filter(null, url) : !sprite || !apply || wanted.get(sprite) === url;
+      if (!accepted) return;
+    }
+    if (apply && sprite) UIUtils.setSpriteFrame(sprite, frame, true);
+    else if (apply) Log.w("loadImg", ` err : sprite error ${url}`);
+    done?.(null, frame);
+  }
+}

@@ -1,0 +1,49 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+
+export interface BoxItem {
+  itemId: number;
+  count: number;
+}
+
+const places = [0, 1, 2];
+
+/** Three things that are in a box. */
+@component("com_box_tip_cell")
+export class ComBoxTipCell extends CommonTableCell {
+  @ncg({ list: "item[1-3]:but", type: "Sprite" }) frames: Sprite[];
+  @ncg({ list: "item[1-3]:but.icon:spr" }) icons: Sprite[];
+  @ncg({ list: "item[1-3]:but.count:lab" }) counts: Label[];
+  private items: BoxItem[] = [];
+
+  override updateView(_index: number, items: BoxItem[]) {
+    this.items = items;
+    for (const place of places) this.showItem(place, items[place]);
+  }
+
+  private showItem(place: number, item: BoxItem | undefined) {
+    this.frames[place].node.active = item !== undefined;
+    if (!item) return;
+    GF.setTexture(this.frames[place], `images/item/quality_${qualityOf(item.itemId)}`);
+    GF.setTexture(this.icons[place], GF.getLocalItemPath(item.itemId));
+    this.counts[place].text = item.count > 0 ? `x${Util.formatNumber(item.count)}` : "";
+  }
+
+  @ccg(places.map((place) => ({ node: `item${place + 1}:but`, customEventData: place })))
+  onClickItem(_touch: unknown, place: number) {
+    const node: Node = this.frames[place].node;
+    GF.showItemTips(this.items[place]?.itemId, node);
+  }
+}
+
+function qualityOf(itemId: number) {
+  const item = gameTables()?.ItemConfigData?.getItemInfo(itemId) as { quality?: number } | undefined;
+  return item?.quality || 1;
+}

@@ -1,0 +1,95 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { SpriteFrame } from "#engine/sprite_frame";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import type { BoxItem } from "./com_box_tip_cell";
+
+declare module "#scripts/client_core/modules/game_tables" {
+  interface GameTables {
+    BoxConfigData: { getOne(id: number): { displayName: string } | undefined };
+  }
+}
+
+interface BoxPreview {
+  /** A text key. */
+  title?: string;
+  icon_path?: string | SpriteFrame;
+  /** What is in the box, also as text: "11011001,50;11011002,1000". */
+  item?: string | BoxItem[];
+  cb?: unknown;
+}
+
+const PER_ROW = 3;
+/** What each further row adds to the window. */
+const ROW = 130;
+/** More of them are to be scrolled through. */
+const MOST_ROWS = 6;
+
+function readItems(items: string | BoxItem[] = []): BoxItem[] {
+  if (typeof items !== "string") return items;
+  const entries = items.split(";").filter(Boolean);
+  return entries.map((entry) => {
+    const [itemId, count] = entry.split(",").map(Number);
+    return { itemId, count };
+  });
+}
+
+/** Shows what is in a box, or what a rank wins. */
+@component("com_box_tip_window")
+export class ComBoxTipWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/common/com_box_tip_window";
+
+  override mask = 204;
+  override touchMode = TouchMode.None;
+  override touchEnabled = false;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.box:spr") box: Sprite;
+  @ncg("window.glow") glow: Node;
+  @ncg("window.content_bg") contentBg: Node;
+  @ncg({ path: "window.content_bg.list", type: "common_table_view" }) list: CommonTableView;
+
+  /** Height of the part with the rows while there is one. */
+  private oneRow = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.oneRow = this.contentBg.height;
+    GlowRotateAnim.createGlow(this.glow, (glow) => {
+      glow.loadFalse = false;
+      glow.play("glow_color_yellow58");
+    });
+  }
+
+  /** Takes the number of a box too, which gives it the box's name. */
+  override onShow(param: BoxPreview | number = {}) {
+    const { title, icon_path, item } = typeof param === "number" ? previewOf(param) : param;
+    if (icon_path) GF.setTexture(this.box, icon_path);
+    if (title) this.title.text = title;
+    const rows = GF.getTableViewList(readItems(item), PER_ROW);
+    const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
+    const height = this.oneRow + ROW * (shown - 1);
+    if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
+    this.list.createCellListByData(rows);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+function previewOf(id: number): BoxPreview {
+  return { title: gameTables()?.BoxConfigData?.getOne(id)?.displayName };
+}

@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+
+/** The board with the text is no lower and no higher. */
+const LOWEST = 200;
+const HIGHEST = 760;
+
+/** A text of any length, to be read at leisure. */
+@component("com_text_window")
+export class ComTextWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/com_text_window";
+
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.board") board: Node;
+  @ncg("window.board.content:scroll") scroll: ScrollView;
+  @ncg("window.board.content:scroll.view.text:ric") content: RichText;
+
+  override onShow({ title, content = "" }: { title?: string; content?: string } = {}) {
+    if (title) this.title.text = title;
+    this.content.text = content;
+    this.content.measure();
+    const rims = this.board.height - this.scroll.node.height;
+    const height = Math.max(LOWEST, Math.min(this.content.node.height + rims, HIGHEST));
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, height);
+    this.scroll.scrollToTop();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,118 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Slider } from "#engine/widgets/slider";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { player } from "#scripts/global/facts/neighbours";
+import type { RewardBase } from "#scripts/global/items/reward_base";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+
+interface Exchange {
+  costItemId: number;
+  /** For one exchange, as all counts here. */
+  costItemCount: number;
+  exchangeItemId: number;
+  exchangeItemCount: number;
+  /** The most exchanges that the shop allows. */
+  exchangeMaxCount: number;
+  /** Gets the number of exchanges. */
+  callback?(count: number): void;
+}
+
+/** Asks how many of something the player wants for something else. */
+@component("common_exchange_window")
+export class CommonExchangeWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/common_exchange_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.cost") cost: Node;
+  @ncg("window.gain") gain: Node;
+  @ncg("window.count:lab") countLabel: Label;
+  @ncg({ path: "window.slider", type: "Slider" }) slider: Slider;
+  @ncg({ path: "window.less", type: "touch_count_node" }) less: TouchCountNode;
+  @ncg({ path: "window.more", type: "touch_count_node" }) more: TouchCountNode;
+  @ncg("window.sure:but") sureButton: Button;
+  private count = 1;
+  private most = 1;
+  /** What is paid, and what comes for it. */
+  private cells: (RewardBase | undefined)[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
+    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+    this.slider.node.on("slide", this.onSlide, this);
+  }
+
+  override onShow(exchange: Exchange) {
+    const { costItemId, costItemCount, exchangeMaxCount } = exchange;
+    const held = player()?.getItemCount(costItemId) ?? 0;
+    const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
+    const possible = Math.min(exchangeMaxCount, affordable);
+    this.most = Math.max(1, possible);
+    this.sureButton.interactable = possible > 0;
+    this.addCells(exchange);
+    this.choose(1);
+  }
+
+  @ccg(["window.close:but", "window.cancel:but"])
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.max:but")
+  onClickMax() {
+    this.choose(this.most);
+  }
+
+  @ccg("window.sure:but")
+  onClickSure() {
+    if (!this.isShow) return;
+    const { callback } = this.showParam as Exchange;
+    this.close();
+    callback?.(this.count);
+  }
+
+  private onSlide() {
+    this.choose(1 + Math.round(this.slider.progress * (this.most - 1)));
+  }
+
+  private choose(count: number) {
+    this.count = Math.max(1, Math.min(this.most, count));
+    this.less.setAvailable(this.count > 1);
+    this.more.setAvailable(this.count < this.most);
+    this.slider.progress = this.most > 1 ? (this.count - 1) / (this.most - 1) : 1;
+    this.countLabel.text = this.count;
+    this.showCounts();
+  }
+
+  /** Once for each window; only their counts change. */
+  private addCells({ costItemId, exchangeItemId }: Exchange) {
+    for (const [place, item] of [costItemId, exchangeItemId].entries()) {
+      const parent = place === 0 ? this.cost : this.gain;
+      RewardItemFactory.putFromParent(parent);
+      RewardItemFactory.createItem({
+        parent,
+        data: { item },
+        callback: (cell) => {
+          this.cells[place] = cell;
+          this.showCounts();
+        },
+      });
+    }
+  }
+
+  private showCounts() {
+    const exchange = this.showParam as Exchange;
+    const { costItemId, costItemCount, exchangeItemId, exchangeItemCount } = exchange;
+    this.cells[0]?.init({ data: { item: costItemId, count: costItemCount * this.count } });
+    this.cells[1]?.init({ data: { item: exchangeItemId, count: exchangeItemCount * this.count } });
+  }
+}

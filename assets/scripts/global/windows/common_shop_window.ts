@@ -1,0 +1,74 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { shop } from "#scripts/global/items/shop_data";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "./open_window";
+
+interface EventShop {
+  /** The shelf of the shop's catalogue. */
+  storeId: number | string;
+  /** What the event is paid with; the packs on the shelf hold it. */
+  itemId: number;
+  taskTitle: string;
+  taskDes: string;
+  /** Leads to where it is earned. */
+  jumpCallback?(): void;
+}
+
+/** Sells the currency of an event, and tells how else to come by it. */
+@component("common_shop_window")
+export class CommonShopWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/common_shop_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.held", type: "common_item_view" }) held: CommonItemView;
+  @ncg("window.task.title:lab") taskTitle: Label;
+  @ncg("window.task.desc:lab") taskText: Label;
+  @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
+  private products: string[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.onShopChanged, this);
+  }
+
+  override onShow({ storeId, itemId, taskTitle, taskDes }: EventShop) {
+    this.held.initParams({ itemId });
+    this.taskTitle.text = taskTitle;
+    this.taskText.text = taskDes;
+    this.products = shop()?.getCanBuyShopsByStoreId(storeId) ?? [];
+    this.list.createCellListByData(this.products);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.task.go:but")
+  onClickGo() {
+    const { jumpCallback } = this.showParam as EventShop;
+    this.close();
+    jumpCallback?.();
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (this.isShow && this.products.includes(ProductId)) openWindow("reward_show_window", { rewards });
+  }
+
+  private onShopChanged() {
+    if (this.list.isItemInitCompleted()) this.list.refreshCells();
+  }
+}

@@ -1,0 +1,115 @@
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/modules/core_module";
+import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Const } from "#scripts/global/facts/const2";
+import { account, player } from "#scripts/global/facts/neighbours";
+import { coinsFor } from "#scripts/global/items/shop_data";
+import { openWindow } from "./open_window";
+
+export interface BoxButton {
+  content: string;
+  callback?: () => void;
+}
+
+export interface BoxOptions {
+  title?: string;
+  content?: string;
+  /** Called when the box has no buttons of its own. */
+  callback?: (answer: { confirm?: boolean; cancel?: boolean }) => void;
+  showCancel?: boolean;
+  buttons?: unknown;
+  /** From left to right. */
+  btns?: BoxButton[];
+  confirmText?: string;
+  cancelText?: string;
+  isCheckNex?: unknown;
+  CheckShowType?: unknown;
+  checkContent?: unknown;
+  checkCallBack?: unknown;
+  isRedSureBtn?: boolean;
+}
+
+/** What a purchase needs to know of a product. */
+export interface Product {
+  productId: string;
+  price: number | string;
+  us_price: number | string;
+  displayName: string;
+}
+
+const BOX_OPTIONS = [
+  "title",
+  "content",
+  "callback",
+  "showCancel",
+  "buttons",
+  "btns",
+  "confirmText",
+  "cancelText",
+  "isCheckNex",
+  "CheckShowType",
+  "checkContent",
+  "checkCallBack",
+  "isRedSureBtn",
+] as const;
+
+/** Row of `GlobalConfigData` that opens the window with ways to obtain an item. */
+const OBTAIN_WAYS = 10029;
+
+const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
+
+/** The windows that any screen may open. */
+export class GameWindowsAbility {
+  showTipWindow(title: string, content: string) {
+    openWindow("msg_tip_window", { title, content });
+  }
+
+  msgBox(options: BoxOptions) {
+    const given = BOX_OPTIONS.filter((name) => options[name] !== undefined);
+    openWindow("msg_box_window", Object.fromEntries(given.map((name) => [name, options[name]])));
+  }
+
+  openPrivacyUrl(index: number) {
+    const url = SystemInfo.privacyUrl[privacyPages[index]];
+    if (url) core.Device.openUrl({ url });
+  }
+
+  /** Whether a switch of the tables is on. */
+  bFuncOpen(id: number) {
+    return Boolean(Number(globalSetting(id)));
+  }
+
+  /** Tells a player where an item comes from, or just that there is not enough of it. */
+  showObtainWay(itemId: number, tip = "i18n_729") {
+    const ways = gameTables()?.ResourceJumpConfigData;
+    const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
+    if (way && this.bFuncOpen(OBTAIN_WAYS)) openWindow("obtain_window", way);
+    else UIUtils.showTip(tip);
+  }
+
+  showItemTips(itemId: number | undefined, node: Node | undefined) {
+    if (itemId && node) openWindow("gift_item_tips", { itemId, pos: node.worldPosition });
+  }
+
+  getLocalItemPath(itemId: number) {
+    const icon = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.itemIcon;
+    return icon ? `images/item/${icon}` : `${Const.ItemsPath}item_${itemId}`;
+  }
+
+  /**
+   * Buys a product, with token coins where the player has enough of them. What is bought comes later, with
+   * `RECHARGE_SUCCESS`.
+   */
+  gamePay(product: Product, extra?: object, successCallback?: () => void) {
+    if (core.UserInfo.showTokenPay) {
+      const coins = player()?.getItemCount(Const.ITEMS.TokenCoin) ?? 0;
+      if (coins >= coinsFor(product)) {
+        openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
+        return;
+      }
+    }
+    account()?.createOrder(product, extra);
+  }
+}

@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import type { HelpRow } from "./help_list_item";
+
+declare module "#scripts/client_core/modules/game_tables" {
+  interface GameTables {
+    HelpConfigData: { getHelpList(name: string): HelpRow[] };
+  }
+}
+
+/** More of them are to be scrolled through. */
+const MOST_ROWS = 5;
+
+/** Explains a feature, point by point. */
+@component("help_list_window")
+export class HelpListWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/help_list_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.board") board: Node;
+  @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
+  /** Height of the board with one row. */
+  private oneRow = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.oneRow = this.board.height;
+  }
+
+  /** `name` is that of a set of help rows. */
+  override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
+    if (title) this.title.text = title;
+    const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];
+    const shown = Math.max(1, Math.min(rows.length, MOST_ROWS));
+    const height = this.oneRow + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.list, height);
+    this.list.createCellListByData(rows);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

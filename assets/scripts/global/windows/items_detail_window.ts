@@ -1,0 +1,178 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BACKDROP_OPACITY, qualityTextColors } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
+import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
+
+interface Held {
+  Level: number;
+  Count: number;
+}
+
+interface Bonus {
+  prop?: string;
+  /** 1 is 100 %. */
+  add: number;
+}
+
+/** The data manager of one kind of goods, which loads with its feature. */
+interface Goods {
+  getBagInfoById(itemId: number): Held | undefined;
+  isBattleById(itemId: number): boolean;
+  getOwnAddById(itemId: number, level: number): Bonus;
+  getUpgradeByLevel(itemId: number, level: number): number;
+  isGoodsCanUpgrade(held: Held | undefined): boolean;
+  selectItemEquip(itemId: number): void;
+  unloadItem(itemId: number): void;
+  upgradeItem(itemId: number, kind: number): void;
+  /** Only equipment has these: each piece goes to a place of its own. */
+  getEquipAddById?(itemId: number, level: number): Bonus;
+  equipWear?(itemId: number, place: number): void;
+}
+
+const guide = () => neighbour("GuideManager");
+
+const managers: Partial<Record<number, string>> = {
+  [ItemKind.Equip]: "gamedata_equip",
+  [ItemKind.Pet]: "gamedata_partner",
+  [ItemKind.SkillBook]: "gamedata_skill",
+};
+
+const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
+
+/** Between the rows of the window. */
+const GAP = 12;
+
+interface ItemToShow {
+  item: number | string;
+  /** With buttons to wear it and to raise its level. */
+  showBtn?: boolean;
+  /** Of the item that was tapped; without it the player's own counts. */
+  info?: { count?: number; level?: number } | null;
+}
+
+/** All about a piece of equipment, a pet or a skill book. */
+@component("items_detail_window")
+export class ItemsDetailWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/items_detail_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.content") content: Node;
+  @ncg("window.content.head.item") holder: Node;
+  @ncg("window.content.head.name:lab") nameLabel: Label;
+  @ncg("window.content.head.type:lab") typeLabel: Label;
+  @ncg("window.content.head.level:lab") levelLabel: Label;
+  @ncg("window.content.head.copies:pro") copies: ProgressBar;
+  @ncg("window.content.head.copies:pro.text:lab") copiesLabel: Label;
+  @ncg("window.content.board.desc:lab") description: Label;
+  @ncg({ list: "window.content.[own,worn]" }) bonuses: Node[];
+  @ncg({ list: "window.content.[own,worn].value:lab" }) bonusLabels: Label[];
+  @ncg("window.content.buttons") buttons: Node;
+  @ncg("window.content.buttons.wear:but") wearButton: Button;
+  @ncg("window.content.buttons.wear:but.face.label:lab") wearLabel: Label;
+  @ncg("window.content.buttons.upgrade:but") upgradeButton: Button;
+  private itemId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
+    guide()?.registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
+  }
+
+  override onShow({ item }: ItemToShow) {
+    this.itemId = Number(item);
+    const row = itemRow(this.itemId);
+    if (!row) return this.close();
+    this.nameLabel.text = row.name;
+    this.nameLabel.color = qualityTextColors[row.quality] ?? qualityTextColors[1];
+    this.typeLabel.text = row.itemTypeDesc;
+    this.description.text = row.desc;
+    this.refresh();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.content.buttons.wear:but")
+  onClickWear() {
+    const { goods, itemId } = this;
+    if (goods?.equipWear) goods.equipWear(itemId, this.place);
+    else if (goods?.isBattleById(itemId)) goods.unloadItem(itemId);
+    else goods?.selectItemEquip(itemId);
+    // The player may have to choose a place for it.
+    this.close();
+  }
+
+  @ccg("window.content.buttons.upgrade:but")
+  onClickUpgrade() {
+    this.goods?.upgradeItem(this.itemId, this.place);
+  }
+
+  private get goods() {
+    const name = managers[itemRow(this.itemId)?.itemType ?? 0];
+    return name ? (bus.getModule(name, false) as Goods | undefined) : undefined;
+  }
+
+  /** Weapons and armour have one each. */
+  private get place() {
+    return itemRow(this.itemId)?.itemDetailType ?? 0;
+  }
+
+  private refresh() {
+    const { info, showBtn } = this.showParam as ItemToShow;
+    const { goods, itemId } = this;
+    const held = goods?.getBagInfoById(itemId);
+    const level = info?.level || held?.Level || 1;
+    this.levelLabel.text = `i18n_748(${level})`;
+    this.showItem(info?.count);
+    this.showBonus(0, goods?.getOwnAddById(itemId, level));
+    this.showBonus(1, goods?.getEquipAddById?.(itemId, level));
+    this.buttons.active = this.copies.node.active = Boolean(showBtn && goods);
+    if (showBtn && goods) this.showOwn(goods, held);
+    this.fitPanel();
+  }
+
+  private fitPanel() {
+    const rows = this.content.children.filter((row) => row.active);
+    const height = rows.reduce((sum, row) => sum + row.height + GAP, -GAP);
+    if (this.windowNode) stretchPanel(this.windowNode, this.content, height);
+  }
+
+  private showItem(count = 0) {
+    RewardItemFactory.putFromParent(this.holder);
+    const data = { item: this.itemId, count };
+    RewardItemFactory.createItem({ parent: this.holder, data, noClick: true, scale: 1.2 }, true);
+  }
+
+  private showBonus(place: number, { prop = "", add }: Bonus = { add: 0 }) {
+    this.bonuses[place].active = add > 0;
+    this.bonusLabels[place].text = `${propNames[prop] ?? ""} +${Util.formatNumber(100 * add)}%`;
+  }
+
+  private showOwn(goods: Goods, held: Held | undefined) {
+    const needed = goods.getUpgradeByLevel(this.itemId, held?.Level ?? 1);
+    const count = held?.Count ?? 0;
+    this.copies.progress = needed > 0 ? count / needed : 1;
+    this.copiesLabel.text = `${count}/${needed}`;
+    const isWorn = goods.isBattleById(this.itemId);
+    const isFixed = isWorn && goods.equipWear !== undefined;
+    this.wearButton.interactable = held !== undefined && !isFixed;
+    this.wearLabel.text = isFixed ? "i18n_15711" : isWorn ? "i18n_832" : "i18n_63";
+    this.upgradeButton.interactable = goods.isGoodsCanUpgrade(held);
+  }
+}

@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+
+interface LoadingOptions {
+  text?: string;
+  /** Seconds until the window can be seen; what is over sooner needs no sign. */
+  delay?: number;
+  showWifi?: boolean;
+  showText?: boolean;
+  /** The same as `text`, and the seconds that the window stays at most, from the framework's own callers. */
+  info?: string;
+  duration?: number;
+  /** Opacity of a backdrop. */
+  mask?: unknown;
+}
+
+/** Degrees a second. */
+const TURN = 160;
+
+/** Asks the player to wait. From the start nothing else can be touched. */
+@component("loading_window")
+export class LoadingWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/loading_window";
+
+  override hideTime = 0;
+
+  @ncg("content") content: Node;
+  @ncg("content.spinner") spinner: Node;
+  @ncg("content.wifi") wifi: Node;
+  @ncg("content.title:lab") title: Label;
+
+  override onShow(options: LoadingOptions = {}) {
+    const { text = options.info, delay = 0, showWifi = false, showText = true, duration, mask } = options;
+    if (text) this.title.text = text;
+    this.title.node.active = showText;
+    this.wifi.active = showWifi;
+    if (duration) this.hideTime = duration;
+    if (typeof mask === "number") this.root?.setMaskOpacity(mask);
+    if (delay > 0) this.scheduleOnce(this.reveal, delay);
+    else this.reveal();
+  }
+
+  override update(seconds: number) {
+    this.spinner.angle -= TURN * seconds;
+  }
+
+  private reveal() {
+    this.content.active = true;
+  }
+}

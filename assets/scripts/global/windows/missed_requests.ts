@@ -1,0 +1,33 @@
+import type { Node } from "#engine/node";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { openWindow } from "./open_window";
+
+/**
+ * A window that still loads ignores whoever asks for it a second time. For windows where every request counts, this
+ * keeps them until the window is there.
+ */
+export class MissedRequests {
+  /** By the node that holds the window: they are forgotten with it. */
+  private readonly params = new WeakMap<Node, unknown[]>();
+
+  constructor(private readonly name: string) {
+    Notifier.listen(FrameEvent.VIEW_EVENT, this.note, this);
+  }
+
+  /** Asks again for all but the one that the window shows now. */
+  repeat({ root }: BaseWindow, shown: unknown) {
+    const params = (root && this.params.get(root)) ?? [];
+    if (root) this.params.delete(root);
+    for (const param of params) if (param !== shown) openWindow(this.name, param);
+  }
+
+  private note({ action, name, param }: ViewRequest) {
+    if (action !== "show" || name !== this.name) return;
+    const [root] = ViewFactory.findView(name);
+    if (!root || root.getMainComp()) return;
+    this.params.set(root, [...(this.params.get(root) ?? []), param]);
+  }
+}

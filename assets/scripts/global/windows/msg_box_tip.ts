@@ -1,0 +1,89 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { MissedRequests } from "./missed_requests";
+
+const NAME = "msg_box_tip";
+const missed = new MissedRequests(NAME);
+
+/** The longest line. */
+const WIDEST = 560;
+const PADDING = 34;
+const GAP = 8;
+/** Seconds that a tip stays, and those that it needs to go. */
+const STAY = 1.5;
+const FADE = 0.25;
+const RISE = "rise";
+
+/** A few words that pass by. Newer ones push them up. */
+@component(NAME)
+export class MsgBoxTip extends BaseWindow {
+  static readonly resPath = "prefab/common/msg_box_tip";
+
+  override duplicate = true;
+  override touchEnabled = false;
+  override touchMode = TouchMode.None;
+
+  @ncg("panel") panel: Node;
+  @ncg("panel.text:lab") label: Label;
+  /** Where the panel is going, above the middle of the screen. */
+  private place = 0;
+
+  override onShow(param: { text?: string; offsetY?: number } = {}) {
+    missed.repeat(this, param);
+    const { panel, label } = this;
+    if (param.text) label.text = param.text;
+    this.fitPanel();
+    this.place = panel.y = param.offsetY ?? 160;
+    this.pushOthers();
+    panel.scale = 0.7;
+    panel.opacity = 0;
+    tween(panel)
+      .to(0.18, { scale: 1, opacity: 255 }, { easing: "backOut" })
+      .delay(STAY)
+      .to(FADE, { opacity: 0 }, { easing: "quadIn" })
+      .call(() => this.close())
+      .start();
+  }
+
+  private fitPanel() {
+    const { panel, label } = this;
+    label.measure();
+    if (label.node.width > WIDEST) {
+      label.overflow = "grow";
+      label.node.width = WIDEST;
+      label.measure();
+    }
+    panel.setSize(label.node.width + 2 * PADDING, label.node.height + PADDING);
+  }
+
+  /** Tips in the way of this one move up, and push those above them. */
+  private pushOthers() {
+    let below: MsgBoxTip = this;
+    for (const proxy of ViewFactory.findView(NAME)) {
+      const other = proxy.getMainComp() as unknown as MsgBoxTip | undefined;
+      if (other === this || !other?.isShow || !below.meets(other)) continue;
+      other.rise(below.place + below.reach(other));
+      below = other;
+    }
+  }
+
+  private reach(other: MsgBoxTip) {
+    return (this.panel.height + other.panel.height) / 2 + GAP;
+  }
+
+  private meets(other: MsgBoxTip) {
+    return Math.abs(other.place - this.place) < this.reach(other);
+  }
+
+  private rise(place: number) {
+    this.place = place;
+    tweens.stopTag(RISE, this.panel);
+    tween(this.panel).withTag(RISE).to(0.15, { y: place }, { easing: "quadOut" }).start();
+  }
+}

@@ -1,0 +1,86 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
+import type { BoxButton, BoxOptions } from "./game_windows";
+import { MissedRequests } from "./missed_requests";
+import { TextWindow } from "./text_window";
+
+const NAME = "msg_box_window";
+const missed = new MissedRequests(NAME);
+
+/** From left to right. */
+function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxOptions): BoxButton[] {
+  if (btns && btns.length > 0) return btns.slice(0, 2);
+  const answer = (confirm: boolean) => () => callback?.({ confirm, cancel: !confirm });
+  const confirm = { content: confirmText || "i18n_176", callback: answer(true) };
+  return showCancel ? [{ content: cancelText || "i18n_136", callback: answer(false) }, confirm] : [confirm];
+}
+
+/** Asks the player something. Each question has a box of its own, the latest one on top. */
+@component(NAME)
+export class MsgBoxWindow extends TextWindow {
+  static readonly resPath = "prefab/hall/common/msg_box_window";
+
+  override duplicate = true;
+
+  @ncg({ path: "window.left:but", type: "Node" }) left: Node;
+  @ncg({ path: "window.right:but", type: "Node" }) right: Node;
+  /** In the place of the right one, for what can't be undone. */
+  @ncg({ path: "window.sure:but", type: "Node" }) sure: Node;
+  @ncg({ list: "window.[left,right,sure]:but.face.label:lab" }) captions: Label[];
+  @ncg("window.check") check: Node;
+  @ncg("window.check.tick:tog") tick: Toggle;
+  @ncg("window.check.more:lab") more: Label;
+  private answers: BoxButton[] = [];
+
+  override onShow(options: BoxOptions = {}) {
+    missed.repeat(this, options);
+    this.showText(options.title, options.content);
+    this.showButtons(buttonsOf(options), Boolean(options.isRedSureBtn));
+    if (options.isCheckNex) this.showCheck(options);
+  }
+
+  private showButtons(answers: BoxButton[], red: boolean) {
+    this.answers = answers;
+    const [left, right, sure] = this.captions;
+    left.text = answers[0].content;
+    right.text = sure.text = answers[answers.length - 1].content;
+    const alone = answers.length === 1;
+    this.left.active = !alone;
+    this.right.active = !red;
+    this.sure.active = red;
+    if (alone) this.right.x = this.sure.x = 0;
+  }
+
+  /** Something to tick beside the answer; `CheckShowType` ticks it in advance. */
+  private showCheck({ checkContent, CheckShowType }: BoxOptions) {
+    this.check.active = true;
+    this.tick.isChecked = Boolean(CheckShowType);
+    if (checkContent) this.more.text = String(checkContent);
+    const { windowNode, area, check } = this;
+    if (windowNode) stretchPanel(windowNode, area, area.height + check.height);
+    this.content.node.y += check.height / 2;
+  }
+
+  @ccg("window.left:but")
+  onClickLeft() {
+    this.answer(this.answers[0]);
+  }
+
+  @ccg(["window.right:but", "window.sure:but"])
+  onClickRight() {
+    this.answer(this.answers[this.answers.length - 1]);
+  }
+
+  private answer({ callback }: BoxButton) {
+    if (!this.isShow) return;
+    const { checkCallBack, isCheckNex } = this.showParam as BoxOptions;
+    const ticked = this.tick.isChecked;
+    this.close();
+    if (isCheckNex && typeof checkCallBack === "function") checkCallBack(ticked);
+    callback?.();
+  }
+}

@@ -1,0 +1,126 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { showFirstGift } from "#scripts/global/items/gift_sources";
+import { closeAllWindows, openWindow } from "./open_window";
+
+/** Where the player is sent. */
+enum JumpKind {
+  None = 0,
+  Mine = 1,
+  Dungeons = 2,
+  /** Only tells where; there is no way to go. */
+  TextOnly = 3,
+  Handbook = 4,
+}
+
+/** Row of the table of ways to obtain something. */
+interface ObtainWay {
+  good_id: number;
+  desc: string;
+  jump_fun: JumpKind;
+  icon: string;
+  jump_desc: string;
+  /** Gifts with the item; the first that is on offer shows. */
+  productgroup: string[];
+}
+
+/** Width of the row behind the way to go, beside its button and without one. */
+const BESIDE_BUTTON = 460;
+const ALONE = 630;
+/** Seconds in which the light turns once. */
+const TURN = 2;
+const AFTER_PURCHASE = 0.1;
+
+/** Tells where an item comes from that the player is short of. */
+@component("obtain_window")
+export class ObtainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/obtain_way/obtain_window";
+
+  override mask = 204;
+
+  @ncg("layout") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "layout.top.icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "layout.des", type: "Label" }) description: Label;
+  @ncg("layout.list") list: Node;
+  @ncg("layout.top") top: Node;
+  @ncg("layout.top.light") light: Node;
+  @ncg("layout.func_item") jumpRow: Node;
+  @ncg({ path: "layout.func_item.func_des", type: "Label" }) jumpText: Label;
+  @ncg({ path: "layout.func_item.func_icon", type: "Sprite" }) jumpIcon: Sprite;
+  @ncg("layout.func_item.bg") jumpBackground: Node;
+  @ncg("layout.func_item.btn_go") goButton: Node;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onShow(way: ObtainWay) {
+    this.top.active = Boolean(way.good_id);
+    if (way.good_id) this.showItem(way.good_id);
+    this.description.text = way.desc;
+    this.showJump(way);
+    this.list.destroyAllChildren();
+    const [first] = way.productgroup;
+    this.list.active = Boolean(first) && showFirstGift(way.productgroup, way.good_id, this.list);
+  }
+
+  override onTouchEnded({ touch }: TouchEvent) {
+    const isOn = (node: Node) => node.active && GF.nodeContainsPos(node, node.toLocal(touch.x, touch.y));
+    if (this.isFinish && !touch.owner && !isOn(this.jumpRow) && !isOn(this.list)) this.close();
+  }
+
+  @ccg("layout.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("layout.func_item.btn_go")
+  onClickGo() {
+    const { jump_fun: kind } = this.showParam as ObtainWay;
+    const { TERRITORY_MINE, DUNGEON } = Const.BOTTOM_TOGGLE;
+    if (kind === JumpKind.Dungeons) {
+      Notifier.trigger(GameEventType.HALL_SELECT_VIEW, DUNGEON, { checkIndex: true });
+      closeAllWindows();
+    } else if (kind === JumpKind.Mine) {
+      Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: true });
+      openWindow("mine_main_window");
+      this.close();
+    } else if (kind === JumpKind.Handbook) {
+      openWindow("daily_handbook_window");
+      this.close();
+    }
+  }
+
+  private showItem(itemId: number) {
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    const { light } = this;
+    light.angle = 0;
+    tween(light)
+      .forever(tween(light).by(TURN, { angle: -360 }))
+      .start();
+  }
+
+  private showJump({ jump_fun: kind, icon, jump_desc }: ObtainWay) {
+    this.jumpRow.active = kind !== JumpKind.None;
+    if (!this.jumpRow.active) return;
+    this.goButton.active = kind !== JumpKind.TextOnly;
+    this.jumpBackground.width = this.goButton.active ? BESIDE_BUTTON : ALONE;
+    GF.setTexture(this.jumpIcon, `images/hall/obtain/${icon}`);
+    this.jumpText.text = jump_desc;
+  }
+
+  private onPurchase() {
+    if (this.isShow) this.scheduleOnce(this.onClickClose, AFTER_PURCHASE);
+  }
+}

@@ -1,0 +1,163 @@
+import { type Component, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { tween, tweens } from "#engine/tween";
+import { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type RewardEntry, type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
+import { MissedRequests } from "./missed_requests";
+
+/** A second button, to do at once again what brought the rewards. */
+interface Again {
+  title: string;
+  /** What that costs. */
+  itemId: number;
+  needNum: number;
+  callback?(): void;
+}
+
+interface RewardsToShow {
+  rewards?: Rewards | null;
+  /** Called when the window closes. */
+  callback?(): void;
+  custom?: Again;
+  /** An item that stands apart from the others. */
+  specialItem?: number;
+}
+
+const NAME = "reward_show_window";
+const missed = new MissedRequests(NAME);
+
+const PER_ROW = 4;
+/** What a row takes up. */
+const ROW = 130;
+/** More of them are to be scrolled through. */
+const MOST_ROWS = 5;
+const POP = "pop";
+/** Seconds between two rewards, and in which the last one is there at the latest. */
+const APART = 0.05;
+const LONGEST = 0.6;
+
+/** Shows what the player has won. Each win has a window of its own, the latest one on top. */
+@component(NAME)
+export class RewardShowWindow extends BaseWindow {
+  static readonly resPath = "prefab/common/reward_show_window";
+  /** Else its cells would come late the first time. */
+  static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
+
+  override mask = 190;
+  override duplicate = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.board") board: Node;
+  @ncg("window.board.list:scroll") list: ScrollView;
+  @ncg("window.special") special: Node;
+  @ncg({ path: "window.again:but", type: "Node" }) again: Node;
+  @ncg("window.again:but.face.label:lab") againTitle: Label;
+  @ncg("window.again:but.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("window.again:but.face.cost.cost:lab") cost: Label;
+  private cells: Node[] = [];
+  /** Height of the board with a single row. */
+  private oneRow = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.oneRow = this.board.height;
+  }
+
+  override onShow(param: RewardsToShow = {}) {
+    missed.repeat(this, param);
+    const entries = readRewards(param.rewards);
+    const apart = entries.find(({ item }) => Number(item) === param.specialItem);
+    this.showSpecial(apart);
+    this.showRewards(entries.filter((entry) => entry !== apart));
+    this.showAgain(param.custom);
+  }
+
+  override onClose() {
+    // Closed before it was ever shown, it still lets the others come.
+    missed.repeat(this, this.showParam);
+    const { callback } = this.showParam as RewardsToShow;
+    callback?.();
+  }
+
+  override onHideFinish() {
+    for (const cell of this.cells) {
+      tweens.stopTag(POP, cell);
+      cell.scale = 1;
+    }
+    for (const holder of [this.list.content, this.special]) RewardItemFactory.putFromParent(holder);
+  }
+
+  /** Anywhere but on a button, or on a list that moved under the finger. */
+  override onTouchEnded({ target, touch }: TouchEvent) {
+    if (this.isFinish && !touch.owner && !target.getComponent(Button)) this.close();
+  }
+
+  @ccg("window.again:but")
+  onClickAgain() {
+    if (!this.isShow) return;
+    const { custom } = this.showParam as RewardsToShow;
+    this.close();
+    custom?.callback?.();
+  }
+
+  private showSpecial(entry: RewardEntry | undefined) {
+    this.special.active = entry !== undefined;
+    if (!entry) return;
+    GlowRotateAnim.createGlow(this.special, (glow) => {
+      glow.loadFalse = false;
+      glow.play();
+    });
+    this.addCell(this.special, entry, 0);
+  }
+
+  private showRewards(entries: RewardEntry[]) {
+    const { content } = this.list;
+    if (!content || !this.windowNode) return;
+    const rows = Math.ceil(entries.length / PER_ROW);
+    this.board.active = rows > 0;
+    const shown = Math.max(1, Math.min(rows, MOST_ROWS));
+    stretchScroll(this.windowNode, this.board, this.list, this.oneRow + ROW * (shown - 1));
+    this.list.locked = rows <= MOST_ROWS;
+    const apart = Math.min(APART, LONGEST / entries.length);
+    for (const [place, entry] of entries.entries()) this.addCell(content, entry, place * apart);
+  }
+
+  private addCell(parent: Node, data: RewardEntry, delay: number) {
+    RewardItemFactory.createItem({
+      parent,
+      data,
+      showOther: true,
+      callback: (cell) => cell && this.popOut(cell, delay),
+    });
+  }
+
+  private popOut({ node }: Component, delay: number) {
+    this.cells.push(node);
+    node.scale = 0;
+    tween(node)
+      .withTag(POP)
+      .delay(delay)
+      .to(0.12, { scale: 1.2 }, { easing: "quadOut" })
+      .to(0.08, { scale: 1 })
+      .start();
+  }
+
+  private showAgain(custom: Again | undefined) {
+    this.again.active = custom !== undefined;
+    if (!custom) return;
+    this.againTitle.text = custom.title;
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(custom.itemId));
+    this.cost.text = `x${custom.needNum}`;
+  }
+}

@@ -1,0 +1,39 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
+
+/** Longer texts get smaller letters. */
+const HIGHEST = 720;
+
+/** A window with a few words, as high as they need it. */
+export class TextWindow extends BaseWindow {
+  override mask = BACKDROP_OPACITY;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.content") area: Node;
+  @ncg("window.content.text:lab") content: Label;
+  /** Height of the area for short texts. */
+  private lowest = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.lowest = this.area.height;
+  }
+
+  /** What is left out stays as the prefab has it. */
+  protected showText(title?: string, content?: string) {
+    if (title) this.title.text = title;
+    if (content !== undefined) this.content.text = content;
+    this.content.overflow = "grow";
+    const { node } = this.content;
+    if (node.height > HIGHEST) {
+      this.content.overflow = "shrink";
+      node.height = HIGHEST;
+    }
+    if (this.windowNode) stretchPanel(this.windowNode, this.area, Math.max(this.lowest, node.height));
+  }
+}

@@ -1,0 +1,36 @@
+import { bus } from "#scripts/client_core/modules/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ActivityType, GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { RechargeEvent } from "./recharge_event";
+
+/** The days that the event table names, for everybody who is no newcomer any more. */
+class AccumulateRecharge extends RechargeEvent {
+  override activityType = ActivityType.ACCUMULATE_RECHARGE;
+  override lock = SystemTargetType.ACCUMULATE_RECHARGE;
+  override gOpenId = GlobalCfgId.ACCUMULATE_RECHARGE;
+  protected override readonly recordName = "GameAccumulateRechargeMgr";
+  protected override readonly changed = GameEventType.ACCUMULATE_RECHARGE_STATS;
+  protected override readonly windowName = "accumulate_recharge_window";
+  protected override readonly actId = 15;
+
+  override get progress() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.AccumulateRechargeMgr;
+  }
+
+  getCfgs() {
+    this.initCfg();
+    return { rechargeFreeItem: this.freeItem, list: this.steps };
+  }
+}
+
+export const AccumulateRechargeData = new AccumulateRecharge();
+
+bus.setModule("AccumulateRechargeData", AccumulateRechargeData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    AccumulateRechargeData: typeof AccumulateRechargeData;
+  }
+}

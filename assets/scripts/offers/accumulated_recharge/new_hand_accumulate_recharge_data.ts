@@ -1,0 +1,65 @@
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ActivityType, ActTimeType, GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { RechargeEvent } from "./recharge_event";
+
+@regSysConfig("NewHandAccumulateRechargeData")
+class Settings {
+  newHandAccumulateRechargeOpen = 1;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends Settings {}
+}
+
+/** Row of `GlobalConfigData`: players of older servers are no newcomers. */
+const FIRST_SERVER = 24;
+
+/** The first seven days of a player. */
+class NewHandRecharge extends RechargeEvent {
+  override activityType = ActivityType.NEW_HAND_ACCUMULATE_RECHARGE;
+  override lock = SystemTargetType.NEW_HAND_ACCUMULATE_RECHARGE;
+  override gOpenId = GlobalCfgId.NEW_HAND_ACCUMULATE_RECHARGE;
+  protected override readonly recordName = "GameNewPlayerAccumulateRechargeMgr";
+  protected override readonly changed = GameEventType.NEW_HAND_ACCUMULATE_RECHARGE_STATS;
+  protected override readonly windowName = "new_hand_accumulate_recharge_window";
+  protected override readonly actId = 14;
+
+  override get progress() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.NewPlayerAccumulateRechargeMgr;
+  }
+
+  override isOpen() {
+    const isNewServer =
+      GameDataPlayer.getGamePlayer().ServerId >= ConfigLoad.GlobalConfigData.getInt(FIRST_SERVER);
+    return Boolean(Number(SystemInfo.newHandAccumulateRechargeOpen)) && isNewServer && super.isOpen();
+  }
+
+  getCfgs() {
+    this.initCfg();
+    return { newHandFreeItem: this.freeItem, newHandList: this.steps };
+  }
+
+  /** The banner counts hours and minutes down, as for events with a date. */
+  getActivityTimeData() {
+    const { startTs = 0, duration = 0 } = this.getActTimeData() ?? {};
+    const times = { timeType: ActTimeType.BEGIN_END, startTs, duration, endTs: startTs + duration };
+    return ActTimeData.createWithTime(this.activityType, times);
+  }
+}
+
+const data = new NewHandRecharge();
+export default data;
+
+bus.setModule("new_hand_accumulate_recharge_data", data);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    new_hand_accumulate_recharge_data: typeof data;
+  }
+}

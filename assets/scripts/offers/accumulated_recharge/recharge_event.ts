@@ -1,0 +1,129 @@
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { RecordName } from "#scripts/entity/record";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AccumulateStatus } from "#scripts/offers/welfare/gamedata_welfares";
+import { ask } from "#scripts/protocol/ask";
+import { ShopData } from "#scripts/shop/shop_data";
+
+type Step = TableRow<"AccumulateRechargeConfigData">;
+
+export interface StepEntry {
+  cfg: Step;
+  state: AccumulateStatus;
+}
+
+/** What the player's record holds of such an event. */
+interface Progress {
+  ReceiveInfos: { get(id: number): unknown };
+  PeriodPay: number;
+  lastGetFree: number;
+}
+
+const { canTake, notCompelte, hasTaken } = AccumulateStatus;
+const order = [canTake, notCompelte, hasTaken];
+
+/** Rewards for the money that a player spends within some days, and a small gift on each of them. */
+export abstract class RechargeEvent extends ActivityData {
+  protected abstract readonly recordName: RecordName;
+  protected abstract readonly changed: EventName;
+  protected abstract readonly windowName: string;
+  /** The event's number in the tables. */
+  protected abstract readonly actId: number;
+  protected steps: StepEntry[] = [];
+  protected freeItem: TableRow<"ExchangeItemsConfigData"> | undefined = undefined;
+  /** Claims that still wait for their answers: a second tap could only be refused. */
+  private readonly asked = new Set<number>();
+
+  abstract get progress(): Progress;
+
+  override init() {
+    super.init();
+    const refresh = () => this.refresh();
+    for (const field of ["ReceiveInfos", "PeriodPay", "lastGetFree"])
+      register_handler(this.recordName, field as never, refresh);
+    // The gift of the next day comes with the exchanges.
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, refresh, this);
+  }
+
+  refresh() {
+    Notifier.trigger(this.changed);
+  }
+
+  onActOpenStateChange() {
+    this.refresh();
+  }
+
+  showWindow() {
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow(this.windowName);
+  }
+
+  // Steps
+
+  initCfg() {
+    const rows = Object.values(ConfigLoad.AccumulateRechargeConfigData.getAll());
+    this.steps = rows
+      .filter(({ activetyID }) => activetyID === this.actId)
+      .map((cfg) => ({ cfg, state: this.markOf(cfg) }))
+      .sort((a, b) => order.indexOf(a.state) - order.indexOf(b.state) || a.cfg.ID - b.cfg.ID);
+    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
+    this.freeItem = offers.findLast(({ pos }) => pos === this.activityType);
+  }
+
+  /** As a cell shows it: whatever was marked, a step that the money doesn't reach is still ahead. */
+  getState(step: Step) {
+    return this.progress.PeriodPay < ShopData.getAccumulatePrice(step) ? notCompelte : this.markOf(step);
+  }
+
+  async claim({ ID }: Step) {
+    if (this.asked.has(ID)) return;
+    this.asked.add(ID);
+    const { Code, Rewards: rewards } = await ask("RechargeActGetReward", { ActId: this.actId, TaskId: ID });
+    this.asked.delete(ID);
+    if (!Code && rewards) openWindow("reward_show_window", { rewards });
+  }
+
+  /** A reached step that waits to be claimed lights nothing: the server has told of it already. */
+  override isRed() {
+    if (!this.isOpen()) return false;
+    const { ReceiveInfos, PeriodPay } = this.progress;
+    const isNews = ({ cfg }: StepEntry) =>
+      ReceiveInfos.get(cfg.ID) === undefined && PeriodPay >= ShopData.getAccumulatePrice(cfg);
+    this.initCfg();
+    return this.getFreeStatus() === RewardStatus.CanRecevie || this.steps.some(isNews);
+  }
+
+  // The gift of the day
+
+  getFreeStatus() {
+    const { lastGetFree } = this.progress;
+    const isTaken = lastGetFree > 0 && ServerTime.isSameDayStampS(lastGetFree);
+    return isTaken || this.isGiftUsedUp() ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  takeFreeItem() {
+    return this.freeItem && GameDataExchange.exchangeIem(this.freeItem.ID);
+  }
+
+  /** After midnight there may be no more of it before the reset hour. */
+  private isGiftUsedUp() {
+    const { freeItem: gift } = this;
+    return gift !== undefined && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) >= gift.num;
+  }
+
+  private markOf({ ID }: Step) {
+    const mark = this.progress.ReceiveInfos.get(ID);
+    if (mark === undefined) return notCompelte;
+    return mark ? hasTaken : canTake;
+  }
+}

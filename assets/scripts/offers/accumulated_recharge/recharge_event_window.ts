@@ -1,0 +1,101 @@
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
+import { readReward } from "#scripts/global/items/reward_entry";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { RechargeEvent, StepEntry } from "./recharge_event";
+
+/** The shop's page for bundles. */
+const BUNDLES = 2;
+
+interface Shown {
+  gift: TableRow<"ExchangeItemsConfigData"> | undefined;
+  steps: readonly StepEntry[];
+}
+
+/** How much was spent, what that brings, and the gift of the day. */
+export abstract class RechargeEventWindow extends BaseWindow {
+  override displayType = DisplayType.FullCover;
+
+  @ncg("top.ribbon.title:lab") title: Label;
+  @ncg("time.time:lab") time: Label;
+  @ncg("money:lab") money: Label;
+  @ncg({ path: "free", type: "claim_reward_single_item" }) free: ClaimRewardSingleItem;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+
+  protected abstract readonly event: RechargeEvent;
+  protected abstract readonly changed: EventName;
+  protected abstract readonly helpName: string;
+  protected abstract getShown(): Shown;
+  protected abstract getTime(): ActTimeData | undefined;
+  protected abstract timeText(left: string): string;
+  protected abstract moneyText(spent: number): string;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(this.changed, this.redraw, this);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.updateGift, this);
+  }
+
+  override onShow() {
+    const { gift } = this.getShown();
+    this.free.node.active = gift !== undefined;
+    if (gift)
+      this.free.init({
+        data: this.event,
+        reward: readReward(gift.content[0]),
+        statusHandle: (event) => event.getFreeStatus(),
+        claimHandle: (event) => event.takeFreeItem(),
+      });
+    this.redraw(false);
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("top.help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { title: "i18n_281", name: this.helpName });
+  }
+
+  @ccg("shop:but")
+  onClickShop() {
+    this.close();
+    Jump.to(JumpTarget.ShopView, { pages: BUNDLES });
+  }
+
+  @ccg("welfare:but")
+  onClickWelfare() {
+    openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } });
+  }
+
+  private redraw(keepPlace = true) {
+    this.money.text = this.moneyText(this.event.progress.PeriodPay || 0);
+    this.list.createCellListByData([...this.getShown().steps], keepPlace);
+    this.updateGift();
+  }
+
+  private updateGift() {
+    if (this.free.node.active) this.free.updateStatus();
+  }
+
+  private showTime() {
+    const time = this.getTime()?.getTimeCmpInfo();
+    const left = time?.state === ActivityTimeState.running ? time.leftTimeStr : "";
+    this.time.text = left && this.timeText(left);
+  }
+}

@@ -1,0 +1,66 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AccumulateStatus } from "#scripts/offers/welfare/gamedata_welfares";
+import { ShopData } from "#scripts/shop/shop_data";
+import type { RechargeEvent, StepEntry } from "./recharge_event";
+
+/** A sum to reach, what it brings, and how much of it is spent. */
+export abstract class RechargeStepCell extends CommonTableCell {
+  @ncg({ path: "title0", type: "Label" }) title: Label;
+  @ncg({ path: "ProgressBar", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg({ path: "ProgressBar.title1", type: "Label" }) money: Label;
+  @ncg("reward") reward: Node;
+  @ncg({ path: "click_btn_yellow", type: "Node" }) goButton: Node;
+  @ncg({ path: "click_btn_gree", type: "Node" }) claimButton: Node;
+  @ncg("click_btn_gree.face.label:lab") claimText: Label;
+  @ncg("click_btn_gree.redpoint") redpoint: Node;
+  private cfg: StepEntry["cfg"] | undefined = undefined;
+
+  protected abstract readonly event: RechargeEvent;
+
+  override updateView(_index: number, { cfg }: StepEntry) {
+    const isSame = cfg === this.cfg;
+    this.cfg = cfg;
+    this.title.text = `i18n_9995(${ShopData.getAccumulatePrice(cfg)})`;
+    if (!isSame) this.initReward();
+    this.updateState();
+  }
+
+  initReward() {
+    RewardItemFactory.putFromParent(this.reward);
+    if (this.cfg) RewardItemFactory.createItems(this.cfg.content, { parent: this.reward, scale: 0.8 });
+  }
+
+  updateState() {
+    if (!this.cfg) return;
+    const goal = ShopData.getAccumulatePrice(this.cfg);
+    const spent = Math.min(this.event.progress.PeriodPay || 0, goal);
+    this.bar.progress = spent / goal;
+    this.money.text = `${spent.toFixed(2)}/${goal.toFixed(2)}`;
+    const state = this.event.getState(this.cfg);
+    const isReady = state === AccumulateStatus.canTake;
+    this.goButton.active = state === AccumulateStatus.notCompelte;
+    this.claimButton.active = !this.goButton.active;
+    this.claimText.text = isReady ? "i18n_201" : "i18n_210";
+    this.redpoint.active = isReady;
+    GF.setNodeGray(this.claimButton, !isReady, true);
+  }
+
+  @ccg("click_btn_yellow")
+  onClickGoTo() {
+    openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.DailyDiscount } });
+  }
+
+  @ccg("click_btn_gree")
+  onClickClaim() {
+    if (this.cfg && this.event.getState(this.cfg) === AccumulateStatus.canTake)
+      void this.event.claim(this.cfg);
+  }
+}

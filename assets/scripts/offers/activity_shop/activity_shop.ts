@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { ActivityShopData } from "./activity_shop_data";
+
+/** Counts above it are shortened. */
+const LONG = 10_000;
+
+interface Opening {
+  actId: number;
+  itemId: number;
+}
+
+/** Where an event's currency is to be had: for money, or for the quests of the day. */
+@component("activity_shop")
+export class ActivityShop extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/activity/activity_shop";
+
+  override mask = 200;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("winNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "winNode.table", type: "common_table_view" }) list: CommonTableView;
+  @ncg("winNode.icon:spr") icon: Sprite;
+  @ncg("winNode.count:lab") count: Label;
+  private itemId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.fill, this);
+  }
+
+  override onShow({ actId, itemId }: Opening) {
+    this.itemId = itemId;
+    ActivityShopData.setActId(actId);
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.showCount();
+    this.fill();
+  }
+
+  @ccg("winNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("winNode.jump_btn")
+  onClickJump() {
+    openWindow("daily_handbook_window");
+    this.close();
+  }
+
+  private onItem({ itemId }: { itemId: number }) {
+    if (itemId === this.itemId) this.showCount();
+  }
+
+  private showCount() {
+    const isCoin = this.itemId === Const.ITEMS.item_11011002;
+    const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
+    this.count.text = `x${Util.formatNumber(count, LONG)}`;
+  }
+
+  private fill() {
+    const products = ActivityShopData.getCurCanBuyProductId().flatMap(
+      (id) => ShopData.getProductInfo(id) ?? [],
+    );
+    this.list.createCellListByData(products, true);
+  }
+}

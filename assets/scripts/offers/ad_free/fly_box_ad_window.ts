@@ -1,0 +1,129 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { readRewards } from "#scripts/global/items/reward_entry";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+
+type Box = TableRow<"FlyBoxConfigData">;
+
+const [DIAMONDS, BUFF] = [162, 163];
+const ICONS = 5;
+/** The chests by their colour. */
+const chests = { blue: 3, purple: 4, red: 7 };
+const { item_11011001: DIAMOND, item_11011002: COIN } = Const.ITEMS;
+
+/** What is in the chest that flew by, and the ad that opens it. */
+@component("fly_box_ad_window")
+export class FlyBoxADWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/fly_box/fly_box_ad_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.desc:lab") desc: Label;
+  @ncg("window.buff_desc:lab") buffDesc: Label;
+  @ncg("window.chest:spr") chest: Sprite;
+  @ncg("window.item.icon:spr") icon: Sprite;
+  @ncg("window.item.value:lab") value: Label;
+  @ncg("window.item.count:lab") count: Label;
+  @ncg("window.ad:but.face.video") video: Node;
+  @ncg("window.ad:but.face.watch") watch: Node;
+  @ncg("window.ad:but.face.claim") claim: Node;
+  private box: Box;
+  private isOpening = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FLY_BOX_STATE, this.boxStatus, this);
+  }
+
+  override onShow(box: Box) {
+    this.box = box;
+    const isFree = Boolean(SystemInfo.freedReceive);
+    this.title.text = isFree ? "i18n_302" : "i18n_134";
+    this.desc.text = isFree ? "i18n_267" : "i18n_379";
+    this.claim.active = isFree;
+    this.video.active = this.watch.active = !isFree;
+    this.showContent(isFree);
+  }
+
+  boxStatus() {
+    this.close();
+  }
+
+  @ccg("window.ad:but")
+  async onClickSure() {
+    if (this.isOpening) return;
+    if (GameDataPlayer.getGamePlayer().FlyBoxMgr.BoxExpireTime < ServerTime.getServerTimeMS()) {
+      return this.close();
+    }
+    const startWorldPosOrNode = this.icon.node.worldPosition;
+    this.isOpening = true;
+    try {
+      const answer = await ButtonEventInterface.btnClickEvent(this.box.typeId);
+      const [won] = readRewards(answer?.Rewards);
+      if (!won) return;
+      const flight = {
+        flyType: FlyAnimType.Concrete,
+        itemId: Number(won.item),
+        itemNum: ICONS,
+        startWorldPosOrNode,
+      };
+      Notifier.trigger(GameEventType.FlyItem, flight);
+    } catch (reason) {
+      if (reason) GF.showTip(reason as string);
+    } finally {
+      this.isOpening = false;
+    }
+    if (this.isAlive) this.close();
+  }
+
+  @ccg(["window.cancel:but", "window.close:but"])
+  onClickCancle() {
+    this.close();
+  }
+
+  private showContent(isFree: boolean) {
+    const { typeId, Count, Attribute, Description } = this.box;
+    const isBuff = typeId === BUFF;
+    this.desc.node.active = !isBuff;
+    this.buffDesc.node.active = isBuff;
+    this.value.text = isBuff ? (Attribute.split(":")[1] ?? "") : "";
+    if (isBuff) {
+      this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
+      this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
+    } else if (typeId === DIAMONDS)
+      this.showItem("red", GF.getLocalItemPath(DIAMOND), Util.formatNumber(Count));
+    else this.showItem("purple", GF.getLocalItemPath(COIN), Util.formatNumber(Count * coinIncome()));
+  }
+
+  private showItem(skin: keyof typeof chests, icon: string, count: string) {
+    GF.setTexture(this.chest, `images/event/chest_${chests[skin]}_closed`);
+    GF.setTexture(this.icon, icon);
+    this.count.text = count;
+  }
+}
+
+/** Of a minute, on the way that the player has come. */
+function coinIncome() {
+  const { MaxProgress, CoinAdditionProp } = GameDataPlayer.getGamePlayer();
+  const income = ConfigLoad.FieldStateData.getDataById(MaxProgress)?.CoinIncome ?? 0;
+  return income * (CoinAdditionProp.Value + 1);
+}

@@ -1,0 +1,78 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+
+/** How far the chest drifts to each side, and how many seconds it takes to cross. */
+const WIDE = 250;
+const CROSSING = 7;
+/** It comes in from beyond the edge. */
+const OUTSIDE = 460;
+const BOB = 16;
+
+/** A chest under a balloon that crosses the hall now and then. A tap calls it down. */
+@component("fly_box_item")
+export class FlyBoxItem extends BaseComponent {
+  @ncg("box") box: Node;
+  @ncg("box.bob") bob: Node;
+  private shown = 0;
+
+  init() {
+    Notifier.listen(GameEventType.FLY_BOX_STATE, this.refresh, this);
+    this.schedule(this.refresh, 1);
+    this.refresh();
+  }
+
+  @ccg("box.bob.chest:but")
+  onClickBox() {
+    const row = this.getRow();
+    if (row) openWindow("fly_box_ad_window", row);
+  }
+
+  private getRow() {
+    const { ID, BoxExpireTime } = GameDataPlayer.getGamePlayer().FlyBoxMgr;
+    return BoxExpireTime > ServerTime.getServerTimeMS() ? ConfigLoad.FlyBoxConfigData.getOne(ID) : undefined;
+  }
+
+  private refresh() {
+    const id = this.getRow()?.ID ?? 0;
+    if (id === this.shown) return;
+    this.shown = id;
+    tweens.stopTarget(this.box);
+    tweens.stopTarget(this.bob);
+    if (id) this.flyIn();
+    else this.flyAway();
+  }
+
+  private flyIn() {
+    this.box.active = true;
+    this.box.x = OUTSIDE;
+    this.bob.y = 0;
+    const drift = tween(this.box)
+      .to(CROSSING, { x: -WIDE }, { easing: "sineInOut" })
+      .to(CROSSING, { x: WIDE }, { easing: "sineInOut" });
+    tween(this.box).to(2, { x: WIDE }, { easing: "sineOut" }).forever(drift).start();
+    const rock = tween(this.bob)
+      .to(1.1, { y: BOB, angle: 4 }, { easing: "sineInOut" })
+      .to(1.1, { y: 0, angle: -4 }, { easing: "sineInOut" });
+    tween(this.bob).forever(rock).start();
+  }
+
+  private flyAway() {
+    if (!this.box.active) return;
+    tween(this.box)
+      .to(0.8, { y: OUTSIDE }, { easing: "quadIn" })
+      .call(() => {
+        this.box.active = false;
+        this.box.y = 0;
+      })
+      .start();
+  }
+}

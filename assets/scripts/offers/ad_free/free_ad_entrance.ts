@@ -1,0 +1,97 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { obs } from "#scripts/client_core/binding/obs_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
+import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
+
+/** Seconds after which the offer opens by itself, the first time that its icon shows. */
+const OFFER_DELAY = 1;
+
+const hasWatched = () => {
+  const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
+  return Level > 0 || Count > 0;
+};
+/** A privilege card does what the ad-free card does. */
+const isCardMode = () => SystemInfo.ADPrivilege > -1;
+const canSellCard = () => GameDataWelfares.canShowEntrance() && GameDataWelfares.isCanOpenPrivilegeCard();
+
+/** The hall's way to a life without ads, for those who have seen one. */
+@component("free_ad_entrance")
+export class FreeAdEntrance extends BaseComponent {
+  @ncg("inner:but") @obs(SystemInfo, "showAd") icon: Node;
+  private hasJustWatched = false;
+
+  init() {
+    if (!SystemInfo.showShop) return this.hideNode();
+    if (isCardMode()) return this.showPrivilegeCard();
+    if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
+    Notifier.listen(GameEventType.BUY_FREE_AD, this.hideNode, this);
+    this.showOrWait(hasWatched() && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON));
+  }
+
+  showPrivilegeCard() {
+    if (ButtonEventInterface.bActivitedFreeAD()) return this.hideNode();
+    Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.checkPrivilege, this);
+    this.showOrWait(canSellCard());
+  }
+
+  checkPrivilege() {
+    if (ButtonEventInterface.bActivitedFreeAD()) this.hideNode();
+  }
+
+  hideNode() {
+    this.stopWaiting();
+    this.node.active = false;
+  }
+
+  showIcon() {
+    const isOffered = !isCardMode() || canSellCard();
+    const isDue = SystemInfo.showAd && SystemLock.isUnlock(SystemTargetType.ADS_WIPE_ICON);
+    if (!this.hasJustWatched && !hasWatched()) return;
+    if (!isOffered || !isDue || ButtonEventInterface.bActivitedFreeAD()) return;
+    this.stopWaiting();
+    this.node.active = true;
+    this.scheduleOnce(() => {
+      if (!isGuiding()) this.onClickBtn();
+    }, OFFER_DELAY);
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    const cards = { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra: { jumpData: { pIdx: 1 } } };
+    if (isCardMode()) openWindow("welfares_main_window", { jumpData: cards });
+    else if (!ButtonEventInterface.bActivitedFreeAD()) openWindow("free_ad_window");
+  }
+
+  /** The server has not counted it yet. */
+  private onFirstAd() {
+    this.hasJustWatched = true;
+    this.showIcon();
+  }
+
+  private showOrWait(isShown: boolean) {
+    GF.setNodeGray(this.icon, true);
+    this.node.active = isShown && Boolean(SystemInfo.showAd);
+    if (this.node.active) return;
+    Notifier.listen(GameEventType.SHOW_FREE_AD, this.onFirstAd, this);
+    Notifier.listen(FightEventType.BEGIN, this.showIcon, this);
+  }
+
+  private stopWaiting() {
+    Notifier.ignore(GameEventType.SHOW_FREE_AD, this.onFirstAd, this);
+    Notifier.ignore(FightEventType.BEGIN, this.showIcon, this);
+  }
+}

@@ -1,0 +1,72 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { ActivityType, REWARDTYPE } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "#scripts/shop/offer_switches";
+import "./ad_free_settings";
+
+/** Some days on which all rewards for ads come without one. */
+export class _freeADsWeek extends ActivityData {
+  override activityType = ActivityType.FREE_ADS_WEEK;
+  private hasToldOfIt = false;
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onGamePlayerInit, this);
+    Notifier.listen(GameEventType.FREE_ADS_WEEK, this.showTip, this);
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
+  }
+
+  /** Those who pay out the rewards go by the last answer. */
+  override isOpen() {
+    const isOpen = Boolean(Number(SystemInfo.freeADsWeekOpen)) && this.isUnLock() && this.isTimeOpen();
+    ButtonEventInterface.isFreeAdWeekOpen = isOpen;
+    return isOpen;
+  }
+
+  onGamePlayerInit() {
+    this.isOpen();
+  }
+
+  onActOpenStateChange() {
+    Notifier.trigger(GameEventType.FREE_ADS_RECIEVE_CHANGE);
+  }
+
+  isPopWind() {
+    return this.isOpen() && SystemLock.isUnlock(SystemTargetType.FreeADsWeek);
+  }
+
+  collectWindow() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "FreeADsWeek",
+      show: this.isPopWind(),
+      popCallback: () => openWindow("free_ad_week_window"),
+    });
+  }
+
+  /** Once is enough to know why no ad has come. */
+  showTip(placement: number) {
+    const isVideo = ConfigLoad.ADSConfigData.getField(placement, "ADSModel") === REWARDTYPE.VIDEO;
+    if (this.hasToldOfIt || !isVideo) return;
+    this.hasToldOfIt = true;
+    GF.showTip("i18n_13594");
+  }
+}
+
+export const FreeADsWeekData = new _freeADsWeek();
+
+bus.setModule("FreeADsWeekData", FreeADsWeekData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    FreeADsWeekData: _freeADsWeek;
+  }
+}

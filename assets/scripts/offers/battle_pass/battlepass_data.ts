@@ -1,0 +1,143 @@
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { BattlePassOffers } from "./battlepass_offers";
+import { TAG } from "./battlepass_season";
+
+export interface ClaimAnswer {
+  Code?: number;
+  // biome-ignore lint/suspicious/noExplicitAny: rewards come in several forms, and the window reads them all
+  Rewards?: any;
+}
+
+type Claimed = (answer: ClaimAnswer) => void;
+
+const {
+  BATTLEPASS_TASK_UPDATE,
+  BATTLEPASS_LOCK_ITEM_UPDATE,
+  BATTLEPASS_REWARD_UPDATE,
+  BATTLEPASS_REDDOT_UPDATE,
+  BATTLEPASS_NEXTPASS,
+  BATTLEPASS_BUY_ITEM,
+} = GameEventType;
+
+/** The season pass: its state follows from the player's record, and whoever shows it hears of changes here. */
+export class _BattlePassData extends BattlePassOffers {
+  /** Claims that still wait for their answer. */
+  private readonly asked = new Set<string>();
+
+  override init() {
+    super.init();
+    register_handler("GameBattlePassManager", "Exps", () =>
+      this.rebuild(
+        BATTLEPASS_TASK_UPDATE,
+        BATTLEPASS_LOCK_ITEM_UPDATE,
+        BATTLEPASS_REDDOT_UPDATE,
+        BATTLEPASS_NEXTPASS,
+      ),
+    );
+    register_handler("GameBattlePassManager", "BattlePassItems", () =>
+      this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_REWARD_UPDATE, BATTLEPASS_REDDOT_UPDATE),
+    );
+    register_handler("GameBattlePassManager", "BattlePassId", (_pass, _slot, _before, id) => {
+      Log.d(TAG, "battle pass", id);
+      this.onSeason();
+    });
+    // A season may also go on beyond its end.
+    register_handler("GameBattlePassManager", "EndTime", () => this.onSeason());
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
+  }
+
+  override initData() {
+    this.initActTime();
+    this.initBpRewards();
+  }
+
+  override onActOpenStateChange() {
+    Notifier.trigger(BATTLEPASS_REDDOT_UPDATE);
+  }
+
+  // Badges
+
+  override isRed() {
+    return this.isRewardRed() || this.isTaskRed();
+  }
+
+  /** The tasks of the week are for those who have bought a pass. */
+  isTaskRed() {
+    const { bpDailyRedpoint, bpWeeklyRedpoint } = GameDataTask;
+    return Boolean(bpDailyRedpoint || (bpWeeklyRedpoint && this.isBuyBattlePass()));
+  }
+
+  getBpTaskRedCount() {
+    return this.isTaskRed() ? 1 : 0;
+  }
+
+  // Claims
+
+  /** `slot` is 1 for the free track, 2 for the advanced and 3 for the senior one; `item` comes from a box with a choice. */
+  requestClaimReward(slot: number, rowId: number, item: number, done: Claimed) {
+    const fields = { Type: slot, ID: rowId, ItemId: item };
+    return this.once(`${slot}:${rowId}`, () => ask("Get_Battle_pass_Rewards", fields), done);
+  }
+
+  requestClaimExtraReward(done: Claimed) {
+    return this.once("extra", () => ask("Get_Battle_pass_Extra_Rewards"), done);
+  }
+
+  /** Moves on to the newest season; the record tells when that has happened. */
+  async requestNextPass() {
+    Log.d(TAG, "Refresh_Battle_Pass", await ask("Refresh_Battle_Pass"));
+  }
+
+  /** A second tap could only be refused. */
+  private async once(claim: string, request: () => Promise<ClaimAnswer>, done: Claimed) {
+    if (this.asked.has(claim)) return;
+    this.asked.add(claim);
+    const answer = await request();
+    this.asked.delete(claim);
+    done(answer);
+  }
+
+  // Changes
+
+  private onSeason() {
+    this.initActTime();
+    this.rebuild(
+      BATTLEPASS_TASK_UPDATE,
+      BATTLEPASS_REWARD_UPDATE,
+      BATTLEPASS_REDDOT_UPDATE,
+      BATTLEPASS_NEXTPASS,
+    );
+  }
+
+  private rebuild(...events: EventName[]) {
+    this.initBpRewards();
+    for (const event of events) Notifier.trigger(event);
+  }
+
+  /** A pass is bought as soon as its voucher is in the bag. */
+  private onItem({ itemId }: { itemId: number }) {
+    const theme = this.getBpCurCfg();
+    if (!theme || !itemId || ![theme.advanceItem, theme.SeniorItem].includes(itemId)) return;
+    this.rebuild(BATTLEPASS_TASK_UPDATE, BATTLEPASS_BUY_ITEM, BATTLEPASS_REDDOT_UPDATE);
+    GF.showTip("i18n_836", false);
+  }
+}
+
+export const BattlePassData = new _BattlePassData();
+
+bus.setModule("BattlePassData", BattlePassData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    BattlePassData: _BattlePassData;
+  }
+}

@@ -1,0 +1,71 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { inTwoLines } from "#scripts/global/widgets/two_lines";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { BattlePassData } from "./battlepass_data";
+
+/** The hall's way to the season pass, with the time that is left of the season. */
+@component("battlepass_entrance")
+export class BattlePassEntrance extends BaseComponent {
+  @ncg("inner:but.red") red: Node;
+  @ncg({ path: "inner:but.icon", type: "Sprite" }) icon: Sprite;
+  @ncg("time:lab") time: Label;
+  private badges: Badges | undefined = undefined;
+  private end = 0;
+
+  init() {
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
+    Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.refresh, this);
+    this.badges = new Badges({ [RedDotKey.Battlepass]: this.red });
+    this.badges.bind();
+    this.refresh();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("inner:but")
+  onClick() {
+    if (BattlePassData.isActiviting()) openWindow("battlepass_window");
+  }
+
+  private refresh() {
+    this.node.active = BattlePassData.canShowEntrance() && Boolean(SystemInfo.showShop);
+    if (!this.node.active) return;
+    const icon = BattlePassData.getIconPath();
+    if (!icon) {
+      this.node.active = false;
+      Log.e(this._TAG, "bp配置错误！");
+      return;
+    }
+    GF.setTexture(this.icon, icon);
+    this.end = BattlePassData.initActTime().endTs;
+    // The end of a season stops the clock, and the next season needs it again.
+    this.stopTimer(this.onUpdate);
+    this.setTimer(1, this.onUpdate);
+  }
+
+  private onUpdate() {
+    const left = this.end - ServerTime.getServerTime();
+    this.time.text = left > 0 ? inTwoLines(TimeUtils.getFormatTime4(left)) : "";
+    // In its last second the season still runs.
+    if (left >= 0) return;
+    this.stopTimer(this.onUpdate);
+    this.node.active = BattlePassData.canShowEntrance();
+  }
+}

@@ -1,0 +1,88 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { type PassTheme, TAG } from "./battlepass_season";
+import { BattlePassTrack } from "./battlepass_track";
+
+/** What the window that presents a season's best reward is told. */
+export interface FeaturedReward {
+  /** 1: the advanced track, 2: the senior one. */
+  index: number;
+  cfg: PassTheme;
+  viewname: string;
+  itemId: number;
+  bg: string;
+  spine: string;
+}
+
+const ROLE_WINDOW = "battlepass_role_pop_window";
+const BUY_WINDOW = "battlepass_buy_pop_window";
+/** Row of `GlobalConfigData`: the days of a season on which the passes are offered. */
+const OFFER_DAYS = 8000000;
+
+/** When a season presents itself to the player, and offers its passes. */
+export abstract class BattlePassOffers extends BattlePassTrack {
+  getThemePopWindData(index: number): FeaturedReward | null {
+    const cfg = this.getBpCurCfg();
+    if (!cfg || cfg.isShow <= 0) return null;
+    const row = this.getBpRewardCfgList().find(({ Level }) => Level === cfg.isShow);
+    if (!row) {
+      Log.e(TAG, "no reward at the featured level", cfg.ID, cfg.isShow);
+      return null;
+    }
+    const itemId = Number(readReward(index === 1 ? row.advancedReward : row.SeniorReward).item) || 0;
+    const [bg, spine] =
+      cfg.popwindow === ROLE_WINDOW ? cfg.popExtra.split(",") : [`bppopbg${cfg.ID}`, `pop_anim_${cfg.ID}`];
+    return { index, cfg, viewname: ROLE_WINDOW, itemId, bg, spine };
+  }
+
+  /** The first look at a season shows its best reward. Later ones may bring an offer. */
+  isNeedPopTitleWindow() {
+    const theme = this.getBpCurCfg();
+    if (!theme) return;
+    const key = this.keyOf("isOpenTitleBp", theme);
+    if (core.Storage.getItem(key)) return this.isNeedPopBuyWindow();
+    core.Storage.setItem(key, 1);
+    const featured = this.getThemePopWindData(1);
+    if (featured) openWindow(featured.viewname, featured);
+  }
+
+  isNeedPopBuyWindow() {
+    const theme = this.getBpCurCfg();
+    const [pass] = this.getPassesForSale();
+    if (!theme || !pass) return;
+    const days = ConfigLoad.GlobalConfigData.getString(OFFER_DAYS).split(",");
+    const { startTs } = this.getActTimeData();
+    const today = `${Math.floor((ServerTime.getServerTime() - startTs) / TIME_ONE_DAY_SEC) + 1}`;
+    if (!days.includes(today)) return;
+    const key = this.keyOf("isOpenBuyBp", theme);
+    const offered = core.Storage.getItem(key, "").split(",").filter(Boolean);
+    if (offered.includes(today)) return;
+    core.Storage.setItem(key, [...offered, today].join(","));
+    openWindow(BUY_WINDOW, pass);
+  }
+
+  /** One window for each pass that the player could still buy, the senior one on top. */
+  offerPasses() {
+    for (const pass of this.getPassesForSale()) openWindow(BUY_WINDOW, pass);
+  }
+
+  collectWindow() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "battlepass",
+      show: this.canShowEntrance() && this.getPassesForSale().length > 0,
+      popCallback: () => this.offerPasses(),
+    });
+  }
+
+  private keyOf(what: string, { ID }: PassTheme) {
+    return `${GameDataPlayer.getGamePlayer().PlayerUid}${what}${ID}`;
+  }
+}

@@ -1,0 +1,31 @@
+import { component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { BattlepassRewardItem } from "./battlepass_reward_item";
+import type { RewardRowState } from "./battlepass_track";
+
+/** A level: its piece of the bar, its number, and a reward for each track. */
+@component("battlepass_reward_item_panel")
+export class BattlepassRewardItemPanel extends BaseComponent {
+  static override readonly values = ["pfb_reward"];
+
+  @ncg("ProgressBar:pro") bar: ProgressBar;
+  @ncg("lv_bg.name:lab") level: Label;
+  declare pfb_reward: Prefab;
+
+  refresh(state: RewardRowState) {
+    this.level.text = `${state.cfg?.Level ?? ""}`;
+    this.bar.progress = state.pro;
+    for (const track of state.claims.keys()) this.slotOf(track)?.refreshReward(track, state);
+  }
+
+  private slotOf(track: number) {
+    const place = this.node.getChildByName(`reward${track}`);
+    if (place?.children.length === 0) place.addChild(UIUtils.instantiate(this.pfb_reward));
+    return place?.children[0].getComponent(BattlepassRewardItem);
+  }
+}

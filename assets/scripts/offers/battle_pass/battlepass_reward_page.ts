@@ -1,0 +1,62 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
+import { BattlePassData } from "./battlepass_data";
+import { EXTRA } from "./battlepass_reward_cell";
+
+/** The rewards of all levels, and what comes after them. */
+@component("battlepass_reward_page")
+export class BattlepassRewardPage extends TabsPageView {
+  static readonly resPath = "prefab/battlepass/battlepass_reward_page";
+
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("titles.tracks2") twoTitles: Node;
+  @ncg("titles.tracks3") threeTitles: Node;
+
+  override onLoad() {
+    super.onLoad();
+    const {
+      BATTLEPASS_REWARD_UPDATE,
+      BATTLEPASS_LOCK_ITEM_UPDATE,
+      BATTLEPASS_NEXTPASS,
+      BATTLEPASS_BUY_ITEM,
+    } = GameEventType;
+    for (const event of [
+      BATTLEPASS_REWARD_UPDATE,
+      BATTLEPASS_LOCK_ITEM_UPDATE,
+      BATTLEPASS_NEXTPASS,
+      BATTLEPASS_BUY_ITEM,
+    ])
+      Notifier.listen(event, this.onChange, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.redraw();
+    this.list.scrollToIndexItem(this.firstOfInterest);
+  }
+
+  /** One delta raises several events. */
+  private onChange() {
+    this.scheduleOnce(this.redraw);
+  }
+
+  /** The player goes on reading where he was. */
+  private redraw() {
+    const rewards = BattlePassData.getBpRewardDataList();
+    this.threeTitles.active = BattlePassData.isSenorBattlePass();
+    this.twoTitles.active = !this.threeTitles.active;
+    this.list.createCellListByData(rewards.length > 0 ? [...rewards, EXTRA] : [], true);
+  }
+
+  /** The first reward that waits, else the level that the player is at. */
+  private get firstOfInterest() {
+    const rewards = BattlePassData.getBpRewardDataList();
+    const waiting = rewards.findIndex((state) => BattlePassData.countClaimable(state) > 0);
+    return Math.max(0, waiting < 0 ? BattlePassData.getBpLevel() - 1 : waiting);
+  }
+}

@@ -1,0 +1,103 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { BattlePassData } from "./battlepass_data";
+import type { FeaturedReward } from "./battlepass_offers";
+import { type Featured, readFeatured, showFigures } from "./featured_reward";
+import { Pass, passNames, priceOfPass } from "./passes";
+import { playThemeAnimation } from "./theme_animation";
+
+/** This season's animation stands a little lower than the others. */
+const LOW = { theme: 7, y: -140 };
+
+/** Presents what a season is known for, and leads to the pass that it comes with. */
+@component("battlepass_role_pop_window")
+export class BattlepassRolePopWindow extends BaseWindow {
+  static readonly resPath = "prefab/battlepass/battlepass_role_pop_window";
+
+  override mask = BACKDROP_OPACITY;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg("ui.name:lab") nameLabel: Label;
+  @ncg("ui.layout") qualityLine: Node;
+  @ncg({ path: "ui.layout.quality", type: "Sprite" }) quality: Sprite;
+  @ncg("ui.layout.qualityTitle:lab") qualityTitle: Label;
+  @ncg("ui.buyPass:but.name:lab") passName: Label;
+  @ncg("ui.buyPass:but.price:lab") price: Label;
+  @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
+  @ncg("role") role: Node;
+  private pass = Pass.advanced;
+  private featured: Featured | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.BATTLEPASS_BUY_ITEM, this.showPrice, this);
+  }
+
+  override onShow(reward?: FeaturedReward | null) {
+    const featured = reward ? readFeatured(reward.itemId) : undefined;
+    if (!reward || !featured) {
+      if (reward) Log.e(this._TAG, "nothing to present for item", reward.itemId);
+      this.close();
+      return;
+    }
+    this.featured = featured;
+    this.pass = reward.index === 1 ? Pass.advanced : Pass.senior;
+    this.passName.text = passNames[this.pass];
+    this.showPrice();
+    this.showWords(featured);
+    this.showStage(reward, featured);
+  }
+
+  @ccg("ui.buyPass:but")
+  onClickBuy() {
+    openWindow("battlepass_buy_pop_window", this.pass);
+  }
+
+  @ccg("ui.help_btn:but")
+  onClickHelp() {
+    if (!this.featured) return;
+    const { costume, gloops, isChoice } = this.featured;
+    const roleIds = gloops.map(({ ID }) => ID);
+    if (costume) openWindow("personal_role_fashion_info_window", costume);
+    else openWindow("personal_role_pop_window", isChoice ? { roleIds } : { roleId: roleIds[0] });
+  }
+
+  @ccg("ui.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showPrice() {
+    this.price.text = priceOfPass(this.pass);
+  }
+
+  private showWords({ gloops, isChoice, costume }: Featured) {
+    this.qualityLine.active = !costume;
+    this.nameLabel.text =
+      costume?.FashionName ?? gloops.map(({ roleName }) => I18N.getCfgString(roleName)).join("、");
+    if (costume) return;
+    this.qualityTitle.text = isChoice ? "i18n_13257" : "i18n_13293";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + (isChoice ? "SS" : gloops[0].quality));
+  }
+
+  private showStage({ cfg, bg, spine, index }: FeaturedReward, featured: Featured) {
+    GF.setTexture(this.bg, BattlePassData.getThemePath(bg));
+    if (cfg.ID === LOW.theme) this.role.setPosition(0, LOW.y);
+    const animation = index === 2 ? `${spine}_2` : spine;
+    playThemeAnimation(this.role, animation, () => showFigures(this.role, featured));
+  }
+}

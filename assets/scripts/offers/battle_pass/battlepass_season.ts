@@ -1,0 +1,134 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActTimeType } from "#scripts/global/facts/game_enums";
+
+export type PassTheme = TableRow<"BattlePassBaseConfigData">;
+export type PassRow = TableRow<"BattlePassRewardConfigData">;
+
+export const TAG = "[BattlePassData]";
+const TIME_KEY = "battlepass";
+
+const owns = (itemId: number) => itemId > 0 && GameDataPlayer.getItemCount(itemId) > 0;
+const folderOf = (id: number) => `battlepass/themes/theme${id}/`;
+
+/** The running season: its theme and its time, how far the player has come, and which passes he has bought. */
+export abstract class BattlePassSeason extends ActivityData {
+  override lock: string = SystemTargetType.BATTLE_PASS;
+  private time: ActTimeData | undefined = undefined;
+
+  getBpCurCfg(): PassTheme | null {
+    const id = this.record.BattlePassId;
+    if (!id) return null;
+    const theme = ConfigLoad.BattlePassBaseConfigData.getOne(id);
+    if (!theme) Log.e(TAG, " battlepass config is null  battleid = ", id);
+    return theme ?? null;
+  }
+
+  getBpRewardCfgList(): PassRow[] {
+    const theme = this.getBpCurCfg();
+    return theme ? ConfigLoad.BattlePassRewardConfigData.getDataByPId(theme.ID) : [];
+  }
+
+  // Time
+
+  /** There is one time for all: whoever holds it sees the newest season. */
+  override initActTime() {
+    const { StartTime, EndTime } = this.record;
+    this.time = ActTimeData.createWithTime(TIME_KEY, {
+      timeType: ActTimeType.BEGIN_END,
+      startTs: StartTime / TIME_ONE_SEC,
+      endTs: EndTime / TIME_ONE_SEC,
+    });
+    return this.time;
+  }
+
+  override getActTimeData() {
+    const { time } = this;
+    return time && (time.startTs || time.endTs) ? time : this.initActTime();
+  }
+
+  override canShowEntrance() {
+    return SystemInfo.closebattlepass === 0 && this.getBpCurCfg() !== null && this.isOpen();
+  }
+
+  /** False once the next theme has opened: the player may move on before his season ends. */
+  isLatestPass() {
+    const next = ConfigLoad.BattlePassBaseConfigData.getOne(this.record.BattlePassId + 1);
+    return !next || ServerTime.getServerTime() <= ServerTime.getTimeStampByDate(next.OpenTime);
+  }
+
+  // Pictures
+
+  /** Where the pictures and animations of the theme are. */
+  getThemePath(name: string) {
+    const theme = this.getBpCurCfg();
+    return theme && name ? folderOf(theme.ID) + name : "";
+  }
+
+  getIconPath() {
+    return this.getThemePath(this.getBpCurCfg()?.MainIcon ?? "");
+  }
+
+  getNextIconPath() {
+    const theme = this.getBpCurCfg();
+    return theme ? `${folderOf(theme.ID + 1)}bpIcon${theme.ID + 1}` : "";
+  }
+
+  // Passes
+
+  isSenorBattlePass() {
+    return Boolean(this.getBpCurCfg()?.SeniorproductID);
+  }
+
+  isBuyAdvance() {
+    return owns(this.getBpCurCfg()?.advanceItem ?? 0);
+  }
+
+  isBuySenior() {
+    return owns(this.getBpCurCfg()?.SeniorItem ?? 0);
+  }
+
+  isBuyBattlePass() {
+    return this.isBuyAdvance() || (this.isSenorBattlePass() && this.isBuySenior());
+  }
+
+  /** The numbers of the passes that are still for sale, as the window that sells them knows them. */
+  getPassesForSale(): number[] {
+    if (!this.getBpCurCfg()) return [];
+    const passes = [];
+    if (!this.isBuyAdvance()) passes.push(1);
+    if (this.isSenorBattlePass() && !this.isBuySenior()) passes.push(2);
+    return passes;
+  }
+
+  // Level
+
+  /** The level, and the experience in it; past the last level, all that came since. */
+  getExperience() {
+    const theme = this.getBpCurCfg();
+    return theme ? this.record.Exps.get(theme.lockItem) : undefined;
+  }
+
+  getBpLevel() {
+    return this.getBpCurCfg() ? (this.getExperience()?.Level ?? 0) : 1;
+  }
+
+  /** The tables of tasks name the experience of one season, and it counts in every other. */
+  getSeasonItem(itemId: number) {
+    const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
+    const isExperience = themes.some(({ lockItem }) => lockItem === itemId);
+    return isExperience ? (this.getBpCurCfg()?.lockItem ?? itemId) : itemId;
+  }
+
+  protected get record() {
+    return GameDataPlayer.getGamePlayer().BattlePassMgr;
+  }
+}

@@ -1,0 +1,140 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import type { BattlePassTask } from "#scripts/game_data/task_reads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { RewardBase } from "#scripts/global/items/reward_base";
+import { readRewards } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { AppConst } from "#scripts/protocol/app_const";
+import { claimTask } from "#scripts/rewards/task_claims";
+import { BattlePassData } from "./battlepass_data";
+
+const FINISH = "status.finish";
+const { WeekTask } = AppConst.BPTaskPoolID;
+
+/** A task of the pass: of the day, or of the week for those who have bought one. */
+@component("battlepass_task_cell")
+export default class BattlepassTaskCell extends CommonTableCell {
+  @ncg("title_name:lab") title: Label;
+  @ncg("task_name:lab") task: Label;
+  @ncg("pb_bg") barHolder: Node;
+  @ncg("pb_bg.pb_bar:pro") bar: ProgressBar;
+  @ncg("task_pro:lab") progress: Label;
+  @ncg("time:lab") time: Label;
+  @ncg("reward") rewardHolder: Node;
+  @ncg(FINISH) finish: Node;
+  @ncg(`${FINISH}.claim`) claim: Node;
+  @ncg(`${FINISH}.claim.glow`) glowHolder: Node;
+  @ncg({ path: `${FINISH}.claim.reward.item_icon`, type: "Sprite" }) claimIcon: Sprite;
+  @ncg(`${FINISH}.claim.reward.count:lab`) claimCount: Label;
+  @ncg(`${FINISH}.claimed`) claimed: Node;
+  @ncg("status.lock") lock: Node;
+  private shown: BattlePassTask | undefined = undefined;
+  private reward: RewardBase | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.schedule(this.showTime, 1);
+  }
+
+  override updateView(_index: number, task: BattlePassTask) {
+    this.shown = task;
+    this.redraw();
+  }
+
+  @ccg("click:but")
+  async onClick() {
+    const { shown } = this;
+    if (!shown || this.isLocked || !GameDataTask.isClaimable(shown.taskId)) return;
+    const start = this.claimIcon.node.worldPosition;
+    const answer = await claimTask(shown.taskId);
+    const [won] = readRewards(answer?.Rewards);
+    if (won)
+      Notifier.trigger(GameEventType.FlyItem, {
+        flyType: FlyAnimType.Concrete,
+        itemId: BattlePassData.getSeasonItem(Number(won.item)),
+        itemNum: won.count ?? 1,
+        startWorldPosOrNode: start,
+      });
+    if (this.isAlive) this.redraw();
+  }
+
+  private get isWeekly() {
+    return this.shown?.poolId === WeekTask;
+  }
+
+  private get isLocked() {
+    return this.isWeekly && !BattlePassData.isBuyBattlePass();
+  }
+
+  // Drawing
+
+  private redraw() {
+    const { shown } = this;
+    const row = shown && GameDataTask.getTaskConfigData().getOne(shown.taskId);
+    if (!row) return;
+    this.title.text = this.isWeekly ? "i18n_762" : "i18n_189";
+    this.task.text = GameDataTask.getTaskDesc(row.ID, false);
+    this.showProgress(row.ID, row.count);
+    const [itemId, count] = row.rewards;
+    this.showReward(BattlePassData.getSeasonItem(itemId), count);
+    this.showStatus(row.ID);
+    this.showTime();
+  }
+
+  private showProgress(id: number, need: number) {
+    const count = GameDataTask.getTaskCnt(id);
+    this.barHolder.active = this.progress.node.active = need > 0;
+    this.bar.progress = Math.min(1, count / need);
+    this.progress.text = `${count}/${need}`;
+  }
+
+  private showReward(item: number, count: number) {
+    GF.setTexture(this.claimIcon, GF.getLocalItemPath(item));
+    this.claimCount.text = `x${count}`;
+    if (this.reward) return this.reward.init({ data: { item, count } });
+    RewardItemFactory.putFromParent(this.rewardHolder);
+    RewardItemFactory.createItem({
+      parent: this.rewardHolder,
+      data: { item, count },
+      isPool: false,
+      callback: (reward) => {
+        this.reward = reward;
+      },
+    });
+  }
+
+  private showStatus(id: number) {
+    const isReceived = GameDataTask.isTaskReceived(id);
+    this.finish.active = isReceived || GameDataTask.isTaskCompleted(id);
+    this.claim.active = !isReceived;
+    this.claimed.active = isReceived;
+    this.lock.active = this.isLocked;
+    if (!this.finish.active) return;
+    GlowRotateAnim.createGlow(this.glowHolder, (glow) => {
+      glow.loadFalse = false;
+      glow.play("glow_color_yellow58");
+    });
+  }
+
+  /** Until the tasks begin anew. */
+  private showTime() {
+    const { battlePassWeekTaskTime, battlePassDayTaskTime } = GameDataPlayer.getGamePlayer().timeManger;
+    const end = this.isWeekly ? battlePassWeekTaskTime : battlePassDayTaskTime;
+    const left = Math.floor(end - ServerTime.getServerTime());
+    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+  }
+}

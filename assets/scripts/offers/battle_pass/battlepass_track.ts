@@ -1,0 +1,121 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { BattlePassSeason, type PassRow } from "./battlepass_season";
+
+const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
+
+/** A level of the track, as it stands for the player. */
+export interface RewardRowState {
+  cfg: PassRow | undefined;
+  /** How much of the level's piece of the bar is filled: 0 to 1. */
+  pro: number;
+  /** Free, advanced and senior track; the last only where the season has one. Who owns the passes is not asked. */
+  claims: RewardStatus[];
+}
+
+export interface ExtraReward {
+  reward: { itemId: number; count: number };
+  maxExp: number;
+  curExp: number;
+  txt: string;
+  maxReward: number;
+  claimed: number;
+}
+
+const byLevel = (a: PassRow, b: PassRow) => a.Level - b.Level;
+
+/** The rewards of the season: a row for each level, and what comes past the last one. */
+export abstract class BattlePassTrack extends BattlePassSeason {
+  titleRewardLevel = 1;
+  private rewards: RewardRowState[] = [];
+  private redCount = 0;
+
+  getBpRewardPageInfo() {
+    this.getBpRewardCfgList().sort(byLevel);
+  }
+
+  initBpRewards() {
+    const before = this.redCount;
+    const rows = this.getBpRewardCfgList().toSorted(byLevel);
+    const featured = rows.find(({ Level }) => Level === this.getBpCurCfg()?.isShow);
+    if (featured) this.titleRewardLevel = featured.Level;
+    this.rewards = rows.map((row) => this.getRewardOneState(row));
+    this.redCount = this.rewards.reduce((sum, state) => sum + this.countClaimable(state), 0);
+    if (this.redCount !== before) Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
+    return this.rewards;
+  }
+
+  getBpRewardDataList() {
+    return this.rewards.length > 0 ? this.rewards : this.initBpRewards();
+  }
+
+  /** 0 is the free track, 1 the advanced and 2 the senior one. */
+  isTrackOpen(track: number) {
+    return track === 0 || (track === 1 ? this.isBuyAdvance() : this.isBuySenior());
+  }
+
+  countClaimable({ claims }: RewardRowState) {
+    return claims.filter((claim, track) => claim === CanRecevie && this.isTrackOpen(track)).length;
+  }
+
+  getRewardOneState(row: PassRow | undefined): RewardRowState {
+    const theme = this.getBpCurCfg();
+    const experience = this.getExperience();
+    if (!theme || !row || !experience) return { cfg: row, pro: 0, claims: [UnDone, UnDone, UnDone] };
+    const { Level: level, Count: count } = experience;
+    const tracks = this.isSenorBattlePass() ? 3 : 2;
+    // The piece of a level reaches from the middle of the one before to its own middle.
+    const half = theme.Exp / 2;
+    if (level < row.Level) {
+      const pro = row.Level === level + 1 ? (Math.max(0, count - half) / half) * 0.5 : 0;
+      return { cfg: row, pro, claims: Array<RewardStatus>(tracks).fill(UnDone) };
+    }
+    const isCurrent = row.Level === level && row.Level !== theme.levellimit;
+    const { Normal, Advanced, Superior } = this.record.BattlePassItems.get(row.ID) ?? {};
+    return {
+      cfg: row,
+      pro: isCurrent ? 0.5 + 0.5 * Math.min(1, count / half) : 1,
+      claims: [Normal, Advanced, Superior].slice(0, tracks).map((taken) => (taken ? HasRecevie : CanRecevie)),
+    };
+  }
+
+  getRewardClaimStateById(id: number) {
+    return this.getRewardOneState(this.getBpRewardCfgList().findLast(({ ID }) => ID === id));
+  }
+
+  // Past the last level
+
+  getExtraRewardData(): ExtraReward {
+    const theme = this.getBpCurCfg();
+    const none = { reward: { itemId: 0, count: 0 }, maxExp: 0, curExp: 0, txt: "", maxReward: 0, claimed: 0 };
+    if (!theme) return none;
+    const { advancedReward, advancedCount, ExtraExp, levellimit } = theme;
+    const { item, count = 0 } = readReward(advancedReward);
+    const extra = {
+      ...none,
+      reward: { itemId: Number(item), count },
+      maxExp: ExtraExp,
+      maxReward: advancedCount,
+    };
+    const experience = this.getExperience();
+    if (!experience) return extra;
+    return {
+      ...extra,
+      curExp: experience.Level >= levellimit ? experience.Count : 0,
+      claimed: this.record.extraCount,
+      txt: `i18n_1012(${levellimit},${ExtraExp},${advancedCount})`,
+    };
+  }
+
+  isRewardExtra() {
+    const { maxReward, claimed, curExp, maxExp } = this.getExtraRewardData();
+    return maxReward > claimed && curExp >= maxExp;
+  }
+
+  /** Something on the track can be taken. */
+  isRewardRed() {
+    return this.isOpen() && (this.redCount > 0 || this.isRewardExtra());
+  }
+}

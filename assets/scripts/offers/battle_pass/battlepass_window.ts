@@ -1,0 +1,171 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { SpriteFrame } from "#engine/sprite_frame";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { BattlePassData } from "./battlepass_data";
+import { Pass, showRebate } from "./passes";
+import { playThemeAnimation } from "./theme_animation";
+
+const TITLE = "top.top_titlebg";
+const LEVEL = "top.pro_panel";
+const TABS = "top.toggleContainer";
+/** Whoever has this level may leave for the next season. */
+const THROUGH = 30;
+
+/** The season pass: rewards and tasks under two tabs, below the picture of the season. */
+@component("battlepass_window")
+export class BattlePassWindow extends BaseWindow {
+  static readonly resPath = "prefab/battlepass/battlepass_window";
+  static override readonly values = ["top_titlebg", "top_titlebg_1"];
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "top.top_bg", type: "Sprite" }) topBg: Sprite;
+  @ncg("top.top_spine") topSpine: Node;
+  @ncg({ path: TITLE, type: "Sprite" }) titleBg: Sprite;
+  @ncg(`${TITLE}.topTitile:lab`) topTitle: Label;
+  @ncg("top.LeftTime:lab") leftTime: Label;
+  @ncg({ path: `${LEVEL}.item_icon`, type: "Sprite" }) itemIcon: Sprite;
+  @ncg(`${LEVEL}.pro_bar:pro`) experienceBar: ProgressBar;
+  @ncg(`${LEVEL}.pro:lab`) experience: Label;
+  @ncg(`${LEVEL}.level:lab`) level: Label;
+  @ncg(`${TABS}.toggle_0.redpoint`) rewardRed: Node;
+  @ncg(`${TABS}.toggle_1.redpoint`) taskRed: Node;
+  @ncg("btm.nextPass") nextPass: Node;
+  @ncg({ path: "btm.nextPass.nextPass:but.icon", type: "Sprite" }) nextIcon: Sprite;
+  @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebate: Label;
+  @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebate: Label;
+  @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySenior: Node;
+  /** The title's plates, by the names that the seasons know them by. */
+  declare top_titlebg: SpriteFrame | string;
+  declare top_titlebg_1: SpriteFrame | string;
+  private badges: Badges;
+  private end = 0;
+  private spine = "";
+  /** The item that flies to the bar. */
+  private flyItem = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.BATTLEPASS_LOCK_ITEM_UPDATE, this.showExperience, this);
+    Notifier.listen(GameEventType.BATTLEPASS_NEXTPASS, this.redraw, this);
+    this.badges = new Badges({
+      [RedDotKey.BattlepassReward]: this.rewardRed,
+      [RedDotKey.BattlepassTask]: this.taskRed,
+    });
+    this.badges.bind();
+  }
+
+  override start() {
+    super.start();
+    BattlePassData.isNeedPopTitleWindow();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.redraw();
+  }
+
+  override onDisable() {
+    FlyAnimCtr.targetPosMap[this.flyItem] = null;
+    super.onDisable();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  override onShow(offersPasses?: unknown) {
+    if (offersPasses) BattlePassData.offerPasses();
+  }
+
+  @ccg("btm.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg([
+    { node: "btm.buyPass:but1", customEventData: Pass.advanced },
+    { node: "btm.buyPass:but2", customEventData: Pass.senior },
+  ])
+  onClickBuy(_event: unknown, pass: Pass) {
+    openWindow("battlepass_buy_pop_window", pass);
+  }
+
+  @ccg("btm.nextPass.nextPass:but")
+  onClickNextPass() {
+    const btns = [
+      { content: "i18n_136" },
+      { content: "i18n_176", callback: () => void BattlePassData.requestNextPass() },
+    ];
+    openWindow("msg_box_window", { title: "i18n_894", content: "i18n_11761", btns });
+  }
+
+  // Drawing
+
+  private redraw() {
+    this.showTitle();
+    this.showExperience();
+    this.end = BattlePassData.initActTime().endTs;
+    this.stopTimer(this.tick);
+    this.setTimer(1, this.tick);
+    this.buySenior.active = BattlePassData.isSenorBattlePass();
+    showRebate(this.advancedRebate, Pass.advanced);
+    showRebate(this.seniorRebate, Pass.senior);
+    this.nextPass.active = !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= THROUGH;
+    if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());
+    // The icon takes its place with the end of the frame.
+    this.scheduleOnce(this.takeFlyTarget);
+  }
+
+  private showTitle() {
+    const theme = BattlePassData.getBpCurCfg();
+    if (!theme) return;
+    const { Titlebg, TitleSpine, TitleName, TitleNamebg } = theme;
+    if (Titlebg) GF.setTexture(this.topBg, BattlePassData.getThemePath(Titlebg));
+    if (TitleSpine && TitleSpine !== this.spine) playThemeAnimation(this.topSpine, TitleSpine);
+    this.spine = TitleSpine;
+    this.titleBg.node.active = TitleName !== "";
+    this.topTitle.text = TitleName;
+    GF.setTexture(this.titleBg, TitleNamebg === "top_titlebg_1" ? this.top_titlebg_1 : this.top_titlebg);
+  }
+
+  private showExperience() {
+    const theme = BattlePassData.getBpCurCfg();
+    if (!theme) return;
+    const { Count = 0, Level = 0 } = BattlePassData.getExperience() ?? {};
+    GF.setTexture(this.itemIcon, GF.getLocalItemPath(theme.lockItem));
+    this.experienceBar.progress = Count / theme.Exp;
+    this.experience.text = `${Count}/${theme.Exp}`;
+    this.level.text = `${Level}`;
+  }
+
+  private takeFlyTarget() {
+    this.flyItem = BattlePassData.getBpCurCfg()?.lockItem ?? 0;
+    FlyAnimCtr.targetPosMap[this.flyItem] = this.itemIcon.node.worldPosition;
+  }
+
+  private tick() {
+    if (!this.end) return;
+    const left = this.end - ServerTime.getServerTime();
+    this.leftTime.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+    if (left > 0) return;
+    this.stopTimer(this.tick);
+    this.close();
+  }
+}

@@ -1,0 +1,52 @@
+import { Node } from "#engine/node";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { ItemKind, itemRow } from "#scripts/global/items/item_rows";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+
+type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
+
+/** What a season is known for: a gloop, the choice among several, or a costume. */
+export interface Featured {
+  gloops: Gloop[];
+  isChoice: boolean;
+  costume?: TableRow<"FashionConfigData">;
+}
+
+export function readFeatured(itemId: number): Featured | undefined {
+  if (itemRow(itemId)?.itemType === ItemKind.Fashion) {
+    const costume = ConfigLoad.FashionConfigData.getOne(itemId);
+    return costume && { gloops: [], isChoice: false, costume };
+  }
+  const isChoice = GameDataGoods.getItemOptionalBox(itemId) !== undefined;
+  const items = isChoice ? GameDataGoods.getOptionBoxRewards(itemId) : [itemId];
+  const gloops = items.flatMap((item) => GameDataRole.getDataByItemId(item) ?? []);
+  return gloops.length > 0 ? { gloops, isChoice } : undefined;
+}
+
+/** Where gloops stand on the stage, those behind first: they are partly hidden by the ones in front. */
+function places(count: number) {
+  if (count === 1) return [{ x: 0, y: 0, scale: 2.1 }];
+  const behind = count > 3 ? Math.floor(count / 2) : 0;
+  const row = (length: number, y: number, scale: number) =>
+    Array.from({ length }, (_, i) => ({ x: (i - (length - 1) / 2) * 138 * scale, y, scale }));
+  return [...row(behind, 112, 0.88), ...row(count - behind, 0, 0.98)];
+}
+
+/** Lets those whom the reward is about stand on the stage themselves. */
+export function showFigures(stage: Node, { gloops, costume }: Featured) {
+  const units = costume ? [costume.RoleID] : gloops.map(({ ID }) => ID);
+  const spots = places(units.length);
+  stage.destroyAllChildren();
+  for (const [index, unit] of units.entries()) {
+    const { x, y, scale } = spots[index];
+    const figure = new Node(`gloop${index + 1}`);
+    figure.setPosition(x, y);
+    figure.scale = scale;
+    stage.addChild(figure);
+    showFigure(figure.addComponent(Skeleton), unit);
+  }
+}

@@ -1,0 +1,18 @@
+import type { Node } from "#engine/node";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { BattlePassData } from "./battlepass_data";
+
+/** Plays an animation that the season brings along. Not every season has one. */
+export function playThemeAnimation(holder: Node, name: string, withoutOne?: () => void) {
+  AssetsLoader.loadPrefab(BattlePassData.getThemePath(name), (_error, prefab) => {
+    if (!holder.isValid) return;
+    if (!prefab) return withoutOne?.();
+    holder.destroyAllChildren();
+    const animation = UIUtils.instantiate(prefab);
+    animation.setPosition(0, 0);
+    holder.addChild(animation);
+    animation.getComponentInChildren<Skeleton>("Skeleton")?.play("animation", { loop: true });
+  });
+}

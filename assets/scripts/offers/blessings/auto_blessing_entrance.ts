@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { isAlwaysBlessed } from "./blessing_data";
+
+/** The hall's way to blessings that never end, for those whom no ad can win any more. */
+@component("auto_blessing_entrance")
+export class AutoBlessingEntrance extends BaseComponent {
+  @ncg("inner:but") icon: Node;
+
+  init() {
+    if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
+    Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
+    GF.setNodeGray(this.icon, true);
+    this.node.active = ButtonEventInterface.bActivitedFreeAD();
+    if (!this.node.active) Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
+  }
+
+  showIcon() {
+    Notifier.ignore(GameEventType.BUY_FREE_AD, this.showIcon, this);
+    GF.setNodeGray(this.icon, true);
+    this.node.active = true;
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    openWindow("auto_blessing_window");
+  }
+
+  private hide() {
+    this.node.active = false;
+  }
+}

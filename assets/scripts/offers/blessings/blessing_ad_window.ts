@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { blessingOf, blessings } from "./blessing_data";
+
+interface Offer {
+  /** The ad's placement. */
+  funId: number;
+  id: number;
+}
+
+/** One blessing for one ad. */
+@component("blessing_ad_window")
+export class BlessingAdWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/blessing/blessing_ad_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.icon:spr") icon: Sprite;
+  @ncg("window.title:lab") title: Label;
+  @ncg("window.text:lab") text: Label;
+  private placement = 0;
+  private isWatching = false;
+
+  override onShow({ funId, id }: Offer) {
+    this.placement = funId;
+    const row = ConfigLoad.BlessingConfigData.getOne(100 * id + (blessingOf(id)?.Level ?? 1));
+    GF.setTexture(this.icon, blessings.find((own) => own.id === id)?.icon ?? "");
+    this.title.text = row?.Name ?? "";
+    const bonus = row?.Attribute.split(":")[1] ?? "";
+    this.text.text = `${row?.Description ?? ""} +${bonus}\ni18n_735(${row?.Duration ?? 0})`;
+  }
+
+  @ccg("window.ad:but")
+  async onClickAd() {
+    if (this.isWatching) return;
+    this.isWatching = true;
+    try {
+      await ButtonEventInterface.btnClickEvent(this.placement);
+    } catch (reason) {
+      if (reason) GF.showTip(reason as string);
+    } finally {
+      this.isWatching = false;
+    }
+    if (this.isAlive) this.close();
+  }
+
+  @ccg(["window.cancel:but", "window.close:but"])
+  onClickCancel() {
+    this.close();
+  }
+}

@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { BlessingData, isActive } from "./blessing_data";
+
+/** The hall's way to the blessings; three small pictures tell which of them last. */
+@component("blessing_buff_entrance")
+export class BlessingBuffEntrance extends BaseComponent {
+  @ncg({ path: "inner:but", type: "Sprite" }) face: Sprite;
+  @ncg("inner:but.redpoint") redpoint: Node;
+  @ncg({ path: "inner:but.gold", type: "Sprite" }) gold: Sprite;
+  @ncg({ path: "inner:but.attack", type: "Sprite" }) attack: Sprite;
+  @ncg({ path: "inner:but.cooldown", type: "Sprite" }) cooldown: Sprite;
+
+  init() {
+    Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.updateIcon, this);
+    // Nothing tells that a blessing has run out.
+    this.schedule(this.updateIcon, 1);
+    this.onUpdateUI();
+    if (!this.node.active) Notifier.listen(FightEventType.BEGIN, this.onUpdateUI, this);
+    this.updateIcon();
+  }
+
+  onUpdateUI() {
+    this.node.active = SystemLock.isUnlock(SystemTargetType.BLESSING_ICON);
+    if (this.node.active) Notifier.ignore(FightEventType.BEGIN, this.onUpdateUI, this);
+  }
+
+  refreshIcon(id: number, sprite: Sprite) {
+    sprite.grey = !isActive(id);
+    return isActive(id);
+  }
+
+  updateIcon() {
+    const active = [
+      this.refreshIcon(1, this.gold),
+      this.refreshIcon(2, this.attack),
+      this.refreshIcon(3, this.cooldown),
+    ];
+    // While a blessing lasts there is less to come here for.
+    this.face.grey = active.some(Boolean);
+    this.redpoint.active = BlessingData.isBlessingRed();
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    openWindow("blessing_window");
+  }
+}

@@ -1,0 +1,60 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const } from "#scripts/global/facts/const2";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+
+/** The blessings in the order of their cells: the ad that brings each, and its icon. */
+export const blessings = [
+  { id: 2, placement: FUNCID.BLESSING_ATTACK, icon: "images/hall/upgrade/attack" },
+  { id: 3, placement: FUNCID.BLESSING_CHILL_DOWN, icon: "images/hall/upgrade/skill_cd" },
+  { id: 1, placement: FUNCID.BLESSING_RICHES, icon: "images/hall/upgrade/coin_addition" },
+];
+
+export const blessingOf = (id: number) => GameDataPlayer.getGamePlayer().BlessMgr.CurrBless.get(id);
+export const isActive = (id: number) => (blessingOf(id)?.ExpireTime ?? 0) > ServerTime.getServerTime();
+/** The player has them for good. */
+export const isAlwaysBlessed = () => GameDataPlayer.getItem(Const.ITEMS.AUTO_BLESSING) !== undefined;
+
+/** Each day brings every blessing once without an ad. A day begins with the reset, not at midnight. */
+export function isFreeToday(id: number) {
+  const dayStart = TimeUtils.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
+  return (blessingOf(id)?.GetTime ?? 0) * 1000 < dayStart;
+}
+
+class BlessingDataClass {
+  constructor() {
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.collectWindow, this);
+  }
+
+  /** A blessing waits to be taken for nothing. */
+  isBlessingRed() {
+    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON)) return false;
+    return blessings.some(({ id }) => !isActive(id) && isFreeToday(id));
+  }
+
+  collectWindow() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "blessing",
+      show: this.isBlessingRed(),
+      popCallback: () => openWindow("blessing_window"),
+    });
+  }
+}
+
+export const BlessingData = new BlessingDataClass();
+
+bus.setModule("GameDataBlessing", BlessingData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataBlessing: BlessingDataClass;
+  }
+}

@@ -1,0 +1,155 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameEntity } from "#scripts/entity/game_entity";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
+
+type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
+type Row = TableRow<"BlessingConfigData">;
+
+/** Seconds in which the bar fills before the next level shows. */
+const FILLING = 0.4;
+
+const rowOf = ({ ID, Level }: Pick<Blessing, "ID" | "Level">) =>
+  ConfigLoad.BlessingConfigData.getOne(100 * ID + Level);
+const countText = (exp: number, needed: number) => (exp >= needed ? "max" : `${exp}/${needed}`);
+
+/** One blessing: what it does, how long it still does it, and how to have it again. */
+@component("blessing_item")
+export class BlessingItem extends BaseComponent {
+  @ncg("active_bg") activeBg: Node;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("title:lab") title: Label;
+  @ncg("desc:lab") desc: Label;
+  @ncg("bonus:lab") bonus: Label;
+  @ncg("duration:lab") duration: Label;
+  @ncg("tag.level:lab") level: Label;
+  @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg("bar.exp:lab") exp: Label;
+  @ncg("time") timeBox: Node;
+  @ncg("time.time:lab") time: Label;
+  @ncg({ path: "free:but", type: "Node" }) freeButton: Node;
+  @ncg({ path: "ad:but", type: "Node" }) adButton: Node;
+  @ncg("ad:but.face.video") video: Node;
+  private placement = 0;
+  private id = 0;
+  /** What the cell shows; a higher one in the record is worth a moment. */
+  private shownLevel = 0;
+  private isClaiming = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.refreshUI, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.refreshUI, this);
+  }
+
+  init(placement: number, { blessInfo, blessCfg }: { blessInfo: Blessing; blessCfg: Row }) {
+    this.placement = placement;
+    this.id = blessInfo.ID;
+    this.shownLevel = blessInfo.Level;
+    GF.setTexture(this.icon, blessings.find((own) => own.placement === placement)?.icon ?? "");
+    this.video.active = !ButtonEventInterface.bActivitedFreeAD();
+    this.title.text = blessCfg.Name;
+    this.desc.text = blessCfg.Description;
+    this.duration.text = `i18n_735(${Math.floor(blessCfg.Duration)})`;
+    if (isAlwaysBlessed()) this.autoShow();
+    else this.refreshUI();
+  }
+
+  refreshUI() {
+    if (!this.id) return;
+    if (isAlwaysBlessed()) return this.updateShowInfo();
+    this.showClaims();
+    this.updateShowInfo();
+    this.leftTimeUpdate();
+  }
+
+  updateShowInfo() {
+    const blessing = blessingOf(this.id);
+    const row = blessing && rowOf(blessing);
+    if (!row) return;
+    this.bonus.text = row.Attribute.split(":")[1] ?? "";
+    tweens.stopTarget(this.bar);
+    const showState = () => {
+      this.shownLevel = blessing.Level;
+      this.level.text = `Lv.${blessing.Level}`;
+      this.exp.text = countText(blessing.Exp, row.Count);
+      this.bar.progress = row.Count > 0 ? Math.min(1, blessing.Exp / row.Count) : 1;
+    };
+    if (blessing.Level <= this.shownLevel) return showState();
+    const before = rowOf({ ID: this.id, Level: this.shownLevel })?.Count ?? 0;
+    this.exp.text = before > 0 ? `${before}/${before}` : "max";
+    tween(this.bar).to(FILLING, { progress: 1 }).call(showState).start();
+  }
+
+  /** For those whom the blessings never leave. */
+  autoShow() {
+    this.timeBox.active = this.freeButton.active = this.adButton.active = false;
+    this.activeBg.active = true;
+    this.duration.text = "";
+    this.updateShowInfo();
+  }
+
+  leftTimeUpdate() {
+    this.unschedule(this.leftTimeUpdate);
+    const left = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
+    this.time.text = this.timeFormat(left);
+    if (left > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
+    // A new day may have begun while the blessing lasted.
+    this.showClaims();
+  }
+
+  timeFormat(seconds: number) {
+    if (seconds <= 0) return "";
+    return seconds >= 60 ? `i18n_735(${Math.floor(seconds / 60)})` : `i18n_746(${Math.floor(seconds)})`;
+  }
+
+  @ccg("free:but")
+  onClickFreeBlessing() {
+    void this.once(() => ask("ADSGetReward", { ADSType: this.placement, argument_1: 0 }));
+  }
+
+  @ccg("ad:but")
+  onClickBlessing() {
+    if (!ButtonEventInterface.bActivitedFreeAD())
+      return openWindow("blessing_ad_window", { funId: this.placement, id: this.id });
+    void this.once(() => ButtonEventInterface.btnClickEvent(this.placement));
+  }
+
+  private showClaims() {
+    const blessing = blessingOf(this.id);
+    const isOn = isActive(this.id);
+    const isFresh = blessing?.Level === 1 && blessing.Exp === 0;
+    this.freeButton.active = !isOn && (isFresh || isFreeToday(this.id));
+    this.adButton.active = !isOn && !this.freeButton.active;
+    this.timeBox.active = this.activeBg.active = isOn;
+  }
+
+  /** A second tap could only be refused. */
+  private async once(claim: () => Promise<unknown>) {
+    if (this.isClaiming) return;
+    this.isClaiming = true;
+    try {
+      await claim();
+    } catch (reason) {
+      if (reason) GF.showTip(reason as string);
+    } finally {
+      this.isClaiming = false;
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
+import { BlessingItem } from "./blessing_item";
+
+/** "AttackProp:10%:9" */
+const shareOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
+
+/** The three blessings, and what watching ads is worth for good. */
+@component("blessing_window")
+export class BlessingWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/blessing/blessing_window";
+  static override readonly values = ["cellPrefab"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.cells") cells: Node;
+  @ncg("window.vip:but.level:lab") vipLevel: Label;
+  @ncg("window.vip:but.attack:lab") attack: Label;
+  @ncg("window.vip:but.life:lab") life: Label;
+  @ncg("window.auto_icon") autoIcon: Node;
+  @ncg("window.promotion") promotion: Node;
+  declare cellPrefab: Prefab;
+
+  override onLoad() {
+    super.onLoad();
+    this.promotion.active = false;
+    Notifier.listen(GameEventType.BLESSING_BUFF_STATE, this.showVip, this);
+    for (const { id, placement } of blessings) {
+      const blessInfo = blessingOf(id);
+      const blessCfg = blessInfo && ConfigLoad.BlessingConfigData.getOne(100 * id + blessInfo.Level);
+      if (!blessCfg) continue;
+      const cell = this.cells.addChild(GF.instantiate(this.cellPrefab));
+      GF.addScriptComponent(cell, BlessingItem).init(placement, { blessInfo, blessCfg });
+    }
+  }
+
+  override onShow() {
+    this.autoIcon.active = isAlwaysBlessed();
+    this.showVip();
+  }
+
+  @ccg("window.vip:but")
+  onClickVip() {
+    openWindow("video_vip_window");
+  }
+
+  @ccg("window.promotion.go:but")
+  onClickAuto() {
+    openWindow("auto_blessing_window");
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showVip() {
+    const { Level } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
+    const row = ConfigLoad.VIPConfigData.getOne(Level);
+    this.vipLevel.text = `Lv. ${Level}`;
+    this.attack.text = shareOf(row?.Attribute1);
+    this.life.text = shareOf(row?.Attribute2);
+  }
+}

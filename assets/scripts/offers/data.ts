@@ -1,0 +1,10 @@
+/* The data managers of all that is sold or given for a time; they start with the game. */
+import "./vip/data";
+import "./welfare/data";
+import "./funds/gamedata_fund";
+import "./battle_pass/battlepass_data";
+import "./accumulated_recharge/data";
+import "./ad_free/data";
+import "./blessings/blessing_data";
+import "./token_event/data";
+import "./week_battle_pass/data";

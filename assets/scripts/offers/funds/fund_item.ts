@@ -1,0 +1,85 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { FundManager, type FundStep, StepState } from "./gamedata_fund";
+
+const SCALE = 0.76;
+/** Rows whose claim still waits: a second tap could only be refused. */
+const asked = new Set<number>();
+
+/** One step of a chapter and its reward. */
+@component("fund_item")
+export class FundItem extends CommonTableCell {
+  @ncg("senior") senior: Node;
+  @ncg("current") current: Node;
+  @ncg("badge.step:lab") badge: Label;
+  @ncg("level:lab") level: Label;
+  @ncg("system:lab") system: Label;
+  @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("progress.step:lab") barStep: Label;
+  @ncg("reward:but.rewards") rewards: Node;
+  @ncg("reward:but.taken") taken: Node;
+  @ncg("reward:but.itemLock") itemLock: Node;
+  @ncg("reward:but.seniorLock") seniorLock: Node;
+  @ncg("reward:but.redpoint") redpoint: Node;
+  @ncg("lock") lock: Node;
+  private row: FundStep | undefined = undefined;
+
+  override updateView(index: number, row: FundStep) {
+    if (row !== this.row) this.showStep(row);
+    this.row = row;
+    const state = FundManager.getState(row);
+    const isReached = state !== StepState.locked;
+    this.lock.active = !isReached;
+    this.itemLock.active = !isReached;
+    this.progress.progress = isReached ? 1 : 0;
+    this.current.active = isReached && FundManager.bNextLock(index, row);
+    this.taken.active = state === StepState.taken;
+    this.seniorLock.active = Boolean(row.isSenior) && state === StepState.needsPass;
+    this.redpoint.active = state === StepState.canTake;
+  }
+
+  @ccg("reward:but")
+  onClickReward() {
+    const { row } = this;
+    if (!row) return;
+    const state = FundManager.getState(row);
+    if (state === StepState.canTake) return void claim(row.ID);
+    const isOwn = !row.isSenior || state === StepState.taken || FundManager.bChapterByPass();
+    if (isOwn) GF.showItemTips(Number(readReward(row.content).item), this.rewards);
+    else openWindow("fund_pass_window");
+  }
+
+  private showStep(row: FundStep) {
+    this.badge.text = `${row.taskId}`;
+    this.barStep.text = `${row.taskId}`;
+    this.level.text = row.levelDesc;
+    this.system.text = row.systemDesc;
+    this.system.node.active = row.systemDesc !== "";
+    this.senior.active = row.isSenior === 1;
+    RewardItemFactory.putFromParent(this.rewards);
+    // The button around it takes the tap.
+    RewardItemFactory.createItems(row.content, { parent: this.rewards, scale: SCALE, noClick: true });
+  }
+}
+
+async function claim(Id: number) {
+  if (asked.has(Id)) return;
+  asked.add(Id);
+  const { Code, Awards } = await ask("TakeGuide", { Id });
+  asked.delete(Id);
+  if (Code) return;
+  const rewards = Object.entries<number>(Awards ?? {}).map(([item, count]) => ({
+    item: Number(item),
+    count,
+  }));
+  openWindow("reward_show_window", { rewards });
+}

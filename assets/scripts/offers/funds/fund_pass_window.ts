@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { ShopData } from "#scripts/shop/shop_data";
+import { FundManager } from "./gamedata_fund";
+
+/** Sells the pass of the chapter that the page shows. */
+@component("fund_pass_window")
+export class FundPassWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/welfares/fund_pass_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") nameLabel: Label;
+  @ncg("window.rewards") rewards: Node;
+  @ncg("window.buy:but.face.label:lab") price: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FUND_PASS_BUY, this.closeIfBought, this);
+  }
+
+  override onShow() {
+    const { product } = this;
+    if (!product) return this.close();
+    this.nameLabel.text = product.displayName;
+    this.price.text = ShopData.getProductShowPrice(product);
+    const items = [...FundManager.getAllSeniorItem()].map(([item, count]) => ({ item, count }));
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(items, { parent: this.rewards });
+  }
+
+  override onHideFinish() {
+    RewardItemFactory.putFromParent(this.rewards);
+  }
+
+  @ccg("window.buy:but")
+  onClickBuy() {
+    if (this.product) GF.gamePay(this.product);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private get product() {
+    return ShopData.getProductInfo(FundManager.getChapterPassId());
+  }
+
+  private closeIfBought() {
+    if (FundManager.bChapterByPass()) this.close();
+  }
+}

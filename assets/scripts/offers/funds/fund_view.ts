@@ -1,0 +1,118 @@
+import { component } from "#engine/component";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import type { ChapterTab } from "./fund_tab";
+import { FundManager } from "./gamedata_fund";
+
+/** Chapters of the mine are numbered from here on. */
+const MINE = 200;
+
+/** The guides, a tab for each chapter. */
+@component("fund_view")
+export class FundView extends BaseView {
+  static readonly resPath = "prefab/hall/shop/welfares/fund_view";
+
+  @ncg({ path: "tabs", type: "common_table_view" }) tabs: CommonTableView;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  private chapter = 0;
+  private acceptsUpdates = false;
+  /** Counts how often the page was shown: an answer is only for the time that asked. */
+  private showings = 0;
+
+  override onLoad() {
+    super.onLoad();
+    FundManager.parseAllChapter();
+    Notifier.listen(GameEventType.FUND_INFO_UPDATE, this.onUpdate, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    void this.open();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.showings++;
+    this.acceptsUpdates = false;
+    FundManager.dropFirstShow();
+    Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, false);
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { name: "GuideBook" });
+  }
+
+  private async open() {
+    const showing = ++this.showings;
+    this.tabs.createCellListByData([]);
+    this.list.createCellListByData([]);
+    const answer = await ask("RefreshChapter");
+    if (showing !== this.showings || !this.isAlive) return;
+    if (answer.Code) return Log.e(this._TAG, "RefreshChapter", answer.Code);
+    FundManager.holdFirstShow(answer);
+    this.showTabs();
+    this.acceptsUpdates = true;
+  }
+
+  private showTabs() {
+    const tabs = openChapters().map(
+      ({ chapter, title }): ChapterTab => ({
+        chapter,
+        title,
+        isChosen: () => chapter === this.chapter,
+        choose: () => this.choose(chapter),
+      }),
+    );
+    const kept = tabs.find(({ isChosen }) => isChosen()) ?? tabs[0];
+    if (!kept) return;
+    this.chapter = kept.chapter;
+    this.tabs.createCellListByData(tabs);
+    this.tabs.scrollToIndexItem(tabs.indexOf(kept));
+    this.showChapter();
+  }
+
+  private choose(chapter: number) {
+    this.chapter = chapter;
+    this.tabs.refreshCells();
+    this.showChapter();
+  }
+
+  private showChapter() {
+    FundManager.showChapterIndex = this.chapter;
+    this.list.createCellListByData(FundManager.chapterMap.get(this.chapter));
+    this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
+    Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
+  }
+
+  /** A pass changes many steps at once, each of which is told. */
+  private onUpdate() {
+    if (this.acceptsUpdates) this.scheduleOnce(this.refresh);
+  }
+
+  private refresh() {
+    if (!this.acceptsUpdates) return;
+    this.list.refreshCells();
+    this.list.scrollToIndexItem(FundManager.getIndex(this.chapter));
+    this.tabs.refreshCells();
+  }
+}
+
+/** The first chapter of the level, the first of the mine, the second of the level, and so on. */
+function openChapters() {
+  const { curChapter, curMineChapter } = FundManager;
+  const found: { chapter: number; title: string }[] = [];
+  for (let n = 1; n <= Math.max(curChapter, curMineChapter - MINE); n++) {
+    if (n === curChapter || (n < curChapter && FundManager.isChapterShow(n)))
+      found.push({ chapter: n, title: `i18n_8000009(${n})` });
+    if (MINE + n <= curMineChapter && FundManager.isChapterShow(MINE + n))
+      found.push({ chapter: MINE + n, title: `i18n_8000010(${n})` });
+  }
+  return found;
+}

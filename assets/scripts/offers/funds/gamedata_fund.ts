@@ -1,0 +1,169 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { readReward } from "#scripts/global/items/reward_entry";
+
+export type FundStep = TableRow<"GuideBookConfigData">;
+type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
+
+export enum ChapterType {
+  level = 1,
+  mine = 2,
+}
+
+/** How far a step is. */
+export enum StepState {
+  locked = 0,
+  /** Reached, but its reward waits for the chapter's pass. */
+  needsPass = 1,
+  canTake = 2,
+  taken = 3,
+}
+
+/** What the server tells when the page opens. */
+interface CurrentChapters {
+  CurChapter?: number;
+  CurMineChapter?: number;
+  ChapterManagerData?: unknown;
+  MineChapterManagerData?: unknown;
+}
+
+const chapters = () => GameDataPlayer.getGamePlayer().chapterMgr;
+
+function readChapter(image: unknown) {
+  if (!image) return undefined;
+  const chapter = new GameEntity.GameChapterManager();
+  chapter.MsgReadFromBuffer(image);
+  return chapter;
+}
+
+/** The guides: chapters of rewards for progress, some of which come with the chapter's pass. */
+export class FundManagerClass {
+  readonly chapterMap = new Map<number, FundStep[]>();
+  showChapterIndex = 1;
+  /** The chapters that the player is in, and what was told of them when the page opened. */
+  curChapter = 0;
+  curMineChapter = 0;
+  firstShowData: Chapter | undefined = undefined;
+  firstShowMineData: Chapter | undefined = undefined;
+
+  init() {
+    register_handler("GameChapterManager", "advancedBuyTime", () =>
+      Notifier.trigger(GameEventType.FUND_PASS_BUY),
+    );
+    register_handler("WelfareRecord", "Status", () => {
+      // From now on the record knows better.
+      this.dropFirstShow();
+      Notifier.trigger(GameEventType.FUND_INFO_UPDATE);
+    });
+  }
+
+  parseAllChapter() {
+    if (this.chapterMap.has(1)) return;
+    for (const row of Object.values(ConfigLoad.GuideBookConfigData.getAll())) {
+      const rows = this.chapterMap.get(row.chapter);
+      if (rows) rows.push(row);
+      else this.chapterMap.set(row.chapter, [row]);
+    }
+  }
+
+  holdFirstShow(told: CurrentChapters) {
+    this.curChapter = told.CurChapter ?? 0;
+    this.curMineChapter = told.CurMineChapter ?? 0;
+    this.firstShowData = readChapter(told.ChapterManagerData);
+    this.firstShowMineData = readChapter(told.MineChapterManagerData);
+  }
+
+  dropFirstShow() {
+    this.firstShowData = undefined;
+    this.firstShowMineData = undefined;
+  }
+
+  getState({ chapter, taskId }: FundStep): StepState {
+    const told = this.firstShowOf(chapter) ?? chapters().get(chapter);
+    return told?.taskStats.get(taskId)?.Status ?? StepState.locked;
+  }
+
+  /** Where the list begins: at the first reward that waits, else at the last step that was reached. */
+  getIndex(chapter: number) {
+    const steps = chapters().get(chapter)?.taskStats;
+    const numbers = steps?.keys().map(Number) ?? [];
+    const stateOf = (step: number) => steps?.get(step)?.Status ?? StepState.locked;
+    const waiting = numbers.find((step) => stateOf(step) === StepState.canTake);
+    const reached = numbers.filter((step) => stateOf(step) !== StepState.locked).at(-1);
+    return (waiting ?? reached ?? 1) - 1;
+  }
+
+  bNextLock(index: number, { chapter }: FundStep) {
+    const next = this.chapterMap.get(chapter)?.[index + 1];
+    return !next || this.getState(next) === StepState.locked;
+  }
+
+  getChapterPassId() {
+    this.parseAllChapter();
+    return this.chapterMap.get(this.showChapterIndex)?.[0]?.productId ?? "";
+  }
+
+  bChapterByPass(chapter = this.showChapterIndex) {
+    return (chapters().get(chapter)?.advancedBuyTime ?? 0) > 0;
+  }
+
+  bChapterRed(chapter: number) {
+    return this.statesOf(chapter).includes(StepState.canTake);
+  }
+
+  isReceiveRed() {
+    return chapters()
+      .keys()
+      .some((chapter) => this.bChapterRed(Number(chapter)));
+  }
+
+  /** Chapters that have begun have a tab, until everything in them was bought and taken. */
+  isChapterShow(chapter: number) {
+    const [first = StepState.locked] = this.statesOf(chapter);
+    return first !== StepState.locked && !this.isChapterFinished(chapter);
+  }
+
+  isChapterFinished(chapter: number) {
+    const isUnlocked = Boolean(chapters().get(chapter)?.unlockAll);
+    const isTaken = (state: StepState) => state === StepState.taken;
+    return isUnlocked && this.bChapterByPass(chapter) && this.statesOf(chapter).every(isTaken);
+  }
+
+  /** All that the pass of the shown chapter brings, by item. */
+  getAllSeniorItem() {
+    this.parseAllChapter();
+    const counts = new Map<number, number>();
+    for (const { isSenior, content } of this.chapterMap.get(this.showChapterIndex) ?? []) {
+      if (!isSenior) continue;
+      const { item, count = 0 } = readReward(content);
+      counts.set(Number(item), (counts.get(Number(item)) ?? 0) + count);
+    }
+    return counts;
+  }
+
+  private firstShowOf(chapter: number) {
+    if (chapter === this.curChapter) return this.firstShowData;
+    return chapter === this.curMineChapter ? this.firstShowMineData : undefined;
+  }
+
+  private statesOf(chapter: number): StepState[] {
+    const steps = chapters().get(chapter)?.taskStats.values() ?? [];
+    return steps.map(({ Status }) => Status);
+  }
+}
+
+export const FundManager = new FundManagerClass();
+
+bus.setModule("FundManager", FundManager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    FundManager: FundManagerClass;
+  }
+}

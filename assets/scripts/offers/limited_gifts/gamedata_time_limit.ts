@@ -1,0 +1,219 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { RecordOf } from "#scripts/entity/record";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
+import { ShopData } from "#scripts/shop/shop_data";
+import { isPlayerBusy } from "./neighbours";
+
+export type Offer = RecordOf<"TimeLimitItem">;
+export type OfferRow = TableRow<"TimeLimitConfigData">;
+/** What the window shows, and the places of what the player has not seen yet. */
+export type OffersShown = [offers: Offer[], fresh: number[]];
+
+interface Entrance {
+  node: { active: boolean };
+  isAlive: boolean;
+  setTime(end: number): void;
+}
+
+interface OffersWindow {
+  isAlive: boolean;
+  show(shown: OffersShown): void;
+  close(): void;
+}
+
+const WINDOW = "time_limit_window";
+
+const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
+const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;
+
+/** What the server offers this player for a while, one offer of each group. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export default class gamedata_time_limit {
+  private static entrance: Entrance | undefined = undefined;
+  private static opened: OffersWindow | undefined = undefined;
+  private static isStarted = false;
+  private static list: Offer[] = [];
+  private static readonly groups = new Map<number, Offer[]>();
+  private static readonly seenIds = new Set<number>();
+  private static readonly productRows = new Map<string, OfferRow>();
+  private static newIndexes: number[] = [];
+  private static earliestEnd = 0;
+  private static popFlag = false;
+
+  /** Called by each hall with its icon; the first call starts the offers. */
+  static init(entrance: Entrance) {
+    if (!SystemInfo.showShop || entrance === Gifts.entrance) return;
+    // The icon of the hall before may still be on its way out.
+    Gifts.entrance = entrance;
+    if (Gifts.isStarted) {
+      Gifts.refreshEntrance();
+      return;
+    }
+    Gifts.isStarted = true;
+    // The queue of pop-ups waits for whoever bears this name.
+    bus.setModule("TimeLimitGift" as never, Gifts as never);
+    Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
+    // Of several rows that sell a product the last one counts.
+    const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+    for (const row of rows) Gifts.productRows.set(row.productId, row);
+    Gifts.onPlayer();
+    register_handler("GamePlayer", "TimeLimitMgr", Gifts.onOffersChanged);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, Gifts.refresh, Gifts);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, Gifts.onPlayer, Gifts);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, Gifts.onPurchase, Gifts);
+  }
+
+  static checkValid({ ExpireTime, ProductId }: Offer, time: number) {
+    return ExpireTime > time && ShopData.canBuyProduct(ProductId);
+  }
+
+  static initData() {
+    // Whoever looks at the window sees what comes; it needs no pop-up.
+    const isOpen = Gifts.window !== undefined;
+    Gifts.groupOffers();
+    const firsts = [...Gifts.groups].sort(([a], [b]) => a - b).map(([, [first]]) => first);
+    Gifts.list = firsts.sort((a, b) => priorityOf(a) - priorityOf(b));
+    Gifts.newIndexes = [];
+    for (const [place, { ID }] of Gifts.list.entries()) {
+      if (!isOpen && !Gifts.seenIds.has(ID)) Gifts.newIndexes.push(place);
+      Gifts.seenIds.add(ID);
+    }
+    const ends = Gifts.list.map(({ ExpireTime }) => ExpireTime);
+    Gifts.earliestEnd = ends.length > 0 ? Math.min(...ends) : 0;
+  }
+
+  static refreshEntrance() {
+    const { entrance } = Gifts;
+    if (!entrance?.isAlive) return;
+    entrance.node.active = Gifts.list.length > 0;
+    if (entrance.node.active) entrance.setTime(Gifts.earliestEnd);
+  }
+
+  static refresh() {
+    Gifts.rebuild();
+    if (Gifts.window) Gifts.refreshWindow();
+    else if (Gifts.hasNews()) Gifts.popWindow();
+  }
+
+  static checkPop() {
+    if (Gifts.hasNews()) Gifts.popFlag = true;
+  }
+
+  static collectWindow() {
+    const show = Gifts.popFlag;
+    Gifts.popFlag = false;
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "popgift",
+      show,
+      popCallback: Gifts.popWindow,
+    });
+  }
+
+  static popWindow() {
+    if (!isPlayerBusy()) openWindow(WINDOW, Gifts.shown);
+  }
+
+  /** After some fights the offer that helps with them is shown, once. */
+  static checkGiftPop(type: number) {
+    const offer = Gifts.list.find(({ Type }) => Type === type);
+    if (!offer) return;
+    const key = `${UserInfo.playerId}_${type}_fight_${offer.ID}`;
+    if (core.Storage.getItem(key)) return;
+    openWindow(WINDOW, Gifts.shown);
+    core.Storage.setItem(key, 1);
+  }
+
+  static getLimitGift(productId: string) {
+    return Gifts.list.find(({ ProductId }) => ProductId === productId);
+  }
+
+  static getLimitCfg(productId: string) {
+    return Gifts.productRows.get(productId);
+  }
+
+  static clearIds() {
+    Gifts.seenIds.clear();
+  }
+
+  /** The window tells when it opens, and with nothing when it closes. */
+  static setWindow(window?: OffersWindow) {
+    Gifts.opened = window;
+  }
+
+  /** One that is destroyed with all others does not say that it closes. */
+  private static get window() {
+    return Gifts.opened?.isAlive ? Gifts.opened : undefined;
+  }
+
+  static clearNew() {
+    Gifts.newIndexes = [];
+  }
+
+  private static get shown(): OffersShown {
+    return [Gifts.list, Gifts.newIndexes];
+  }
+
+  private static hasNews() {
+    return Gifts.newIndexes.length > 0 && !isGuiding();
+  }
+
+  private static groupOffers() {
+    Gifts.groups.clear();
+    const now = ServerTime.getServerTime();
+    for (const offer of GameDataPlayer.getGamePlayer().TimeLimitMgr.values()) {
+      const group = rowOf(offer)?.groupId;
+      if (!group || !Gifts.checkValid(offer, now)) continue;
+      Gifts.groups.set(group, [...(Gifts.groups.get(group) ?? []), offer]);
+    }
+    for (const offers of Gifts.groups.values())
+      offers.sort((a, b) => priorityOf(a) - priorityOf(b) || a.LockTime - b.LockTime);
+  }
+
+  private static rebuild() {
+    Gifts.initData();
+    Gifts.refreshEntrance();
+  }
+
+  private static refreshWindow() {
+    if (Gifts.list.length > 0) Gifts.window?.show(Gifts.shown);
+    else Gifts.window?.close();
+  }
+
+  private static onPlayer() {
+    Gifts.rebuild();
+    if (Gifts.window) Gifts.refreshWindow();
+    else Gifts.checkPop();
+  }
+
+  private static onOffersChanged() {
+    Gifts.rebuild();
+    if (Gifts.hasNews()) Gifts.popWindow();
+  }
+
+  /** Not left to the card: it goes with the record's change, which comes before this word. */
+  private static onPurchase({ ProductId, rewards }: Purchase) {
+    if (Gifts.productRows.has(ProductId)) openWindow("reward_show_window", { rewards });
+  }
+}
+
+const Gifts = gamedata_time_limit;
+
+bus.setModule("gamedata_time_limit", gamedata_time_limit);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_time_limit: typeof gamedata_time_limit;
+  }
+}

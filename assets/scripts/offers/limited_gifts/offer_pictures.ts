@@ -1,0 +1,39 @@
+import { type Color, colorOf } from "#engine/color";
+import { Log } from "#scripts/client_core/reports/log";
+import type { Product } from "#scripts/shop/shop_data";
+import type { OfferRow } from "./gamedata_time_limit";
+
+export const PICTURES = "images/hall/time_limit/";
+
+/** Kinds of offers whose pictures say more than the kind. */
+export const OfferKind = { Fragments: 8, Items: 9 } as const;
+
+const violet = colorOf(243, 175, 255);
+const yellow = colorOf(255, 232, 151);
+const cyan = colorOf(195, 255, 249);
+
+const glows: Record<string, Color | undefined> = {
+  bg_1: violet,
+  bg_2: violet,
+  bg_6: violet,
+  bg_3: yellow,
+  bg_4: yellow,
+  bg_5: cyan,
+  bg_7: cyan,
+  bg_10: colorOf(154, 115, 154),
+};
+
+export const glowOf = ({ pic }: Pick<Product, "pic">) => glows[pic] ?? colorOf(255, 255, 255);
+
+/** The item that an offer is about: the first one that its condition names. */
+export const itemOf = ({ condition }: Pick<OfferRow, "condition">) =>
+  Number.parseInt(condition.split(",")[0].split("|")[0], 10) || 0;
+
+export function pictureOf({ spineID }: Pick<Product, "spineID">, row: OfferRow | undefined) {
+  if (spineID) return PICTURES + spineID;
+  if (row?.type !== OfferKind.Items) return `${PICTURES}type_${row?.type ?? 1}`;
+  const item = itemOf(row);
+  if (item) return `${PICTURES}type_${row.type}_${item}`;
+  Log.e(`timelimit cfg is error id : ${row.ID}`);
+  return `${PICTURES}type_1`;
+}

@@ -1,0 +1,49 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { inTwoLines } from "#scripts/global/widgets/two_lines";
+import gamedata_time_limit from "./gamedata_time_limit";
+
+/** The hall's way to the limited offers, with the time that is left for the first of them. */
+@component("TimeLimitEntrance")
+export class TimeLimitEntrance extends BaseComponent {
+  @ncg("inner:but.name:lab") time: Label;
+  private end = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.schedule(this.tick, 1);
+  }
+
+  init() {
+    // Without a shop nobody would hide it.
+    this.node.active = false;
+    gamedata_time_limit.init(this);
+  }
+
+  setTime(end: number) {
+    this.end = end;
+    this.time.text = inTwoLines(TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end)));
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    gamedata_time_limit.popWindow();
+  }
+
+  private tick() {
+    if (!this.end || !this.node.activeInHierarchy) return;
+    if (ServerTime.getDisSeconds(this.end) > 0) {
+      this.setTime(this.end);
+      return;
+    }
+    this.end = 0;
+    this.time.text = "";
+    // What is left is worth another look.
+    gamedata_time_limit.clearIds();
+    gamedata_time_limit.refresh();
+  }
+}

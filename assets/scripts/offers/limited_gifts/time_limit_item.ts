@@ -1,0 +1,151 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
+import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
+
+/** More rewards than these take the room beside the price. */
+const MOST_SMALL = 4;
+const places = {
+  few: { price: [210, -84], time: [210, -15] },
+  many: { price: [0, -100], time: [0, -30] },
+} as const;
+
+function place(node: Node, [x, y]: readonly [number, number]) {
+  node.x = x;
+  node.y = y;
+}
+
+/** One limited offer, with the time that is left for it. */
+@component("time_limit_item")
+export class TimeLimitItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/time_limit/time_limit_item";
+  static override readonly values = ["itemPre", "bItemPre"];
+
+  @ncg("bg:spr") background: Sprite;
+  @ncg("title.name:ric") nameText: RichText;
+  @ncg("small_item_view") smallView: Node;
+  @ncg("two_item_view") twoView: Node;
+  @ncg("big_item_view") bigView: Node;
+  @ncg("spr_view:spr") picture: Sprite;
+  @ncg("debris:spr") debris: Sprite;
+  @ncg("mask") mask: Node;
+  @ncg("time") timeGroup: Node;
+  @ncg("time.layout.time:lab") time: Label;
+  @ncg("btn_buy") buyButton: Node;
+  @ncg("btn_buy.face.price:lab") price: Label;
+  @ncg("rebates") rebates: Node;
+  @ncg("rebates.:lab") rebate: Label;
+  @ncg("glow") glow: Node;
+  @ncg("ani_light_star") light: Node;
+  declare itemPre: Prefab;
+  declare bItemPre: Prefab;
+  private product: Product | undefined = undefined;
+  private end = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+    this.schedule(this.tick, 1);
+  }
+
+  init({ ProductId, ExpireTime }: Offer) {
+    const product = ShopData.getProductInfo(ProductId);
+    this.end = ExpireTime;
+    this.product = product;
+    if (!product) return;
+    GF.setTexture(this.background, PICTURES + product.pic);
+    const { price, time } = product.content.length > MOST_SMALL ? places.many : places.few;
+    place(this.buyButton, price);
+    place(this.timeGroup, time);
+    this.showName(product);
+    this.showTime();
+    this.rebates.active = Boolean(product.rebate);
+    this.rebate.text = product.rebate.replace("\\n", "\n");
+    this.showPicture(product);
+    this.showRewards(product.content);
+    this.price.text = ShopData.getProductShowPrice(product);
+  }
+
+  showMask(isShown: boolean) {
+    if (this.isAlive) this.mask.active = isShown;
+  }
+
+  close() {
+    this.node.destroy();
+  }
+
+  @ccg("btn_buy")
+  onClickBuy() {
+    if (this.product) GF.gamePay(this.product);
+  }
+
+  private showName({ productId, displayName, cycle_count: most }: Product) {
+    const bought = most > 1 ? `(${ShopData.getProductBuyCount(productId)}/${most})` : "";
+    this.nameText.text = `<outline color=#261E1D width=3>${displayName}${bought}</outline>`;
+  }
+
+  private showPicture(product: Product) {
+    const row = gamedata_time_limit.getLimitCfg(product.productId);
+    const isFragments = !product.spineID && row?.type === OfferKind.Fragments;
+    GF.setTexture(this.picture, pictureOf(product, row));
+    this.light.active = !product.spineID;
+    this.glow.active = Boolean(product.spineID) || isFragments;
+    for (const node of this.glow.children) {
+      const sprite = node.getComponent(Sprite);
+      if (sprite) sprite.color = glowOf(product);
+    }
+    this.debris.node.active = isFragments;
+    const gloop = isFragments && row && ConfigLoad.GloopHandBookData.getDataByItemId(itemOf(row));
+    if (gloop) GF.setTexture(this.debris, GF.getLocalItemPath(gloop.fragmentID));
+  }
+
+  private showRewards(content: readonly string[]) {
+    const { smallView, twoView, bigView } = this;
+    const isFew = content.length < MOST_SMALL;
+    const view = isFew ? twoView : content.length === MOST_SMALL ? smallView : bigView;
+    for (const other of [smallView, twoView, bigView]) other.active = other === view;
+    for (const [index, entry] of content.entries()) {
+      const cell =
+        view.children[index] ?? view.addChild(UIUtils.instantiate(isFew ? this.bItemPre : this.itemPre));
+      cell.active = true;
+      const { item, count = 1 } = readReward(entry);
+      (cell.getComponent(GiftCommonItem) ?? cell.addComponent(GiftCommonItem)).init(Number(item), count);
+    }
+    for (const spare of view.children.slice(content.length)) spare.active = false;
+  }
+
+  private showTime() {
+    this.time.text = TimeUtils.getFormatTime5(ServerTime.getDisSeconds(this.end));
+  }
+
+  private tick() {
+    if (!this.end) return;
+    if (ServerTime.getDisSeconds(this.end) > 0) {
+      this.showTime();
+      return;
+    }
+    this.time.text = "";
+    this.close();
+  }
+
+  private onPurchase({ ProductId }: Purchase) {
+    if (ProductId === this.product?.productId) this.close();
+  }
+}

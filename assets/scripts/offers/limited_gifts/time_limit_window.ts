@@ -1,0 +1,71 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import gamedata_time_limit, { type OffersShown } from "./gamedata_time_limit";
+import { TimeLimitItem } from "./time_limit_item";
+
+/** Seconds that a new offer stays in the dark before it lights up. */
+const UNVEIL = 0.4;
+const SLIDE = 0.25;
+
+/** All limited offers side by side, the new ones first in sight. */
+@component("time_limit_window")
+export class TimeLimitWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/time_limit/time_limit_window";
+  static override readonly values = ["itemPre"];
+
+  override mask = 204;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "ScrollView" }) list: ScrollView;
+  @ncg("window.list.view.content") content: Node;
+  @ncg("l") left: Node;
+  @ncg("r") right: Node;
+  declare itemPre: Prefab;
+
+  override onShow([offers, fresh]: OffersShown) {
+    gamedata_time_limit.setWindow(this);
+    for (const [index, offer] of offers.entries()) {
+      const node = this.content.children[index] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
+      const card = node.getComponent(TimeLimitItem);
+      card?.init(offer);
+      card?.showMask(fresh.includes(index));
+    }
+    for (const spare of this.content.children.slice(offers.length)) spare.destroy();
+    this.left.active = this.right.active = offers.length > 1;
+    if (fresh.length === 0) return;
+    this.list.scrollToOffset({ x: fresh[0] * this.list.node.width });
+    this.scheduleOnce(this.unveil, UNVEIL);
+    gamedata_time_limit.clearNew();
+  }
+
+  override onClose() {
+    gamedata_time_limit.setWindow();
+  }
+
+  @ccg("l")
+  onClickLeft() {
+    this.slide(-1);
+  }
+
+  @ccg("r")
+  onClickRight() {
+    this.slide(1);
+  }
+
+  private unveil() {
+    for (const node of this.content.children) node.getComponent(TimeLimitItem)?.showMask(false);
+  }
+
+  private slide(steps: number) {
+    const { width } = this.list.node;
+    const here = Math.round(Math.abs(this.list.getScrollOffset().x) / width);
+    const last = this.content.children.length - 1;
+    this.list.scrollToOffset({ x: Math.max(0, Math.min(last, here + steps)) * width }, SLIDE);
+  }
+}

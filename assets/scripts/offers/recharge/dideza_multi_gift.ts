@@ -1,0 +1,83 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
+import { ShopData } from "#scripts/shop/shop_data";
+import { FirstRechargeProduct } from "./gamedata_first_recharge";
+
+/** Operators know the switch under the name of another feature. */
+@regSysConfig("GameDataContract")
+class MultiGiftSettings {
+  DidezaMultiGift = 1;
+}
+
+const SHELF = 31;
+/** Seconds between a purchase and the next gift. */
+const PAUSE = 1;
+
+/** Gifts that follow the first recharge, each on sale once the one before was bought. */
+export class DidezaMultiGiftClass {
+  /** The gift that the player looks at, or has paid for while its window was open. */
+  private offered = "";
+
+  constructor() {
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  getCanBuyGift() {
+    return ShopData.getCanBuyShopsByStoreId(SHELF, false);
+  }
+
+  /** Nothing is left of the first-recharge offer that this player got. */
+  isFinishedTwoFirstRecharge() {
+    const tiers = gamedata_first_multi_recharge;
+    if (!tiers.isMultiRechargeOpen()) return !ShopData.canBuyProduct(FirstRechargeProduct);
+    return tiers.isAllProductsBuyed() && !tiers.canShowEntrance();
+  }
+
+  isOpen() {
+    return Boolean(
+      SystemInfo.DidezaMultiGift && this.getCanBuyGift().length > 0 && this.isFinishedTwoFirstRecharge(),
+    );
+  }
+
+  checkNextAfterBuy() {
+    if (this.getCanBuyGift().length > 0) scheduler.once(this, this.openWindow, PAUSE);
+  }
+
+  /** From now on the purchase of this gift is answered here; "" when the player turns away from it. */
+  follow(productId: string) {
+    this.offered = productId;
+  }
+
+  private openWindow() {
+    openWindow("dideza_multi_gift_window");
+  }
+
+  /** Not the window's work: it closes as soon as the record says that the gift is sold, which may come first. */
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (!this.offered || ProductId !== this.offered) return;
+    const callback = () => {
+      if (!ShopData.canBuyProduct(ProductId)) this.checkNextAfterBuy();
+    };
+    openWindow("reward_show_window", { rewards, callback });
+  }
+}
+
+export const DidezaMultiGift = new DidezaMultiGiftClass();
+
+bus.setModule("DidezaMultiGift", DidezaMultiGift);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    DidezaMultiGift: DidezaMultiGiftClass;
+  }
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends MultiGiftSettings {}
+}

@@ -1,0 +1,71 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import { DidezaMultiGift } from "./dideza_multi_gift";
+import { limitOf } from "./limit_text";
+
+/** The gift that is next for somebody who has finished the first recharge. */
+@component("dideza_multi_gift_window")
+export class DidezaMultiGiftWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/dideza_multi_gift/dideza_multi_gift_window";
+
+  override mask = 204;
+  override animType: AnimationType | string = AnimationType.Scale;
+  override displayType = DisplayType.MaskOpacity;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") titleLabel: Label;
+  @ncg("window.rebate.text:lab") rebate: Label;
+  @ncg("window.rewards") rewards: Node;
+  @ncg("window.limit:lab") limit: Label;
+  @ncg("window.buy:but.face.label:lab") price: Label;
+  private product: Product | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.refresh, this);
+  }
+
+  override onShow() {
+    this.product = ShopData.getProductInfo(DidezaMultiGift.getCanBuyGift()[0] ?? "");
+    if (!this.product) return this.close();
+    const { productId, content, label, displayName } = this.product;
+    DidezaMultiGift.follow(productId);
+    this.titleLabel.text = displayName;
+    this.rebate.text = label;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(content, { parent: this.rewards, noDetail: true });
+    this.refresh();
+  }
+
+  override onHideFinish() {
+    RewardItemFactory.putFromParent(this.rewards);
+  }
+
+  @ccg("window.buy:but")
+  onClickBuy() {
+    if (this.product) GF.gamePay(this.product);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    DidezaMultiGift.follow("");
+    this.close();
+  }
+
+  private refresh() {
+    const { product } = this;
+    if (!product) return;
+    if (!ShopData.canBuyProduct(product.productId)) return this.close();
+    this.price.text = ShopData.getProductShowPrice(product);
+    this.limit.text = limitOf(product);
+  }
+}

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
+import { claim } from "./claim";
+
+const SCALE = 0.82;
+const BOX = "bg_item[0-2]";
+
+/** What a tier pays on each of its three days. */
+@component("first_multi_recharge_item")
+export class FirstMultiRechargeItem extends BaseComponent {
+  @ncg({ list: `${BOX}.rewards`, type: "Node" }) rewards: Node[];
+  @ncg({ list: `${BOX}.mask`, type: "Node" }) masks: Node[];
+  @ncg({ list: `${BOX}.received`, type: "Node" }) marks: Node[];
+  @ncg({ list: `${BOX}.claim:but`, type: "Node" }) buttons: Node[];
+  @ncg({ list: `${BOX}.redpoint`, type: "Node" }) redpoints: Node[];
+  private productId = "";
+
+  updateView(productId: string) {
+    if (productId !== this.productId) this.showRewards(productId);
+    this.productId = productId;
+    const tiers = gamedata_first_multi_recharge;
+    for (const day of this.rewards.keys()) {
+      const isReceived = tiers.isRecived(productId, day);
+      const waits = tiers.canGet(productId, day) && !isReceived;
+      for (const node of [this.masks[day], this.marks[day]]) node.active = isReceived;
+      for (const node of [this.buttons[day], this.redpoints[day]]) node.active = waits;
+    }
+  }
+
+  private showRewards(productId: string) {
+    const tiers = gamedata_first_multi_recharge;
+    for (const [day, { Rewards }] of tiers.createItemList(productId).entries()) {
+      const parent = this.rewards[day];
+      RewardItemFactory.putFromParent(parent);
+      RewardItemFactory.createItems(tiers.initSplitRewards(Rewards), { parent, scale: SCALE });
+    }
+  }
+
+  @ccg([
+    { node: "bg_item0.claim:but", customEventData: 1 },
+    { node: "bg_item1.claim:but", customEventData: 2 },
+    { node: "bg_item2.claim:but", customEventData: 3 },
+  ])
+  onClickClaim(_event: unknown, Day: number) {
+    void claim("Get_Muilt_Recharge_Rewards", { ProId: this.productId, Day });
+  }
+}

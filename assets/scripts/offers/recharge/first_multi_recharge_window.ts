@@ -1,0 +1,148 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GAEvent, GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
+import { ShopData } from "#scripts/shop/shop_data";
+import { claim } from "./claim";
+import { FirstMultiRechargeItem } from "./first_multi_recharge_item";
+import { limitOf } from "./limit_text";
+
+const Tiers = gamedata_first_multi_recharge;
+
+const lookOf = (color: string) => {
+  const up = `images/kit/button_${color}`;
+  return { up, down: `${up}_down` };
+};
+const looks = { buy: lookOf("orange"), claim: lookOf("green") };
+
+/** The first recharge in three tiers, a tab each. */
+@component("first_multi_recharge_window")
+export class FirstMultiRechargeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/first_recharge/first_multi_recharge_window";
+
+  override mask = 204;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "windowNode.multi_tog.tog[1-3]", type: "Node" }) tabs: Node[];
+  @ncg({ list: "windowNode.show.ui_shouchong[0-3]", type: "Node" }) shows: Node[];
+  @ncg("windowNode.rebate") rebate: Node;
+  @ncg("windowNode.limit:lab") limit: Label;
+  @ncg("windowNode.buy:but") button: Button;
+  @ncg("windowNode.buy:but.face.label:lab") buttonText: Label;
+  @ncg({
+    path: "windowNode.first_multi_recharge_item",
+    comp: FirstMultiRechargeItem,
+    type: FirstMultiRechargeItem,
+  })
+  days: FirstMultiRechargeItem;
+  private current = 0;
+  private showings = 0;
+
+  override onLoad() {
+    super.onLoad();
+    for (const [place, show] of this.shows.entries())
+      if (place > 0 || !SystemInfo.firstShowPNG) animate(show);
+    this.chooseTab();
+    this.redraw();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.refresh, this);
+    Notifier.listen(GameEventType.MULTI_REWARDS_CHANGE, this.refresh, this);
+  }
+
+  override onShow() {
+    GALog.ga(GAEvent.c_first_multi_recharge, { count: this.showings++ });
+  }
+
+  @ccg([
+    { node: "windowNode.multi_tog.tog1", customEventData: 0 },
+    { node: "windowNode.multi_tog.tog2", customEventData: 1 },
+    { node: "windowNode.multi_tog.tog3", customEventData: 2 },
+  ])
+  onClickTab(_event: unknown, tier: number) {
+    this.current = tier;
+    // That redraws the window too.
+    Tiers.visit(this.products[tier]);
+  }
+
+  @ccg("windowNode.buy:but")
+  onClickBuy() {
+    const product = ShopData.getProductInfo(this.productId);
+    if (product && ShopData.canBuyProduct(this.productId)) GF.gamePay(product);
+    else void claim("Get_All_Muilt_Recharge_Rewards");
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private get products() {
+    return Tiers.getMultiFirRechargeProducts();
+  }
+
+  private get productId() {
+    return this.products[this.current] ?? "";
+  }
+
+  /** Starts with the lowest tier that has something left, or with the one that a victory has just opened. */
+  private chooseTab() {
+    for (const [tier, productId] of [...this.products.entries()].reverse()) {
+      if (!Tiers.getReceiveDays(productId)) continue;
+      this.tabs[tier].active = Tiers.CanGet(productId) || ShopData.canBuyProduct(productId);
+      if (this.tabs[tier].active) this.current = tier;
+    }
+    if (Tiers.index > 0 && this.tabs[Tiers.index]?.active) this.current = Tiers.index;
+  }
+
+  /** A tab that has nothing left stays until the window closes. */
+  private refresh() {
+    for (const [tier, productId] of this.products.entries())
+      if (Tiers.getReceiveDays(productId) && Tiers.CanGet(productId)) this.tabs[tier].active = true;
+    this.redraw();
+  }
+
+  private redraw() {
+    const { products, productId } = this;
+    for (const [tier, tab] of this.tabs.entries()) {
+      const id = products[tier] ?? "";
+      (tab.getChildByName("mark") as Node).active = tier === this.current;
+      (tab.getChildByName("redpoint") as Node).active = Tiers.togCanGet(id) || Tiers.togFirstTime(id) !== 0;
+    }
+    const effect = Tiers.getMultiCfgByPid(productId)?.Effect;
+    for (const show of this.shows) show.active = show.name === effect;
+    this.days.updateView(productId);
+    this.showButton();
+  }
+
+  private showButton() {
+    const product = ShopData.getProductInfo(this.productId);
+    if (!product) return;
+    const canBuy = ShopData.canBuyProduct(this.productId);
+    const isDone = !canBuy && !Tiers.checkCanGet();
+    const claimText = isDone ? "i18n_210" : "i18n_1174";
+    this.buttonText.text = canBuy ? ` i18n_11921\n${ShopData.getProductShowPrice(product)}` : claimText;
+    this.limit.text = limitOf(product);
+    for (const node of [this.rebate, this.limit.node]) node.opacity = canBuy ? 255 : 0;
+    const look = canBuy ? looks.buy : looks.claim;
+    this.button.looks = look;
+    GF.setTexture(this.button.node, look.up);
+    GF.setNodeGray(this.button.node, isDone, true);
+  }
+}
+
+function animate(show: Node) {
+  GlowRotateAnim.createGlow(show, (glow) => {
+    glow.loadFalse = false;
+    glow.play();
+  });
+  GF.addScriptComponent(show.getChildByName("picture") as Node, BreatheAnim).play();
+}

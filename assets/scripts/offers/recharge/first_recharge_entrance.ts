@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import type { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
+import { DidezaMultiGift } from "./dideza_multi_gift";
+import gamedata_first_recharge from "./gamedata_first_recharge";
+
+const BADGE = RedDotKey.MultiCanGetAndNewTog;
+
+const pictures = {
+  first: "images/icon/first_recharge",
+  later: "images/icon/recharge",
+  gift: "images/icon/push_gift",
+};
+
+/** The hall's way to the offer for new buyers, whichever it is for this player. */
+@component("FirstRechargeEntrance")
+export class FirstRechargeEntrance extends BaseComponent {
+  @ncg("inner:but.icon:spr") icon: Sprite;
+  @ncg("inner:but.redpoint") redpoint: Node;
+
+  init() {
+    Notifier.listen(GameEventType.FIRST_RECHARGE_ENTRANCE, this.updateView, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.updateView, this);
+    Notifier.listen(GameEventType.GAME_FIGHT_END, this.checkPop, this);
+    RedDotSystem.getInstance().bindRedCallBack(BADGE, this.redState, this);
+    this.updateView();
+  }
+
+  updateView() {
+    this.node.active = isOffered();
+    this.updateIcon();
+  }
+
+  updateIcon() {
+    if (!this.node.active) return;
+    const { first, later, gift } = pictures;
+    const offer = gamedata_first_multi_recharge.isShowVadadavevIcon() ? later : first;
+    GF.setTexture(this.icon, DidezaMultiGift.isOpen() ? gift : offer);
+  }
+
+  /** Some victories open a tier. */
+  checkPop(reason: number, { ID }: { ID: number }) {
+    const tiers = gamedata_first_multi_recharge;
+    if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;
+    if (tiers.checkPopWindow(ID, true)) tiers.popWindow();
+  }
+
+  redState(_key: string, state: RedDotState) {
+    GF.addScriptComponent(this.redpoint, RedDotComp).setState(state);
+    this.updateView();
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    if (DidezaMultiGift.isOpen()) openWindow("dideza_multi_gift_window");
+    else if (gamedata_first_multi_recharge.isMultiRechargeOpen()) gamedata_first_multi_recharge.popWindow();
+    else gamedata_first_recharge.popWindow();
+  }
+
+  override onDestroy() {
+    const system = RedDotSystem.getInstance();
+    // The next hall may have bound it already.
+    if (system.getRedDotNode(BADGE)?.instance === this) system.removeRedCallBack(BADGE);
+    super.onDestroy();
+  }
+}
+
+function isOffered() {
+  if (DidezaMultiGift.isFinishedTwoFirstRecharge()) return DidezaMultiGift.isOpen();
+  const tiers = gamedata_first_multi_recharge;
+  return tiers.isMultiRechargeOpen() ? tiers.canShowEntrance() : gamedata_first_recharge.canShowEntrance();
+}

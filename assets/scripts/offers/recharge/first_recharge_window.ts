@@ -1,0 +1,78 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { ShopData } from "#scripts/shop/shop_data";
+import gamedata_first_recharge, { FirstRechargeProduct, gloopOfPack } from "./gamedata_first_recharge";
+
+/** The single pack for the first recharge, and the gloop that comes with it. */
+@component("first_recharge_window")
+export class FirstRechargeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/first_recharge/first_recharge_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.gloop", type: "Skeleton" }) gloop: Skeleton;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.rewards") rewards: Node;
+  @ncg("window.listPrice") listPrice: Node;
+  @ncg("window.listPrice.price:lab") listPriceLabel: Label;
+  @ncg("window.buy:but") buyButton: Button;
+  @ncg("window.buy:but.face.label:lab") price: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showPrice, this);
+  }
+
+  override onShow() {
+    gamedata_first_recharge.setWindow(this);
+    const gloop = gloopOfPack();
+    this.nameLabel.text = gloop?.roleName ?? "";
+    if (gloop) showFigure(this.gloop, gloop.ID);
+    const content = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(content, { parent: this.rewards });
+    this.showPrice();
+  }
+
+  override onClose() {
+    gamedata_first_recharge.setWindow(null);
+  }
+
+  override onHideFinish() {
+    RewardItemFactory.putFromParent(this.rewards);
+  }
+
+  @ccg("window.buy:but")
+  onClickBuy() {
+    const product = ShopData.getProductInfo(FirstRechargeProduct);
+    if (product && ShopData.canBuyProduct(FirstRechargeProduct)) GF.gamePay(product);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showPrice() {
+    const product = ShopData.getProductInfo(FirstRechargeProduct);
+    if (!product) return;
+    const canBuy = ShopData.canBuyProduct(FirstRechargeProduct);
+    // "1000%": what is in the pack is worth ten times its price.
+    const worth = Math.floor(Number.parseInt(product.rebate, 10) / 100) || 1;
+    this.listPrice.active = canBuy && worth > 1;
+    this.listPriceLabel.text = ShopData.getProductsShowPrice(Array(worth).fill(product));
+    this.buyButton.interactable = canBuy;
+    this.price.text = canBuy ? ShopData.getProductShowPrice(product) : "i18n_988";
+  }
+}

@@ -1,0 +1,176 @@
+import type { Component } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { register_handler, unregister_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
+import "#scripts/shop/offer_switches";
+import { ShopData } from "#scripts/shop/shop_data";
+
+@regSysConfig("GameDataFirstRecharge")
+class FirstRechargeSettings {
+  closeFirstRecharge = false;
+}
+
+export const FirstRechargeProduct = "H5_P20551_XGSC";
+
+/** Row of `GlobalConfigData`: accounts made in this time meet the pack earlier or later than others. */
+const TRIAL_TIME = 10027;
+const WINDOW = "first_recharge_window";
+/** After so many lost fights the pack is recommended no more. */
+const MOST_HINTS = 3;
+const BOSS_STAGE = -1;
+
+/** What the end of a fight tells of its stage. */
+interface Fight {
+  Type?: number;
+  BossFieldID?: number;
+}
+
+const record = () => GameDataPlayer.getGamePlayer().FirstRechargeManager;
+const gloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
+const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
+
+/** The gloop that comes with the pack, as the handbook knows it. */
+export function gloopOfPack() {
+  const [first] = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
+  return first ? ConfigLoad.GloopHandBookData.getDataByItemId(readReward(first).item) : undefined;
+}
+
+/** The single pack for the first recharge, which brings a gloop. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export default class gamedata_first_recharge {
+  private static _entrance: Component | undefined = undefined;
+  private static _window: Component | null = null;
+
+  /** Called by each hall with its icon; the first call starts the offer. */
+  static init(entrance: Component) {
+    if (SystemInfo.closeFirstRecharge || !SystemInfo.showShop || Pack._entrance) return;
+    Pack._entrance = entrance;
+    register_handler("FirstRechargeManager", "IconTipShowCnt", tellEntrance);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, Pack.onBuySuccess, Pack);
+    Notifier.listen(GameEventType.GAME_FIGHT_END, Pack.checkPop, Pack);
+    Notifier.listen(GameEventType.POP_WINDOW_START, Pack.collectWindow, Pack);
+    const gloop = Number(core.Storage.getItem(gloopKey(), ""));
+    if (gloop) GameDataRole.newGloop = gloop;
+    Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
+  }
+
+  static checkABTime() {
+    const [start, end] = ConfigLoad.GlobalConfigData.getString(TRIAL_TIME).split(",");
+    if (!start || !end) return false;
+    const made = Number(GameDataPlayer.getGamePlayer().timeManger.CreateTime);
+    return made >= ServerTime.getTimeStampByDate(start) && made < ServerTime.getTimeStampByDate(end);
+  }
+
+  static checkOpen() {
+    if (SystemInfo.closeFirstRecharge) return false;
+    const { FIRST_RECHARGE, FIRST_RECHARGEA, FIRST_RECHARGEB } = SystemTargetType;
+    if (!Pack.checkABTime()) return SystemLock.isUnlock(FIRST_RECHARGE);
+    const trial = Number(UserInfo.roleId) % 2 === 1 ? FIRST_RECHARGEA : FIRST_RECHARGEB;
+    return SystemLock.isUnlock(SystemLock.getLockInfo(trial) ? trial : FIRST_RECHARGE);
+  }
+
+  static isPopped() {
+    return record().PatFaceFirstPop !== 0;
+  }
+
+  static canShowEntrance() {
+    return ShopData.canBuyProduct(FirstRechargeProduct) && Pack.checkOpen();
+  }
+
+  static checkIcon() {
+    tellEntrance();
+    return Pack.canShowEntrance();
+  }
+
+  static collectWindow() {
+    if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "firstrecharge",
+      show: Pack.canShowEntrance(),
+      popCallback: Pack.popWindow,
+    });
+  }
+
+  /** Shows the pack once after any fight, and points to it after the first few that were lost. */
+  static checkPop(reason: number, fight: Fight) {
+    if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
+    if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;
+    const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
+    if (!Pack.isPopped()) {
+      Pack.popWindow();
+      tellServer();
+    }
+    if (reason !== AppConst.EndReason.Lose) return;
+    if (fight.Type !== AppConst.MainFieldType && fight.BossFieldID !== BOSS_STAGE) return;
+    if (record().IconTipShowCnt < MOST_HINTS) tellServer();
+  }
+
+  static popWindow() {
+    // A window that is destroyed with all others does not say that it closes.
+    if (!Pack._window?.isValid) openWindow(WINDOW);
+  }
+
+  /** The window tells when it opens, and with null when it closes. */
+  static setWindow(window: Component | null) {
+    Pack._window = window;
+  }
+
+  static onBuySuccess({ ProductId, rewards }: Purchase) {
+    if (ProductId !== FirstRechargeProduct) return;
+    const gloop = gloopOfPack()?.ID ?? 0;
+    core.Storage.setItem(gloopKey(), gloop || "");
+    GameDataRole.newGloop = gloop;
+    Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
+    Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
+    openWindow("reward_show_window", { rewards });
+    Pack.destroy();
+    // The record may have told the icon before, which now stands for the next offer.
+    if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();
+  }
+
+  static destroy() {
+    if (Pack._entrance?.node?.isValid) Pack._entrance.node.active = false;
+    Pack._entrance = undefined;
+    unregister_handler("FirstRechargeManager", "IconTipShowCnt", tellEntrance);
+    Notifier.ignoreScope(Pack);
+  }
+
+  /** The roster has shown the new gloop. */
+  static clearStorage() {
+    core.Storage.setItem(gloopKey(), "");
+    Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
+  }
+}
+
+const Pack = gamedata_first_recharge;
+
+bus.setModule("gamedata_first_recharge", gamedata_first_recharge);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_first_recharge: typeof gamedata_first_recharge;
+  }
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends FirstRechargeSettings {}
+}

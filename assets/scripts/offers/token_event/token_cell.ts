@@ -1,0 +1,86 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { breathe } from "#scripts/rewards/breathe";
+import { RewardState, TokenData } from "./token_data";
+
+/** A grade of the token-coin event and its chest. */
+@component("token_cell")
+export default class TokenCell extends BaseComponent {
+  @ncg("reward:but.quality:spr") quality: Sprite;
+  @ncg("reward:but.icon:spr") icon: Sprite;
+  @ncg("reward:but.count:lab") count: Label;
+  @ncg("reward:but.mask") mask: Node;
+  @ncg("reward:but.received") received: Node;
+  @ncg({ path: "reward:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
+  @ncg("target:lab") target: Label;
+  private gradeId = 0;
+  private state = RewardState.NONE;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECEIVE_REWARD, this.onReceived, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+  }
+
+  init(gradeId: number, state: RewardState) {
+    this.gradeId = gradeId;
+    const { itemId, count } = this.reward;
+    GF.setTexture(this.quality, tilePath(itemRow(itemId)?.quality));
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.count.text = `x${count}`;
+    this.target.text = `${this.grade?.count ?? ""}`;
+    this.setState(state);
+  }
+
+  @ccg("reward:but")
+  onClickReward() {
+    if (this.state === RewardState.RECEIVABLE) return void TokenData.requestReceiveReward(this.gradeId);
+    const { itemId } = this.reward;
+    const box = ConfigLoad.BoxConfigData.getOne(itemId);
+    const itemList = (box?.rewards ?? []).flatMap((id) => {
+      const row = ConfigLoad.BoxRewardConfigData.getOne(id);
+      return row ? { ItemId: row.itemId, Count: row.fix } : [];
+    });
+    const pos = this.quality.node.worldPosition;
+    openWindow("token_reward_tips", { itemId, isBox: box !== undefined, pos, itemList });
+  }
+
+  private get grade() {
+    return TokenData.DBProcessConfigData.getOne(this.gradeId);
+  }
+
+  private get reward() {
+    const { item, count = 0 } = readReward(this.grade?.reward ?? "");
+    return { itemId: Number(item), count };
+  }
+
+  private setState(state: RewardState) {
+    this.state = state;
+    this.mask.active = state !== RewardState.RECEIVABLE;
+    this.received.active = state === RewardState.RECEIVED;
+    breathe(this.redpoint, state === RewardState.RECEIVABLE);
+  }
+
+  private onReceived({ rewardId, state }: { rewardId: number; state: RewardState }) {
+    if (rewardId === this.gradeId) this.setState(state);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    const { grade } = this;
+    if (itemId !== Const.ITEMS.TokenCoin || !grade || this.state === RewardState.RECEIVED) return;
+    if (TokenData.getDuringActTokenNum() >= grade.count) this.setState(RewardState.RECEIVABLE);
+  }
+}

@@ -1,0 +1,126 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { Const } from "#scripts/global/facts/const2";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "#scripts/launch/local_config_event";
+import { ask } from "#scripts/protocol/ask";
+import { RewardState } from "./token_settings";
+
+export { RewardState } from "./token_settings";
+
+type Grade = TableRow<"DBProcessConfigData">;
+
+/** Of the last grade, as long as no table tells. */
+const USUAL_GOAL = 2799;
+
+/** Token coins that come in while the event runs lead to six chests. */
+export class TokenDataClass extends ActivityData {
+  override activityType = ActivityType.DBProcess;
+  DBProcessConfigData = new ConfigArrayData<Grade>();
+  /** Claims that still wait for their answers: a second tap could only be refused. */
+  private readonly asked = new Set<number>();
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+  }
+
+  onActOpenStateChange() {}
+
+  /** Whoever asks also brings the badge up to date: it must not outlive the event. */
+  override isOpen() {
+    const isOpen = Number(SystemInfo.tokenPreallocationOpen) !== 0 && super.isOpen();
+    if (isOpen) this.checkRed();
+    else RedDotSystem.getInstance().setRedDot(RedDotKey.Token, false);
+    return isOpen;
+  }
+
+  showWindow() {
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow("token_window");
+  }
+
+  // Grades
+
+  getGrades(): readonly Grade[] {
+    return Object.values(this.DBProcessConfigData.getAll());
+  }
+
+  getStateOf({ ID, count }: Grade) {
+    if (this.getRewardInfo().get(ID)) return RewardState.RECEIVED;
+    return count <= this.getDuringActTokenNum() ? RewardState.RECEIVABLE : RewardState.NONE;
+  }
+
+  getRewardInfo() {
+    return this.progress.ProgressRewards;
+  }
+
+  getDuringActTokenNum() {
+    return this.progress.GameTokenNum || 0;
+  }
+
+  getHighestGradeNum() {
+    return this.DBProcessConfigData.getField(this.getGrades().length, "count") ?? 0;
+  }
+
+  getRewardNum() {
+    return this.getGrades().at(-1)?.count ?? USUAL_GOAL;
+  }
+
+  checkRed() {
+    const isWaiting = this.getGrades().some((grade) => this.getStateOf(grade) === RewardState.RECEIVABLE);
+    RedDotSystem.getInstance().setRedDot(RedDotKey.Token, isWaiting);
+  }
+
+  async requestReceiveReward(rewardId: number) {
+    if (this.asked.has(rewardId)) return;
+    this.asked.add(rewardId);
+    const { Code, Items } = await ask("GetGameTokenProcessReward", { RewardId: rewardId });
+    this.asked.delete(rewardId);
+    if (Code || !Items) return;
+    const rewards = Object.entries<number>(Items).map(([item, count]) => ({ item: Number(item), count }));
+    Notifier.trigger(GameEventType.RECEIVE_REWARD, { rewardId, state: RewardState.RECEIVED });
+    openWindow("reward_show_window", { rewards: rewards.sort((a, b) => a.item - b.item) });
+    this.checkRed();
+  }
+
+  private get progress() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.GameTokenActMgr;
+  }
+
+  private collectConfig() {
+    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/DBProcessConfigData"]);
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.DBProcessConfigData = new ConfigArrayData(tables.DBProcessConfigData);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === Const.ITEMS.TokenCoin) this.isOpen();
+  }
+}
+
+export const TokenData = new TokenDataClass();
+
+TokenData.init();
+bus.setModule("TokenData", TokenData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    TokenData: TokenDataClass;
+  }
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import { game } from "#engine/game";
+import type { Point } from "#engine/geometry";
+import { Layout } from "#engine/widgets/layout";
+import { boxRow } from "#scripts/global/items/item_rows";
+import { type ItemTip, SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
+
+/** Left free beside the bubble, and between the point and the pointer. */
+const MARGIN = 10;
+
+/** Tells what is in the chest of a grade: below it, and above where the screen ends too soon. */
+@component("token_reward_tips")
+export class TokenRewardTips extends SevenWelfareTips {
+  static override readonly resPath = "prefab/hall/activity/token_preallocation/token_reward_tips";
+
+  override onShow(param: ItemTip) {
+    super.onShow(param);
+    const box = param.isBox ? boxRow(param.itemId) : undefined;
+    if (box) this.showTexts(box.displayName, box.des);
+    this.tipBg.getComponent(Layout)?.updateLayout();
+    this.placeBubble(this.node.toLocal(param.pos.x, param.pos.y));
+  }
+
+  private placeBubble({ x, y }: Point) {
+    const { tipBg, tipArrow } = this;
+    const { width, height } = game.view;
+    const room = width / 2 - tipBg.width / 2 - MARGIN;
+    const isAbove = tipBg.height + MARGIN - y > height / 2;
+    const middle = y + (isAbove ? 0.5 : -0.5) * tipBg.height;
+    tipBg.setPosition(Math.max(-room, Math.min(room, x)), middle + (tipBg.anchorY - 0.5) * tipBg.height);
+    tipArrow.setPosition(x, y + (isAbove ? -MARGIN : MARGIN));
+    tipArrow.scaleY = isAbove ? 1 : -1;
+  }
+}

@@ -1,0 +1,29 @@
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
+
+/** How a grade stands to the player. */
+export enum RewardState {
+  /** Out of reach. */
+  NONE = 0,
+  RECEIVABLE = 1,
+  RECEIVED = 2,
+}
+
+@regSysConfig("TokenData")
+class TokenSettings {
+  /** 0 closes the event everywhere. */
+  tokenPreallocationOpen = 1;
+}
+
+@regEvent("TokenData")
+class TokenEvents {
+  RECEIVE_REWARD: EventName<[claim: { rewardId: number; state: RewardState }]>;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends TokenSettings {}
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends TokenEvents {}
+}

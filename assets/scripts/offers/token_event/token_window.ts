@@ -1,0 +1,218 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { ActivityTimeState } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import "#scripts/shop/offer_switches";
+import TokenCell from "./token_cell";
+import { TokenData } from "./token_data";
+
+/** Row of `GlobalConfigData`: the two packs, the smaller one first. */
+const PACKS = 8000037;
+/** The pages of the shop for token coins, and for what is cheap today. */
+const [TOKEN_PAGE, DAY_PAGE] = [1, 3];
+/** The part of the celebration where items are exchanged. */
+const EXCHANGE = 15;
+/** What a jump to a feature answers that opens. */
+const OPENS = 0;
+/** Seconds in which the chest comes down, and from how far above. */
+const FALL = 0.35;
+const HEIGHT = 900;
+
+const { TokenCoin } = Const.ITEMS;
+
+const openShop = (pages: number) => Jump.to(JumpTarget.ShopView, { pages });
+
+/** The grades of the token-coin event, and two packs of coins. */
+@component("token_window")
+export class TokenWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/token_preallocation/token_window";
+  static override readonly values = ["cellPrefab"];
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("time.time:lab") time: Label;
+  @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("progress.text:lab") progressText: Label;
+  @ncg({ path: "grades", type: "Node" }) grades: Node;
+  @ncg({ path: "packs.toggles", type: "ToggleContainer" }) toggles: ToggleContainer;
+  @ncg("packs.rewards") packRewards: Node;
+  @ncg("packs.amount:lab") packAmount: Label;
+  @ncg("packs.buy:but.face.label:lab") price: Label;
+  @ncg("celebration") celebration: Node;
+  @ncg("gift") gift: Node;
+  @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
+  declare cellPrefab: Prefab;
+  private packIds: string[] = [];
+  /** What was bought while the chest came down. */
+  private waiting: Purchase["rewards"][] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onShow() {
+    this.packIds = ConfigLoad.GlobalConfigData.getString(PACKS).split(";").filter(Boolean);
+    this.celebration.active = JumpModule.getJumpHandle(JumpTarget.NationalDay) !== undefined;
+    this.choosePack(0);
+    this.showGrades();
+    this.showProgress();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+    GALog.ga("c_open_view", { name: "token_preallocation" });
+  }
+
+  override onClose() {
+    // They are the player's already: he should know.
+    this.showPurchases();
+  }
+
+  override onHideFinish() {
+    RewardItemFactory.putFromParent(this.packRewards);
+  }
+
+  // Packs
+
+  @ccg([0, 1].map((pack) => ({ node: `packs.toggles.Toggle${pack + 1}`, customEventData: pack })))
+  onClickPack(_touch: unknown, pack: number) {
+    this.showPack(pack);
+  }
+
+  /** Coins are not to be had for coins. */
+  @ccg("packs.buy:but")
+  onClickBuy() {
+    const product = this.productOf(this.toggles.index);
+    if (product) core.SDK.createOrder(product);
+  }
+
+  // Ways out
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("top.help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { title: "i18n_15533", name: "DBProcess" });
+  }
+
+  @ccg("token:but")
+  onClickToken() {
+    if (!SystemInfo.showShop) return;
+    this.close();
+    openShop(TOKEN_PAGE);
+    GALog.ga("c_click", { name: "jump_token_purchase" });
+  }
+
+  @ccg("celebration.enter:but")
+  onClickCelebration() {
+    this.close();
+    const onJumpCheck = (code: number) => {
+      if (code === OPENS) GALog.ga("c_click", { name: "jump_nationalDay" });
+      else openShop(DAY_PAGE);
+    };
+    Jump.to(JumpTarget.NationalDay, undefined, { onJumpCheck });
+  }
+
+  @ccg("celebration.exchange:but")
+  onClickExchange() {
+    const onJumpCheck = (code: number) => void (code === OPENS && this.close());
+    Jump.to(JumpTarget.NationalDay, { actId: EXCHANGE }, { onJumpCheck });
+  }
+
+  private choosePack(pack: number) {
+    this.toggles.index = pack;
+    this.showPack(pack);
+  }
+
+  private showPack(pack: number) {
+    const product = this.productOf(pack);
+    if (!product) return;
+    this.price.text = ShopData.getProductShowPrice(product);
+    RewardItemFactory.putFromParent(this.packRewards);
+    const data = readReward(product.content[0]);
+    RewardItemFactory.createItem({ parent: this.packRewards, data, showCount: false });
+    this.packAmount.text = `x${data.count}`;
+  }
+
+  private productOf(pack: number) {
+    return ShopData.getProductInfo(this.packIds[pack] ?? "");
+  }
+
+  private showGrades() {
+    this.grades.destroyAllChildren();
+    for (const grade of TokenData.getGrades()) {
+      const node = this.grades.addChild(GF.instantiate(this.cellPrefab));
+      GF.addScriptComponent(node, TokenCell).init(grade.ID, TokenData.getStateOf(grade));
+    }
+  }
+
+  private showProgress() {
+    const coins = TokenData.getDuringActTokenNum();
+    const title = core.I18N.getCfgString("i18n_15535");
+    this.progress.progress = coins / TokenData.getRewardNum();
+    this.progressText.text = `${title}${coins.toFixed(2)}/${TokenData.getHighestGradeNum()}`;
+  }
+
+  private showTime() {
+    const time = TokenData.getActTimeData()?.getTimeCmpInfo();
+    if (time?.state !== ActivityTimeState.running) return this.close();
+    this.time.text = `${core.I18N.getCfgString("i18n_12240")}${TimeUtils.getFormatTime(time.leftTime)}`;
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === TokenCoin) this.showProgress();
+  }
+
+  // Purchases
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (ProductId !== this.packIds.at(-1)) return void openWindow("reward_show_window", { rewards });
+    this.waiting.push(rewards);
+    this.dropChest();
+  }
+
+  private dropChest() {
+    this.gift.active = true;
+    const { node } = this.chest;
+    node.y = HEIGHT;
+    tween(node).to(FALL, { y: 0 }, { easing: "quadIn" }).start();
+    this.chest.play("diaoluo").onComplete = () => {
+      this.chest.play("loop", { loop: true });
+      this.showPurchases();
+    };
+  }
+
+  private showPurchases() {
+    const hideChest = () => {
+      if (this.isAlive) this.gift.active = false;
+    };
+    for (const rewards of this.waiting.splice(0))
+      openWindow("reward_show_window", { rewards, callback: hideChest });
+  }
+}

@@ -1,0 +1,66 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { isGuiding } from "#scripts/guide/guide_late";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+@regSysConfig("GameDataVip")
+class VipServiceSettings {
+  /** Shows the picture by which players find the customer service. */
+  vipQrPicOpen = 0;
+  /** Its address, which belongs to whoever runs the game. */
+  vipQrPicUrl = "";
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends VipServiceSettings {}
+}
+
+/** Who may talk to the customer service of the best customers. The server decides, whatever the VIP level is. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export class gamedata_vip {
+  static isVip: number | undefined = undefined;
+  static serverVipOpen: boolean | undefined = undefined;
+
+  static init() {
+    messageManager.listen(ClientProtocols.VipFlag, gamedata_vip.checkVipEntrance, gamedata_vip);
+  }
+
+  static reqVip() {
+    if (gamedata_vip.isOpen()) messageManager.request(ClientProtocols.VipFlag);
+  }
+
+  static isOpen() {
+    return Boolean(SystemInfo.vipOpen && gamedata_vip.serverVipOpen);
+  }
+
+  static checkVipEntrance(answer?: { Mark?: unknown; Open?: unknown }) {
+    if (!answer) return;
+    gamedata_vip.isVip = Number(answer.Mark);
+    gamedata_vip.serverVipOpen = Boolean(answer.Open);
+    Notifier.trigger(GameEventType.VIP_STATE_CHANGE);
+  }
+
+  /** Until the player has been in the settings, where the way to the service is. */
+  static isRed() {
+    const isNew = Number(core.Storage.getItem(`vip_first_red_${UserInfo.userId}`) ?? 1) === 1;
+    return gamedata_vip.isOpen() && gamedata_vip.isVip === 1 && isNew;
+  }
+
+  static checkPopVipWindow() {
+    if (gamedata_vip.isRed() && !isGuiding()) openWindow("vip_window");
+  }
+}
+
+bus.setModule("gamedata_vip", gamedata_vip);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_vip: typeof gamedata_vip;
+  }
+}

@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { Grant } from "./vip_data";
+
+/** One thing that a VIP level grants. */
+@component("shop_vip_add_item")
+export class ShopVipAddItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/shop/vip/shop_vip_add_item";
+
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("value:lab") value: Label;
+  @ncg("new") mark: Node;
+
+  initData({ add, showAdd, new: isNew }: Grant) {
+    const [prop] = add.split(":");
+    this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? "";
+    this.value.text = `+${showAdd}`;
+    this.mark.active = isNew;
+  }
+}
+
+/** Fills the lines that are there, and makes those that are missing. */
+export function showGrants(parent: Node, line: Prefab, grants: readonly Grant[]) {
+  for (const [place, grant] of grants.entries()) {
+    const node = parent.children[place] ?? parent.addChild(UIUtils.instantiate(line));
+    node.active = true;
+    UIUtils.addScriptComponent(node, ShopVipAddItem).initData(grant);
+  }
+  for (const spare of parent.children.slice(grants.length)) spare.active = false;
+}

@@ -1,0 +1,19 @@
+import { component } from "#engine/component";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { withVipLevels } from "./vip_levels";
+
+const GIFTS = 2;
+
+/** The VIP levels in the shop, where players can't pay with token coins. */
+@component("shop_vip_view")
+export class ShopVipView extends withVipLevels(BaseView, "bottom.limit.layout") {
+  static readonly resPath = "prefab/hall/shop/vip/shop_vip_view";
+  static override readonly values = ["linePre"];
+
+  @ccg("top.btn_add")
+  onClickAddExp() {
+    Jump.to(JumpTarget.ShopView, { pages: GIFTS });
+  }
+}

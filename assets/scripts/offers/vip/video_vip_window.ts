@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+
+/** "AttackProp:10%:9" */
+const shareOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
+
+/** What the player gets for good for having watched so many ads. */
+@component("video_vip_window")
+export class VideoVipWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/vip/video_vip_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.level:lab") level: Label;
+  @ncg("window.attack.value:lab") attack: Label;
+  @ncg("window.life.value:lab") life: Label;
+  @ncg({ path: "window.progress", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("window.progress.count:lab") count: Label;
+
+  override onShow() {
+    const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
+    const row = ConfigLoad.VIPConfigData.getOne(Level);
+    this.level.text = `i18n_13081(${Level})`;
+    this.attack.text = shareOf(row?.Attribute1);
+    this.life.text = shareOf(row?.Attribute2);
+    const needed = row?.Count ?? 0;
+    this.progress.progress = needed > 0 ? Math.min(Count / needed, 1) : 1;
+    this.count.text = `${Count}/${needed}`;
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,249 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { claim } from "./claim";
+
+export const VIPConst = {
+  /** Daily counters. */
+  vipDailyGiftCnt: 1010,
+  vipDailyExpCnt: 1011,
+  /** As many as the player has of it, so much is the VIP experience. */
+  VipItemId: 11190101,
+  /** The setting that hides the badge. */
+  VipPersist: 3001,
+  VipIcon: "images/hall/shop/vip/",
+} as const;
+
+export type VipLevel = TableRow<"NewVIPData">;
+type Box = TableRow<"BoxConfigData">;
+
+/** What a level is good for. */
+export interface Grant {
+  /** "CoinAdditionProp:5%:1" */
+  add: string;
+  /** "5%" */
+  showAdd: string;
+  /** The level that it was compared with has nothing of the kind. */
+  new: boolean;
+}
+
+/** Badges change their ground up to this level. */
+const LAST_BADGE = 7;
+/** The server takes the places of the chosen things in their boxes. */
+const BY_PLACE = 2;
+const BEFORE_WINDOW = 0.1;
+
+const clamp = (level: number, highest: number) => Math.min(Math.max(level, 1), highest);
+const entriesOf = (text: string | undefined) => (text ? text.split(",") : []);
+const isUntouched = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
+const record = () => GameDataPlayer.getGamePlayer();
+
+/** What the player gets for spending: levels, what they grant, and their gifts. */
+export class VipDataClass {
+  /** As it was last worked out. */
+  curLevel = 0;
+  /** Up to here the player knows of the level. Screens work out `curLevel` too, often before a rise is noticed. */
+  private toldLevel = 0;
+
+  init() {
+    const tell = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
+    register_handler("NewVipMgr", "RewardTimes", tell);
+    Notifier.listen(GameEventType.GAME_DATA_CYCLE, tell, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.takeLevel, this);
+    // The player may have come before the tables.
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.takeLevel, this);
+  }
+
+  isOpen() {
+    return SystemLock.isUnlock(SystemTargetType.SHOP_ICON);
+  }
+
+  getVipManager() {
+    return record().NewVipMgr;
+  }
+
+  // Experience and level
+
+  getCurExp() {
+    return GameDataPlayer.getItemCount(VIPConst.VipItemId) || 0;
+  }
+
+  getContinueLoginDays() {
+    return this.getVipManager().ContinueLoginDays || 0;
+  }
+
+  /** What the daily claim will bring tomorrow. */
+  getNextDayLoginExp() {
+    const day = this.getContinueLoginDays() + 1;
+    const rows = Object.values(ConfigLoad.NewVIPpointData.getAll());
+    const row = rows.find(({ Day: [first, last] }) => first <= day && day <= last);
+    return row ? row.VIPpointReward * row.VIPpoint : 0;
+  }
+
+  getVipConfigData(): VipLevel[] {
+    return Object.values(ConfigLoad.NewVIPData?.getAll() ?? {});
+  }
+
+  getVipDataByLevel(level: number): VipLevel | undefined {
+    return this.getVipConfigData()[level - 1];
+  }
+
+  getMaxLevel() {
+    return this.getVipConfigData().at(-1)?.Level ?? 0;
+  }
+
+  /** The last level has a lower bound than the one before, so the rows count in their order. */
+  getCurVipLevel() {
+    const exp = this.getCurExp();
+    this.curLevel = this.getVipConfigData().find((row) => exp < row.Exp)?.Level ?? this.getMaxLevel();
+    return this.curLevel;
+  }
+
+  getExpByLevel(level: number) {
+    return this.getVipDataByLevel(clamp(level, this.getVipConfigData().length))?.Exp ?? 0;
+  }
+
+  // The badge
+
+  /** 0 for players who hide it. */
+  getCurShowVipLevel() {
+    return this.getShowVip() ? this.getCurVipLevel() : 0;
+  }
+
+  getShowVip() {
+    return !record().PersistDataManager.get(VIPConst.VipPersist)?.CurrValue;
+  }
+
+  /** 1 hides the badge, 0 shows it. */
+  setVipShow(value: number) {
+    messageManager.request(ClientProtocols.PersistClientSet, { type: VIPConst.VipPersist, intData: value });
+  }
+
+  getVipIcon(level: number) {
+    return `${VIPConst.VipIcon}vip${Math.max(level, 1)}`;
+  }
+
+  getVipHeadDi(level: number) {
+    return `${VIPConst.VipIcon}head_vip${clamp(level, LAST_BADGE)}`;
+  }
+
+  // What a level grants
+
+  getAddsByLevel(level: number) {
+    return this.getVipDataByLevel(level)?.Privilege;
+  }
+
+  getShowAddByLevel(level: number) {
+    return this.getVipDataByLevel(level)?.ShowNum;
+  }
+
+  get2LevelDiff(showLevel: number, curLevel: number): Grant[] {
+    const shown = entriesOf(this.getShowAddByLevel(showLevel));
+    const known = this.getAddsByLevel(curLevel) ?? "";
+    return entriesOf(this.getAddsByLevel(showLevel)).map((add, place) => ({
+      add,
+      showAdd: shown[place] ?? "",
+      new: !known.includes(add.split(":")[0]),
+    }));
+  }
+
+  // Claims
+
+  canGetDailyExp() {
+    return this.canClaim(VIPConst.vipDailyExpCnt);
+  }
+
+  canGetDailyGift() {
+    return this.canClaim(VIPConst.vipDailyGiftCnt);
+  }
+
+  canBuyLimitRewards(level: number) {
+    const bought = this.getVipManager().RewardTimes.get(level) ?? 0;
+    return bought < (this.getVipDataByLevel(level)?.Cyclecount ?? 0);
+  }
+
+  async getDailyExp() {
+    const answer = await claim("NewVipGetExp");
+    if (answer) openWindow("vip_daily_exp_window", answer);
+  }
+
+  getDailyGift() {
+    const gift = this.getVipDataByLevel(this.getCurVipLevel())?.DailyRewards ?? [];
+    this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
+      const answer = await claim("NewVipGetDailyReward", { Selects, SelectType: BY_PLACE });
+      if (answer) this.showReward(answer.Rewards as Rewards);
+    });
+  }
+
+  getLimitGift(level: number) {
+    const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
+    this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
+      const answer = await claim("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
+      if (answer) this.showReward(answer.Rewards as Rewards);
+    });
+  }
+
+  /** The boxes among the items out of which the player takes one thing. */
+  getSelfSelectItem(items: readonly string[]): Box[] {
+    return items.flatMap((item) => GameDataGoods.getItemOptionalBox(Number.parseInt(item, 10)) ?? []);
+  }
+
+  /** Never answers a player who leaves one of the boxes closed. */
+  selectBoxReward(boxes: readonly Box[], done: (places: number[]) => void) {
+    const items = boxes.map(({ ID }) => ({ itemId: ID }));
+    GameDataGoods.getOptionalBoxIdx(items, ({ selectIdx }) => done(selectIdx));
+  }
+
+  /** The best ones first. */
+  showReward(rewards: Rewards) {
+    const qualityOf = ({ item }: { item: number | string }) =>
+      GameDataGoods.getItemConfig(Number(item))?.quality ?? 0;
+    const sorted = readRewards(rewards).sort((a, b) => qualityOf(b) - qualityOf(a));
+    openWindow("reward_show_window", { rewards: sorted });
+  }
+
+  private canClaim(counter: number) {
+    this.getCurVipLevel();
+    return this.isOpen() && isUntouched(counter);
+  }
+
+  private takeLevel() {
+    this.toldLevel = this.getCurVipLevel();
+    UserInfo.vipLevel = this.toldLevel;
+  }
+
+  private onItem({ itemId }: { itemId: number }) {
+    if (itemId !== VIPConst.VipItemId) return;
+    const nowLevel = this.toldLevel;
+    const newLevel = this.getCurVipLevel();
+    this.toldLevel = newLevel;
+    if (newLevel > nowLevel)
+      scheduler.once({}, () => openWindow("vip_level_up_window", { nowLevel, newLevel }), BEFORE_WINDOW);
+    Notifier.trigger(GameEventType.VIP_DATA_USER);
+  }
+}
+
+export const VipData = new VipDataClass();
+
+bus.setModule("VipData", VipData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    VipData: VipDataClass;
+  }
+}

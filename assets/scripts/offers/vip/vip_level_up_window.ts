@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Sprite } from "#engine/widgets/sprite";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import { showGrants } from "./shop_vip_add_item";
+import { VipData } from "./vip_data";
+
+/** The player has reached a higher VIP level. */
+@component("vip_level_up_window")
+export class VipLevelUpWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/vip/vip_level_up_window";
+  static override readonly values = ["linePre"];
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.before", type: "Sprite" }) before: Sprite;
+  @ncg({ path: "window.now", type: "Sprite" }) now: Sprite;
+  @ncg("window.grants") grants: Node;
+  declare linePre: Prefab;
+
+  /** `nowLevel` is the one before the rise. */
+  override onShow({ nowLevel, newLevel }: { nowLevel: number; newLevel: number }) {
+    GF.setTexture(this.before, VipData.getVipIcon(nowLevel));
+    GF.setTexture(this.now, VipData.getVipIcon(newLevel));
+    showGrants(this.grants, this.linePre, VipData.get2LevelDiff(newLevel, nowLevel));
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+}

@@ -1,0 +1,207 @@
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseView } from "#scripts/client_core/screens/base_view";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { showGrants } from "./shop_vip_add_item";
+import { VipData, type VipLevel } from "./vip_data";
+
+const GIFT_SCALE = 0.7;
+const CLAIM = "i18n_201";
+const CLAIMED = "i18n_210";
+
+const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
+
+function fill(parent: Node, items: readonly string[]) {
+  RewardItemFactory.putFromParent(parent);
+  RewardItemFactory.createItems(items, { parent, scale: GIFT_SCALE });
+}
+
+/**
+ * What each VIP level brings, a page a level. A page of the shop shows it, and a window. `giftPath` leads to the
+ * items of the gift that each level sells.
+ */
+// biome-ignore lint/suspicious/noExplicitAny: what every mixin takes
+export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Parent: Base, giftPath: string) {
+  class VipLevels extends Parent {
+    @ncg({ path: "top.level", type: "Sprite" }) levelPicture: Sprite;
+    @ncg("top.current:lab") current: Label;
+    @ncg("top.btn_day.red") dailyExpBadge: Node;
+    @ncg("top.btn_day.finished") dailyExpDone: Node;
+    @ncg("top.btn_day.exp:lab") dailyExpText: Label;
+    @ncg({ path: "top.progress", type: "ProgressBar" }) progress: ProgressBar;
+    @ncg("top.progress.exp:lab") expText: Label;
+    @ncg("center.line.layout.privilege:lab") grantsTitle: Label;
+    @ncg("center.line.layout.take") locked: Node;
+    @ncg("center.add_content") grants: Node;
+    @ncg("center.arrow.left") leftArrow: Node;
+    @ncg("center.arrow.right") rightArrow: Node;
+    @ncg("bottom.daily.layout") dailyGift: Node;
+    @ncg("bottom.daily.get_btn") dailyButton: Node;
+    @ncg("bottom.daily.get_btn.red") dailyBadge: Node;
+    @ncg("bottom.daily.get_btn.get:lab") dailyText: Label;
+    @ncg("bottom.daily.des:lab") dailyTitle: Label;
+    @ncg(giftPath) levelGift: Node;
+    @ncg("bottom.limit.buy_btn") buyButton: Node;
+    @ncg("bottom.limit.buy_btn.buy") offer: Node;
+    @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPrice: Label;
+    @ncg("bottom.limit.buy_btn.buy.price:lab") price: Label;
+    @ncg({ path: "bottom.limit.buy_btn.buy.icon", type: "Sprite" }) currency: Sprite;
+    @ncg("bottom.limit.buy_btn.sold_out") soldOut: Node;
+    @ncg("bottom.limit.des1:lab") limitText: Label;
+    @ncg("bottom.limit.des2:lab") levelGiftTitle: Label;
+    /** How a line of the grants looks. */
+    declare linePre: Prefab;
+    /** The player's level when the screen was opened. */
+    curLevel = 0;
+    /** The level whose page is shown. */
+    showLevel = 0;
+    /** The level that the player was sent to. */
+    jumpLevel = -1;
+    /** The level whose gifts lie there. */
+    giftLevel = 0;
+
+    override onLoad() {
+      super.onLoad();
+      Notifier.listen(GameEventType.VIP_DATA_USER, this.onChange, this);
+    }
+
+    override onEnable() {
+      super.onEnable();
+      this.showCurrent();
+      this.schedule(this.updateTimes, 1);
+    }
+
+    override onDisable() {
+      super.onDisable();
+      this.unschedule(this.updateTimes);
+    }
+
+    /** `level` may come from a table, as a text. */
+    openData(level?: number | string) {
+      if (level === undefined || level === "" || !Number.isInteger(Number(level))) return;
+      this.jumpLevel = Number(level);
+      this.showCurrent();
+    }
+
+    @ccg("top.btn_day")
+    onClickDailyExp() {
+      if (VipData.canGetDailyExp()) void VipData.getDailyExp();
+      else GF.showTip(`i18n_13188(${VipData.getNextDayLoginExp()})`);
+    }
+
+    @ccg("center.arrow.left")
+    onClickLeft() {
+      this.turnTo(this.showLevel - 1);
+    }
+
+    @ccg("center.arrow.right")
+    onClickRight() {
+      this.turnTo(this.showLevel + 1);
+    }
+
+    @ccg("bottom.daily.get_btn")
+    onClickDailyGift() {
+      if (this.showLevel !== this.curLevel) return;
+      if (VipData.canGetDailyGift()) VipData.getDailyGift();
+      else GF.showTip(CLAIMED);
+    }
+
+    @ccg("bottom.limit.buy_btn")
+    onClickLimit() {
+      if (this.canBuy()) VipData.getLimitGift(this.showLevel);
+    }
+
+    showCurrent() {
+      this.curLevel = VipData.getCurVipLevel();
+      const level = this.jumpLevel >= 0 ? this.jumpLevel : this.curLevel;
+      this.jumpLevel = -1;
+      this.turnTo(level);
+    }
+
+    /** Level 0 has no page. */
+    turnTo(level: number) {
+      this.showLevel = Math.min(Math.max(level, 1), VipData.getMaxLevel());
+      this.redraw();
+    }
+
+    onChange() {
+      if (this.node.activeInHierarchy) this.redraw();
+    }
+
+    redraw() {
+      const { showLevel, curLevel } = this;
+      const row = VipData.getVipDataByLevel(showLevel);
+      if (!row) return;
+      this.showExperience();
+      this.grantsTitle.text = `i18n_13077(${showLevel})`;
+      this.locked.active = curLevel < showLevel;
+      showGrants(this.grants, this.linePre, VipData.get2LevelDiff(showLevel, curLevel));
+      this.showGifts(row);
+      this.leftArrow.active = showLevel > 1;
+      this.rightArrow.active = showLevel < VipData.getMaxLevel();
+      this.updateTimes();
+    }
+
+    showExperience() {
+      const { showLevel, curLevel } = this;
+      const [exp, bound, highest] = [
+        VipData.getCurExp(),
+        VipData.getExpByLevel(curLevel),
+        VipData.getMaxLevel(),
+      ];
+      GF.setTexture(this.levelPicture, VipData.getVipIcon(showLevel));
+      this.current.text = `i18n_13081(${curLevel})`;
+      this.progress.progress = curLevel >= highest ? 1 : Math.min(exp / bound, 1);
+      this.expText.text = `${exp}/${showLevel >= highest ? "MAX" : bound}`;
+    }
+
+    showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards }: VipLevel) {
+      const { showLevel } = this;
+      if (showLevel !== this.giftLevel) {
+        this.giftLevel = showLevel;
+        fill(this.levelGift, VipGift);
+        fill(this.dailyGift, DailyRewards);
+      }
+      this.dailyTitle.text = `i18n_13078(${showLevel})`;
+      this.limitText.text = "i18n_13079";
+      this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
+      this.formerPrice.text = countOf(Consumenone);
+      this.price.text = countOf(VipGiftConsume);
+      GF.setTexture(this.currency, GF.getLocalItemPath(Number(readReward(VipGiftConsume[0]).item)));
+      const canBuy = this.canBuy();
+      this.offer.active = canBuy || showLevel > this.curLevel;
+      this.soldOut.active = !this.offer.active;
+      GF.setNodeGray(this.buyButton, !canBuy, true);
+    }
+
+    canBuy() {
+      return this.showLevel <= this.curLevel && VipData.canBuyLimitRewards(this.showLevel);
+    }
+
+    updateTimes() {
+      const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
+      const left = TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
+      const hasExp = VipData.canGetDailyExp();
+      this.dailyExpBadge.active = hasExp;
+      this.dailyExpDone.active = !hasExp;
+      this.dailyExpText.text = hasExp ? CLAIM : left;
+      const isOwn = this.showLevel === this.curLevel;
+      const hasGift = isOwn && VipData.canGetDailyGift();
+      this.dailyBadge.active = hasGift;
+      this.dailyText.text = hasGift || !isOwn ? CLAIM : left;
+      GF.setNodeGray(this.dailyButton, !hasGift, true);
+    }
+  }
+  return VipLevels;
+}

@@ -1,0 +1,62 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { type PassStep, WeekBattlePass } from "./week_battle_pass_manager";
+import { WeekBattlePassSlot } from "./week_battle_pass_slot";
+
+const slot = (place: number) => ({
+  path: `reward${place}`,
+  comp: WeekBattlePassSlot,
+  type: WeekBattlePassSlot,
+});
+
+/** A step of the week pass: its score on the track, the free reward and the two that the pass opens. */
+@component("week_battle_pass_item")
+export class WeekBattlePassItem extends CommonTableCell {
+  static override readonly values = ["bgGod", "bgGray", "bgBlue", "bgRed"];
+
+  /** Behind the second reward of the pass. */
+  bgGod = "";
+  /** Behind what was taken. */
+  bgGray = "";
+  /** Behind what is free. */
+  bgBlue = "";
+  /** Behind the first reward of the pass. */
+  bgRed = "";
+
+  @ncg("lv_bg.count:lab") count: Label;
+  @ncg({ path: "ProgressBar:pro", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg(slot(0)) free: WeekBattlePassSlot;
+  @ncg(slot(1)) paid1: WeekBattlePassSlot;
+  @ncg(slot(2)) paid2: WeekBattlePassSlot;
+
+  override updateView(_index: number, { ID, BpScore, FreeReward, Reward }: PassStep) {
+    this.count.text = `${BpScore}`;
+    this.progress.progress = WeekBattlePass.getProgress(ID);
+
+    this.free.show({
+      reward: FreeReward[0],
+      status: WeekBattlePass.getFreeRewardStatus(ID),
+      isLocked: false,
+      background: this.bgBlue,
+      takenBackground: this.bgGray,
+      claim: () => WeekBattlePass.requestClaimFreeReward(ID, showRewards),
+    });
+    const paid = {
+      status: WeekBattlePass.getPayRewardStatus(ID),
+      isLocked: !WeekBattlePass.isBuyAdvance(),
+      takenBackground: this.bgGray,
+      claim: () => WeekBattlePass.requestClaimPayReward(ID, showRewards),
+    };
+    this.paid1.show({ ...paid, reward: Reward[0], background: this.bgRed });
+    this.paid2.show({ ...paid, reward: Reward[1], background: this.bgGod });
+  }
+}
+
+function showRewards({ Code, Rewards }: { Code?: number; Rewards?: unknown }) {
+  if (!Code) openWindow("reward_show_window", { rewards: Rewards as Rewards });
+}

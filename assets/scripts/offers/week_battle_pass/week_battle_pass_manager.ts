@@ -1,0 +1,188 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import "#scripts/launch/local_config_event";
+import { ask } from "#scripts/protocol/ask";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import "./week_pass_settings";
+
+export type PassStep = TableRow<"WeekBattelPassData">;
+type ClaimMessage = "WeekBattlePassTakeFreeReward" | "WeekBattlePassTakePaidReward";
+type ClaimAnswer = Awaited<ReturnType<typeof ask<ClaimMessage>>>;
+type OnAnswer = (answer: ClaimAnswer) => void;
+
+/** Row of `GlobalConfigData`: the product that opens the paid rewards. */
+const PRODUCT = 8000031;
+
+const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
+
+/** The rewards for the score of a week: a free one at each step, and two for those who bought the pass. */
+export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") {
+  WeekBattelPassData = new ConfigArrayData<PassStep>();
+  private list: PassStep[] = [];
+  private product: Product | undefined = undefined;
+  /** Claims that still wait for their answers: a second tap could only be refused. */
+  private readonly asked = new Set<string>();
+
+  override onModuleInitEnd() {
+    super.onModuleInitEnd();
+    this.init();
+  }
+
+  init() {
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onPlayerInit, this);
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updateRedDot, this);
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    for (const field of ["Score", "IsPaid", "FreeRewardMap", "PayRewardMap"] as const)
+      register_handler("WeekBattlePassManager", field, () => {
+        this.updateRedDot();
+        Notifier.trigger(GameEventType.WEEK_BATTLE_PASS_UPDATE);
+      });
+    register_handler("WeekBattlePassManager", "NextRefreshTs", () => {
+      this.updateRedDot();
+      Notifier.trigger(GameEventType.WEEK_BATTLE_PASS_UPDATE_TIME);
+    });
+  }
+
+  get productInfo() {
+    this.product ??= ShopData.getProductInfo(ConfigLoad.GlobalConfigData?.getString(PRODUCT) ?? "");
+    return this.product;
+  }
+
+  /** In seconds of the server; large times may come as a bigint. */
+  get refresTime() {
+    return this.getManager().NextRefreshTs;
+  }
+
+  get score() {
+    return this.getManager().Score;
+  }
+
+  getManager() {
+    return GameDataPlayer.getGamePlayer().WeekBattlePassMgr;
+  }
+
+  getList(): readonly PassStep[] {
+    if (this.list.length === 0) this.list = [...this.WeekBattelPassData.getArray()];
+    return this.list;
+  }
+
+  // Steps
+
+  getFreeRewardStatus(id: number) {
+    return this.statusOf(id, Boolean(this.getManager().FreeRewardMap.get(id)));
+  }
+
+  /** Whether the pass was bought is another question. */
+  getPayRewardStatus(id: number) {
+    return this.statusOf(id, Boolean(this.getManager().PayRewardMap.get(id)));
+  }
+
+  /**
+   * How much of the step's piece of the track is filled. The step stands in the middle of its piece, which reaches
+   * half of the way to each of its neighbours.
+   */
+  getProgress(id: number) {
+    const { score } = this;
+    const own = this.scoreOf(id) ?? 0;
+    if (score === own) return 0.5;
+    if (score < own) {
+      const before = this.scoreOf(id - 1);
+      return before === undefined ? score / own : Math.max(0, (score - before) / (own - before) - 0.5);
+    }
+    const next = this.scoreOf(id + 1);
+    return next === undefined ? 1 : Math.min(1, (score - own) / (next - own) + 0.5);
+  }
+
+  isBuyAdvance() {
+    return Boolean(this.getManager().IsPaid);
+  }
+
+  hasClaimable(id: number) {
+    const isPaidReady = this.isBuyAdvance() && this.getPayRewardStatus(id) === CanRecevie;
+    return isPaidReady || this.getFreeRewardStatus(id) === CanRecevie;
+  }
+
+  // Badge
+
+  isOpen() {
+    return SystemLock.isUnlock(SystemTargetType.WEEK_BATTLE_PASS);
+  }
+
+  isRedPoint() {
+    return this.isOpen() && this.getList().some(({ ID }) => this.hasClaimable(ID));
+  }
+
+  updateRedDot() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.WeekBattlePass, this.isRedPoint());
+  }
+
+  // Claims
+
+  requestClaimFreeReward(id: number, callback?: OnAnswer) {
+    void this.claim("WeekBattlePassTakeFreeReward", id, callback);
+  }
+
+  requestClaimPayReward(id: number, callback?: OnAnswer) {
+    void this.claim("WeekBattlePassTakePaidReward", id, callback);
+  }
+
+  private async claim(message: ClaimMessage, CfgId: number, callback?: OnAnswer) {
+    const key = `${message} ${CfgId}`;
+    if (this.asked.has(key)) return;
+    this.asked.add(key);
+    const answer = await ask(message, { CfgId });
+    this.asked.delete(key);
+    callback?.(answer);
+  }
+
+  private scoreOf(id: number) {
+    return this.WeekBattelPassData.getField(id, "BpScore");
+  }
+
+  private statusOf(id: number, isClaimed: boolean) {
+    if (this.score < (this.scoreOf(id) ?? Number.POSITIVE_INFINITY)) return UnDone;
+    return isClaimed ? HasRecevie : CanRecevie;
+  }
+
+  private onPlayerInit() {
+    try {
+      this.updateRedDot();
+    } catch (error) {
+      // Whatever was missing, the next change of the record looks again.
+      Log.w(this._TAG, "no badge yet:", error);
+    }
+  }
+
+  private collectConfig() {
+    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/WeekBattelPassData"]);
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.WeekBattelPassData = new ConfigArrayData(tables.WeekBattelPassData);
+    this.list = [];
+    this.product = undefined;
+    // The player may have come before them.
+    this.onPlayerInit();
+  }
+}
+
+export const WeekBattlePass = WeekBattlePassClass.initInstance(WeekBattlePassClass);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    WeekBattlePass: WeekBattlePassClass;
+  }
+}

@@ -1,0 +1,23 @@
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
+
+@regSysConfig("TenThousandDraw")
+class WeekPassSettings {
+  /** The way to the daily tasks leads to the week pass as well, and tells of its rewards. */
+  smod_week_battle_pass = true;
+}
+
+@regEvent("WEEK_BATTLE_PASS_EVENT")
+class WeekPassEvents {
+  /** Score, purchase or claims have changed. */
+  WEEK_BATTLE_PASS_UPDATE: EventName<[]>;
+  WEEK_BATTLE_PASS_UPDATE_TIME: EventName<[]>;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends WeekPassSettings {}
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends WeekPassEvents {}
+}

@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { GameDataPrivilegeCards, WelfaresPrivilegeCards } from "./gamedata_privilege_cards";
+import { GameDataWelfares } from "./gamedata_welfares";
+
+/** Stands below offers of videos, and leads to the card that spares its owner all of them. */
+@component("ad_privilege_card_jump_view")
+export class AdPrivilegeCardJumpView extends BaseView {
+  static readonly resPath = "prefab/hall/shop/welfares/ad_privilege_card_jump_view";
+
+  @ncg("jump:but.face.label:lab") text: Label;
+  private leave: (() => void) | undefined = undefined;
+
+  /** `callback` closes the window that the offer stands in. */
+  override init(param?: { callback?: () => void }) {
+    super.init(param);
+    this.leave = param?.callback;
+  }
+
+  override onLoad() {
+    super.onLoad();
+    const card = GameDataPrivilegeCards.getPrivilegeCardCfgById(SystemInfo.ADPrivilege);
+    const name = ShopData.getProductInfo(card?.productId ?? "")?.displayName ?? "";
+    this.text.text = `i18n_31210004(${core.I18N.getCfgString(name)})`;
+    this.node.active = this.tab >= 0 && GameDataWelfares.isCanOpenPrivilegeCard();
+  }
+
+  @ccg("jump:but")
+  onClickJump() {
+    this.leave?.();
+    const extra = { jumpData: { pIdx: this.tab } };
+    openWindow("welfares_main_window", { jumpData: { pIdx: WelfaresWindowPageIdx.PrivilegeCard, extra } });
+  }
+
+  /** Below 0 where no card on the page has this power. */
+  private get tab() {
+    return WelfaresPrivilegeCards.indexOf(SystemInfo.ADPrivilege);
+  }
+}

@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { AccumulateStatus } from "./gamedata_welfares";
+
+/** A gift with a condition: what it is, and what to do for it. */
+export interface ConditionalGift {
+  title: string;
+  note: string;
+  content: readonly string[];
+  status: AccumulateStatus;
+  /** On the button that leads to the gift. */
+  goText: string;
+  go(): void;
+  claim(): void;
+}
+
+/** More than three rewards have to be smaller. */
+const scaleFor = (count: number) => (count > 3 ? 0.62 : 0.76);
+/** The title stands above the note, or alone in the middle. */
+const ABOVE_NOTE = 22;
+
+@component("daily_discount_cell")
+export class DailyDiscountCell extends CommonTableCell {
+  @ncg("title:lab") title: Label;
+  @ncg("note:lab") note: Label;
+  @ncg("rewards") rewards: Node;
+  @ncg({ path: "go:but", type: "Node" }) goButton: Node;
+  @ncg("go:but.face.label:lab") goText: Label;
+  @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
+  @ncg("done") done: Node;
+  private gift: ConditionalGift | undefined = undefined;
+
+  override updateView(_index: number, gift: ConditionalGift) {
+    const isSame = this.gift?.content === gift.content;
+    this.gift = gift;
+    this.title.text = gift.title;
+    this.title.node.y = gift.note ? ABOVE_NOTE : 0;
+    this.note.text = gift.note;
+    this.goText.text = gift.goText;
+    this.goButton.active = gift.status === AccumulateStatus.notCompelte;
+    this.claimButton.active = gift.status === AccumulateStatus.canTake;
+    this.done.active = gift.status === AccumulateStatus.hasTaken;
+    if (isSame) return;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(gift.content, {
+      parent: this.rewards,
+      scale: scaleFor(gift.content.length),
+    });
+  }
+
+  @ccg("go:but")
+  onClickGo() {
+    this.gift?.go();
+  }
+
+  @ccg("claim:but")
+  onClickClaim() {
+    this.gift?.claim();
+  }
+}

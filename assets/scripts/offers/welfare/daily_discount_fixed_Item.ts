@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { ShopData } from "#scripts/shop/shop_data";
+import { GameDataWelfares } from "./gamedata_welfares";
+
+/** The bundle that brings all daily specials for a week. Its owner claims those of the day here with one tap. */
+@component("daily_discount_fixed_Item")
+export class DailyDiscountFixedItem extends BaseComponent {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("rewards") rewards: Node;
+  @ncg({ path: "buy:but", type: "Node" }) buyButton: Node;
+  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
+  private shownId = "";
+
+  redraw() {
+    const bundle = GameDataWelfares.getBundle();
+    this.node.active = bundle !== undefined;
+    if (!bundle) return;
+    const hasBundle = GameDataWelfares.hasBundle();
+    this.buyButton.active = !hasBundle;
+    this.claimButton.active = hasBundle;
+    this.price.text = ShopData.getProductShowPrice(bundle);
+    const isWaiting = GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily);
+    GF.setNodeGray(this.claimButton, !isWaiting, true);
+    if (bundle.productId === this.shownId) return;
+    this.shownId = bundle.productId;
+    this.nameLabel.text = bundle.displayName;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(bundle.content, { parent: this.rewards });
+  }
+
+  @ccg("buy:but")
+  onClickBuy() {
+    const bundle = GameDataWelfares.getBundle();
+    if (bundle && GameDataWelfares.isBuyAllDaily()) GF.gamePay(bundle);
+  }
+
+  @ccg("claim:but")
+  onClickClaim() {
+    void GameDataWelfares.takeDaily(GameDataWelfares.getDailySpecials());
+  }
+}

@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+import type { ConditionalGift } from "./daily_discount_cell";
+import { DailyDiscountFixedItem } from "./daily_discount_fixed_Item";
+import { FreeGift } from "./free_gift";
+import { AccumulateStatus, GameDataWelfares } from "./gamedata_welfares";
+import { WelfaresSubpage } from "./welfares_subpage";
+
+/** What is cheap once a day, and the bundle of all of it. */
+@component("daily_discount_view")
+export class DailyDiscountView extends WelfaresSubpage {
+  static readonly resPath = "prefab/hall/shop/welfares/daily_discount_view";
+
+  @ncg("countdown.time:lab") countdown: Label;
+  @ncg({ path: "free", comp: FreeGift, type: FreeGift }) free: FreeGift;
+  @ncg({ path: "bundle", comp: DailyDiscountFixedItem, type: DailyDiscountFixedItem })
+  bundle: DailyDiscountFixedItem;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.WELFARE_UPDATE, this.onUpdate, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.redraw();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+    Notifier.trigger(GameEventType.DAILY_BUY_SHOW, true);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.showTime);
+    Notifier.trigger(GameEventType.DAILY_BUY_SHOW, false);
+  }
+
+  @ccg("help:but")
+  onClickHelp() {
+    GF.showTipWindow("i18n_281", "i18n_31210003");
+  }
+
+  private onUpdate() {
+    if (this.node.activeInHierarchy) this.redraw();
+  }
+
+  private redraw() {
+    this.free.showGift(GameDataWelfares.getFreeItem("welfare"));
+    this.bundle.redraw();
+    this.list.createCellListByData(GameDataWelfares.getDailySpecials().map(giftOf), true);
+  }
+
+  private showTime() {
+    const left = ServerTime.getDisSeconds(TimeUtils.getResetTimeStamp() / TIME_ONE_SEC);
+    this.countdown.text = TimeUtils.getFormatTime(left);
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    const { list, fix } = GameDataWelfares.getCfgs();
+    const isOwn = [fix, ...list].some((product) => product?.productId === ProductId);
+    if (isOwn && this.node.activeInHierarchy) openWindow("reward_show_window", { rewards });
+  }
+}
+
+function giftOf(special: Product): ConditionalGift {
+  const canBuy = ShopData.canBuyProduct(special.productId) && !GameDataWelfares.hasBundle();
+  const { notCompelte, canTake, hasTaken } = AccumulateStatus;
+  const owned = GameDataWelfares.canTakeDaily(special) ? canTake : hasTaken;
+  return {
+    title: special.displayName,
+    note: special.rebate && `i18n_290 ${special.rebate}`,
+    content: special.content,
+    status: canBuy ? notCompelte : owned,
+    goText: ShopData.getProductShowPrice(special),
+    go: () => GF.gamePay(special),
+    claim: () => void GameDataWelfares.takeDaily([special]),
+  };
+}

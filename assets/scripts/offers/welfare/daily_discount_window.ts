@@ -1,0 +1,74 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { ShopData } from "#scripts/shop/shop_data";
+import { GameDataWelfares } from "./gamedata_welfares";
+
+const SCALE = 0.8;
+
+/** All daily specials of a week in one purchase. The page below shows what it has brought. */
+@component("daily_discount_window")
+export class DailyDiscountWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/welfares/daily_discount_window";
+
+  override mask = BACKDROP_OPACITY;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.rewards") rewards: Node;
+  @ncg("window.former.price:lab") formerPrice: Label;
+  @ncg("window.buy:but.face.label:lab") price: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onShow() {
+    const { list, fix } = GameDataWelfares.getCfgs();
+    if (!fix) return this.close();
+    this.formerPrice.text = ShopData.getProductsShowPrice(list);
+    this.price.text = ShopData.getProductShowPrice(fix);
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(contentsOfDay(), { parent: this.rewards, scale: SCALE });
+  }
+
+  override onHideFinish() {
+    RewardItemFactory.putFromParent(this.rewards);
+  }
+
+  @ccg("window.buy:but")
+  onClickBuy() {
+    const { fix } = GameDataWelfares.getCfgs();
+    if (fix && GameDataWelfares.isBuyAllDaily()) GF.gamePay(fix);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onPurchase({ ProductId }: Purchase) {
+    if (ProductId === GameDataWelfares.getBundle()?.productId) this.close();
+  }
+}
+
+/** What all specials bring in a day, each item once. */
+function contentsOfDay() {
+  const counts = new Map<number | string, number>();
+  for (const entry of GameDataWelfares.getDailySpecials().flatMap(({ content }) => content)) {
+    const { item, count = 0 } = readReward(entry);
+    counts.set(item, (counts.get(item) ?? 0) + count);
+  }
+  return [...counts].map(([item, count]) => ({ item, count }));
+}

@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+
+type Gift = TableRow<"ExchangeItemsConfigData">;
+
+/** Something that a page gives away every day. */
+@component("free_gift")
+export class FreeGift extends BaseComponent {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("rewards") rewards: Node;
+  @ncg({ path: "claim:but", type: "Node" }) button: Node;
+  @ncg("claim:but.face.label:lab") buttonText: Label;
+  @ncg("claim:but.redpoint") redpoint: Node;
+  private gift: Gift | null | undefined = undefined;
+  private isClaiming = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.redraw, this);
+  }
+
+  showGift(gift: Gift | null | undefined) {
+    this.node.active = Boolean(gift);
+    if (gift && gift !== this.gift) {
+      this.nameLabel.text = gift.name;
+      RewardItemFactory.putFromParent(this.rewards);
+      RewardItemFactory.createItems(gift.content, { parent: this.rewards });
+    }
+    this.gift = gift;
+    this.redraw();
+  }
+
+  @ccg("claim:but")
+  async onClickClaim() {
+    if (!this.gift || !this.isLeft() || this.isClaiming) return;
+    this.isClaiming = true;
+    await GameDataExchange.exchangeIem(this.gift.ID);
+    this.isClaiming = false;
+  }
+
+  private isLeft() {
+    const { gift } = this;
+    return Boolean(gift && (GameDataExchange.getExchangeData(gift.ID)?.ExchangeCount ?? 0) < gift.num);
+  }
+
+  private redraw() {
+    const isLeft = this.isLeft();
+    this.buttonText.text = isLeft ? "i18n_201" : "i18n_210";
+    this.redpoint.active = isLeft;
+    GF.setNodeGray(this.button, !isLeft, true);
+  }
+}

@@ -1,0 +1,3 @@
+import { neighbour } from "#scripts/client_core/modules/business";
+
+export const funds = () => neighbour("FundManager");

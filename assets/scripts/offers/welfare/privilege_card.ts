@@ -1,0 +1,79 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { claimCard } from "./claim";
+import { GameDataPrivilegeCards, type PrivilegeCard } from "./gamedata_privilege_cards";
+import { PrivilegeSubpage } from "./privilege_subpage";
+
+/** One privilege card: to be bought, and then to be claimed from every day. */
+@component("privilege_card")
+export class PrivilegeCardPage extends PrivilegeSubpage {
+  static readonly resPath = "prefab/hall/shop/welfares/privilege_card";
+
+  @ncg("time:lab") time: Label;
+  /** When the last tap on the price was accepted, in milliseconds. */
+  private boughtAt = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override initView(cfg?: PrivilegeCard) {
+    if (cfg) this.privilegeCard.showCard(cfg);
+    super.initView(cfg);
+  }
+
+  override updateView() {
+    const { cfg } = this;
+    if (!cfg) return;
+    this.boughtAt = 0;
+    this.curState = GameDataPrivilegeCards.getPrivilegeCardStatus(cfg.ID);
+    const isForLife = cfg.type === PrivilegeCardType.LifeLong;
+    this.discount.active = isForLife;
+    this.time.text = isForLife ? "" : daysLeft(cfg);
+    const product = ShopData.getProductInfo(cfg.productId);
+    this.showButtons(product && ShopData.getProductShowPrice(product));
+  }
+
+  @ccg("yellow:but")
+  onClickClaim() {
+    if (this.cfg && this.curState === PrivilegeCardStatus.canTake) void claimCard(this.cfg.type);
+  }
+
+  @ccg("green:but")
+  onClickBuy() {
+    const product = ShopData.getProductInfo(this.cfg?.productId ?? "");
+    if (!product || this.curState !== PrivilegeCardStatus.canBuy) return;
+    const now = clock.now();
+    if (now - this.boughtAt < SystemInfo.privilegeCardBuyInterval) return;
+    this.boughtAt = now;
+    GF.gamePay(product, {});
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (ProductId !== this.cfg?.productId) return;
+    this.boughtAt = 0;
+    openWindow("reward_show_window", { rewards });
+    this.updateView();
+  }
+}
+
+function daysLeft({ ID }: PrivilegeCard) {
+  const held = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
+  if (!held || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
+  // On the last day nothing is left.
+  const days = ServerTime.getDiffDays(new Timestamp(held.ExpirtionTime * 1000)) - 1;
+  return `i18n_991(${Math.max(0, days)})`;
+}

@@ -1,0 +1,49 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { CardDescContent } from "#scripts/global/items/card_desc_content";
+import type { RewardSource } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { ShopData } from "#scripts/shop/shop_data";
+import type { PrivilegeCard } from "./gamedata_privilege_cards";
+
+/** What a privilege card brings: its bonuses, something at once and something every day. */
+@component("privilege_card_desc_content")
+export class PrivilegeCardDescContent extends BaseComponent {
+  @ncg("ribbon.name:lab") nameLabel: Label;
+  @ncg("price:lab") price: Label;
+  @ncg({ path: "grants", comp: CardDescContent, type: CardDescContent }) grants: CardDescContent;
+  @ncg("once") once: Node;
+  @ncg("once.rewards") onceRewards: Node;
+  @ncg("daily.rewards") dailyRewards: Node;
+  private shownId = 0;
+
+  showCard({ ID, productId, desc, content }: PrivilegeCard) {
+    const product = ShopData.getProductInfo(productId);
+    this.price.text = product ? ShopData.getProductShowPrice(product) : "";
+    if (ID === this.shownId) return;
+    this.shownId = ID;
+    this.nameLabel.text = product?.displayName ?? "";
+    this.grants.showLines(core.I18N.getCfgString(desc).split(/\\n|\n/));
+    this.once.active = Boolean(product);
+    fill(this.onceRewards, product?.content ?? []);
+    fill(this.dailyRewards, content.split(","));
+  }
+
+  /** Something that costs nothing. */
+  showGift(name: string, rewards: readonly RewardSource[]) {
+    this.nameLabel.text = name;
+    this.price.text = "i18n_325";
+    this.grants.showLines([]);
+    this.once.active = false;
+    fill(this.dailyRewards, rewards);
+  }
+}
+
+function fill(parent: Node, rewards: readonly RewardSource[]) {
+  RewardItemFactory.putFromParent(parent);
+  RewardItemFactory.createItems(rewards, { parent });
+}

@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
+import { GameDataPrivilegeCards } from "./gamedata_privilege_cards";
+import { PrivilegeSubpage } from "./privilege_subpage";
+
+/** The card that everybody has: something free every day. */
+@component("welfare_card")
+export class WelfareCard extends PrivilegeSubpage {
+  static readonly resPath = "prefab/hall/shop/welfares/welfare_card";
+
+  private isClaiming = false;
+
+  override initView() {
+    const { freeItem } = GameDataPrivilegeCards;
+    if (freeItem) this.privilegeCard.showGift(freeItem.name, freeItem.content);
+    super.initView();
+  }
+
+  override updateView() {
+    const { canTake, hasTaken } = PrivilegeCardStatus;
+    this.curState = GameDataPrivilegeCards.isFreeItemRed() ? canTake : hasTaken;
+    this.discount.active = false;
+    this.showButtons();
+  }
+
+  @ccg("yellow:but")
+  async onClickClaim() {
+    const { freeItem } = GameDataPrivilegeCards;
+    if (!freeItem || this.isClaiming || this.curState !== PrivilegeCardStatus.canTake) return;
+    this.isClaiming = true;
+    await GameDataExchange.exchangeIem(freeItem.ID);
+    this.isClaiming = false;
+  }
+}

@@ -1,0 +1,38 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataWelfares } from "./gamedata_welfares";
+
+/** The hall's way to the welfare page. */
+@component("welfares_entrance")
+export class WelfaresEntrance extends BaseComponent {
+  @ncg("inner:but.redpoint") redpoint: Node;
+  private badges: Badges | undefined = undefined;
+
+  init() {
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateView, this);
+    this.badges = new Badges({ [RedDotKey.Welfares]: this.redpoint });
+    this.badges.bind();
+    this.updateView();
+  }
+
+  updateView() {
+    this.node.active = GameDataWelfares.canShowEntrance();
+  }
+
+  @ccg("inner:but")
+  onClickEntrance() {
+    openWindow("welfares_main_window");
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+}

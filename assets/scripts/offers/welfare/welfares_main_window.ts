@@ -1,0 +1,166 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
+import { funds } from "./neighbours";
+import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
+
+const BADGES = [
+  RedDotKey.DailyDiscount,
+  RedDotKey.AccumulateCharge,
+  RedDotKey.Fund,
+  RedDotKey.PrivilegeCards,
+];
+const BOUGHT = "i18n_862";
+/** Where the currency of the daily specials is spent. */
+const EXCHANGE = { shopId: 101, costId: 11024001 };
+
+interface JumpTo {
+  pIdx: number;
+  extra?: PageExtra;
+}
+
+/** Where to go: a record, a tab, or a tab and the place in it, "3,1". */
+function readJump(jumpData: unknown): JumpTo | undefined {
+  if (typeof jumpData === "object") return (jumpData as JumpTo | null) ?? undefined;
+  if (jumpData === undefined || jumpData === "") return undefined;
+  const [pIdx, place] = String(jumpData).split(",").map(Number);
+  if (!WelfaresPagecfg[pIdx]) return undefined;
+  return place === undefined ? { pIdx } : { pIdx, extra: { jumpData: { pIdx: place } } };
+}
+
+/** Everything that is worth its money, in four tabs. */
+@component("welfares_main_window")
+export class WelfaresMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/shop/welfares/welfares_main_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  @ncg({ path: "bottom.pass:but", type: "Node" }) pass: Node;
+  @ncg("bottom.pass:but.face.name:lab") passName: Label;
+  @ncg("bottom.pass:but.face.price:lab") passPrice: Label;
+  @ncg({ path: "bottom.buyAll:but", type: "Node" }) buyAll: Node;
+  @ncg("bottom.buyAll:but.face.former.price:lab") formerPrice: Label;
+  @ncg("bottom.buyAll:but.face.price:lab") price: Label;
+  @ncg({ path: "bottom.exchange:but", type: "Node" }) exchange: Node;
+  private badges: Badges;
+  /** Where the player was sent; used once. */
+  private jump: JumpTo | undefined = undefined;
+  private knowsPrices = false;
+
+  override onLoad() {
+    super.onLoad();
+    const badgeOf = (tab: number) => this.tabs.getTab(tab)?.getChildByName("redpoint") as Node;
+    this.badges = new Badges(Object.fromEntries(BADGES.map((key, tab) => [key, badgeOf(tab)])));
+    this.badges.bind();
+    const { FUND_TOGGLE_SHOW, FUND_PASS_BUY, DAILY_BUY_SHOW, DAILY_DISCOUNT_STATS } = GameEventType;
+    Notifier.listen(FUND_TOGGLE_SHOW, this.showPass, this);
+    Notifier.listen(FUND_PASS_BUY, this.redrawPass, this);
+    Notifier.listen(DAILY_BUY_SHOW, this.showBuyAll, this);
+    Notifier.listen(DAILY_DISCOUNT_STATS, this.redrawBuyAll, this);
+    this.showPass(false);
+    this.showBuyAll(false);
+    this.chooseTabs();
+    this.tabs.setOpenTabCallback((index, page) => this.openPage(index, page));
+  }
+
+  override onShow({ jumpData }: { jumpData?: unknown } = {}) {
+    const jump = readJump(jumpData);
+    // A tab that is open already opens nothing anew.
+    if (!jump || jump.pIdx === this.tabs.getTabIdx()) return;
+    this.jump = jump;
+    this.tabs.changeTab(jump.pIdx);
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  @ccg("bottom.pass:but")
+  onClickPass() {
+    if (!funds()?.bChapterByPass()) openWindow("fund_pass_window");
+  }
+
+  @ccg("bottom.buyAll:but")
+  onClickBuyAll() {
+    if (GameDataWelfares.isBuyAllDaily()) openWindow("daily_discount_window");
+    else GF.showTip(BOUGHT);
+  }
+
+  @ccg("bottom.exchange:but")
+  onClickExchange() {
+    openWindow("guild_shop_window", EXCHANGE);
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  /** Starts with the first page that is there. */
+  private chooseTabs() {
+    const pages = this.tabs.names_page_script.map((page, index) => {
+      const isOpen = classNamed(page) !== undefined && GameDataWelfares.isPageOpen(index);
+      this.tabs.setTabActive(index, isOpen);
+      return isOpen;
+    });
+    if (SystemInfo.iosInAppPurchseCard) pages[WelfaresWindowPageIdx.PrivilegeCard] = false;
+    const first = pages.indexOf(true);
+    if (first >= 0) this.tabs.idx_default_tab = first;
+  }
+
+  private openPage(index: number, page: Node) {
+    const extra = this.jump?.pIdx === index ? this.jump.extra : undefined;
+    if (this.jump?.pIdx === index) this.jump = undefined;
+    page.components.find((part) => part instanceof WelfaresSubpage)?.initView(extra);
+  }
+
+  // The bar below
+
+  private showPass(isShown: boolean) {
+    this.pass.active = isShown;
+    this.redrawPass();
+  }
+
+  private redrawPass() {
+    const fund = funds();
+    const product = fund && ShopData.getProductInfo(fund.getChapterPassId());
+    if (!this.pass.active || !product) return;
+    const isBought = fund.bChapterByPass();
+    this.passName.text = product.displayName;
+    this.passPrice.text = isBought ? BOUGHT : ShopData.getProductShowPrice(product);
+    GF.setNodeGray(this.pass, isBought, true);
+  }
+
+  private showBuyAll(isShown: boolean) {
+    const isOffered = isShown && Boolean(SystemInfo.hwDailyDisCount);
+    this.buyAll.active = isOffered;
+    this.exchange.active = isOffered;
+    const { list, fix } = GameDataWelfares.getCfgs();
+    if (isOffered && !this.knowsPrices && fix) {
+      this.knowsPrices = true;
+      this.formerPrice.text = ShopData.getProductsShowPrice(list);
+      this.price.text = ShopData.getProductShowPrice(fix);
+    }
+    this.redrawBuyAll();
+  }
+
+  private redrawBuyAll() {
+    GF.setNodeGray(this.buyAll, !GameDataWelfares.isBuyAllDaily(), true);
+  }
+}

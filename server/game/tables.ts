@@ -1,5 +1,5 @@
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
-import { ShardRules } from "#scripts/game_data/shard_rules";
+import { ShardRules } from "#scripts/game_data/rules/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
 import { loadTablesFromFolder } from "#server/load_tables";
 

@@ -9,7 +9,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ConfigLoad } from "./config_load";
 import { GameDataConst } from "./gamedata_const";
-import { ShardRules } from "./shard_rules";
+import { ShardRules } from "./rules/shard_rules";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
 
 @regSysConfig("GameDataGoods")

@@ -1,5 +1,5 @@
-import { ItemType } from "./tables/item_config_data";
-import type { LoadedTables, TableRow } from "./tables/table_rows";
+import { ItemType } from "../tables/item_config_data";
+import type { LoadedTables, TableRow } from "../tables/table_rows";
 
 type Copies = Map<number, number>;
 

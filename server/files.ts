@@ -82,6 +82,6 @@ async function lookUp(file: string, request: IncomingMessage): Promise<Found | u
 /** Players of sound ask for parts of a file. */
 function rangeOf(asked: string | undefined, size: number) {
   const [, from, to] = asked?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
-  if (from === undefined || Number(from) >= size) return undefined;
+  if (from === undefined || Number(from) >= size || (to && Number(to) < Number(from))) return undefined;
   return { start: Number(from), end: Math.min(to ? Number(to) : size - 1, size - 1) };
 }

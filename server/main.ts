@@ -1,11 +1,13 @@
 import { join } from "node:path";
 import { serveAccounts } from "./account_service";
 import { Accounts } from "./accounts";
+import { serveChat } from "./chat/chat_service";
 import { serveConfig } from "./config";
 import { serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
 import { creditPurchases } from "./game/purchases";
 import { Port, type Route } from "./http";
+import { ownFolder } from "./one_owner";
 
 const project = join(import.meta.dirname, "..");
 /** Where accounts and players are kept. */
@@ -29,13 +31,21 @@ async function clientInWork(): Promise<Route> {
   return (request, response) => middlewares(request, response);
 }
 
+await ownFolder(kept).catch((error: Error) => {
+  console.error(`\n  ${error.message}\n`);
+  process.exit(1);
+});
 const accounts = new Accounts(join(kept, "accounts.json"));
 serveConfig(port);
 const game = serveGame(port, accounts, join(kept, "players.msgpack"));
 serveAccounts(port, accounts, creditPurchases(game));
+const chat = serveChat(port, game, join(kept, "chat.msgpack"));
 
-process.on("exit", () => game.close());
-for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => process.exit());
+process.on("exit", () => {
+  game.close();
+  chat.close();
+});
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 
 port.route("/", process.argv.includes("--dev") ? await clientInWork() : serveFolder(join(project, "dist")));
 

@@ -1,7 +1,9 @@
 import { spawn } from "node:child_process";
+import { endWithNpm } from "./end_with_npm.mjs";
 import { installPackages } from "./install.mjs";
 
 installPackages();
+endWithNpm();
 if (process.argv.includes("--dev")) {
   // Services start anew when one of their files changes; the client's files are watched by themselves.
   const services = spawn(
@@ -11,7 +13,8 @@ if (process.argv.includes("--dev")) {
       stdio: "inherit",
     },
   );
-  process.on("SIGTERM", () => services.kill());
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => services.kill());
+  services.on("exit", (code) => process.exit(code ?? 0));
 } else {
   const { build } = await import("vite");
   await build({ logLevel: "warn" });

@@ -1,9 +1,13 @@
 import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part } from "./build";
 
+/** The place on its back where wings grow. */
+const BACK = 70;
+
 /** The parts of a gloop with wings and a mount, from the back to the front. Its feet are at the node's own place. */
 export function dressedGloop(name: string, options: NodeOptions = {}): NodeData {
-  const skeleton = (layer: string) => node(layer, { components: [part("Skeleton")] });
+  const skeleton = (layer: string) =>
+    node(layer, { y: layer === "wing" ? BACK : 0, components: [part("Skeleton")] });
   const { components = [], ...place } = options;
   return node(
     name,

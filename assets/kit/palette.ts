@@ -1,4 +1,4 @@
-/** The colours of the game. No prefab names one of its own. */
+/** The colours of the game. No prefab names one of its own. Those of the buttons live in their pictures. */
 export const palette = {
   ink: "#4a2718",
   text: "#7a472a",

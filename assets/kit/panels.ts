@@ -55,6 +55,13 @@ export function badge(name: string, options: NodeOptions = {}) {
   return sprite(name, `${KIT}badge_new`, { width: 40, height: 40, ...options });
 }
 
+/** Says that the player has never had this before. */
+export function newTag(name: string, options: NodeOptions = {}) {
+  return sliced(name, `${KIT}level_tag`, { width: 70, height: 30, ...options }, [
+    label("text:lab", "i18n_31130002", outlined(20), { y: 1, width: 64, height: 26 }),
+  ]);
+}
+
 /** A dark plate behind words that stand on a picture. */
 export function plate(name: string, options: SpriteOptions, children: NodeData[] = []) {
   return sliced(name, `${KIT}dark`, options, children);

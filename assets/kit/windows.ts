@@ -1,4 +1,4 @@
-import { type NodeData, Prefab } from "#engine/prefab";
+import { type ComponentData, type NodeData, Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sliced, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { panel, type RibbonColor, ribbon, sheet } from "./panels";
@@ -107,10 +107,23 @@ export function fillScreen() {
 /** An area that scrolls; the list's cells are put into "view/content". */
 export function scrollArea(
   name: string,
-  options: NodeOptions & { horizontal?: boolean; values?: Record<string, unknown> },
+  options: NodeOptions & {
+    horizontal?: boolean;
+    /** Stands on the content: without it, whoever fills the area says how large that is. */
+    layout?: ComponentData;
+    values?: Record<string, unknown>;
+  },
   children: NodeData[] = [],
 ): NodeData {
-  const { width = 600, height = 600, horizontal = false, values, components = [], ...place } = options;
+  const {
+    width = 600,
+    height = 600,
+    horizontal = false,
+    layout,
+    values,
+    components = [],
+    ...place
+  } = options;
   const content = horizontal
     ? { anchorX: 0, anchorY: 0.5, x: -width / 2, width, height }
     : { anchorX: 0.5, anchorY: 1, y: height / 2, width, height };
@@ -130,7 +143,11 @@ export function scrollArea(
         ...components,
       ],
     },
-    [node("view", { width, height, components: [part("Mask")] }, [node("content", content, children)])],
+    [
+      node("view", { width, height, components: [part("Mask")] }, [
+        node("content", { ...content, components: layout && [layout] }, children),
+      ]),
+    ],
   );
 }
 
@@ -138,7 +155,7 @@ export function scrollArea(
 export function table(
   name: string,
   cell: NodeData | (() => NodeData),
-  options: NodeOptions & { values?: Record<string, unknown> },
+  options: NodeOptions & { horizontal?: boolean; values?: Record<string, unknown> },
 ): NodeData {
   const { values, ...place } = options;
   const cellItemPrefab = new Prefab(typeof cell === "function" ? cell() : cell);

@@ -38,6 +38,8 @@ import "./game_data/button_event_behavior";
 // The features' own. In which order they start, the data managers' manager says.
 import "./roster/data";
 import "./gear/data";
+import "./mounts/data";
+import "./wings/data";
 import "./artifacts/data";
 import "./personal/data";
 import "./pacts/data";
@@ -46,14 +48,21 @@ import "./research/data";
 import "./talents/data";
 import "./guide/data";
 import "./mail/data";
+import "./chat/data";
+import "./dungeon/data";
+import "./journey/data";
 import "./rewards/data";
 import "./settings/data";
 import "./shop/data";
 import "./draws/data";
 import "./gloop_draws/data";
+import "./temple/data";
 import "./ten_thousand_draw/data";
 import "./weekly_draws/data";
 import "./offers/data";
+import "./arena/data";
+import "./championship/data";
+import "./world_boss/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -73,10 +82,16 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./hall/main"),
   () => import("./guide/main"),
   () => import("./mail/main"),
+  () => import("./chat/main"),
+  () => import("./social/main"),
+  () => import("./dungeon/main"),
+  () => import("./journey/main"),
   () => import("./gear/main"),
   () => import("./artifacts/main"),
   () => import("./roster/main"),
   () => import("./personal/main"),
+  () => import("./mounts/main"),
+  () => import("./wings/main"),
   () => import("./pacts/main"),
   () => import("./relics/main"),
   () => import("./research/main"),
@@ -85,6 +100,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./calendar/main"),
   () => import("./draws/main"),
   () => import("./gloop_draws/main"),
+  () => import("./temple/main"),
   () => import("./shop/main"),
   () => import("./offers/recharge/main"),
   () => import("./offers/limited_gifts/main"),
@@ -103,5 +119,8 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./offers/token_event/main"),
   () => import("./offers/week_battle_pass/main"),
   () => import("./weekly_draws/main"),
+  () => import("./arena/main"),
+  () => import("./championship/main"),
+  () => import("./world_boss/main"),
   () => import("./debug/main"),
 ];

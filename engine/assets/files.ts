@@ -2,7 +2,8 @@ import { Pack } from "./pack";
 
 /** Where the built resources lie: on the server for a browser, on the disk for Node. */
 export interface Files {
-  text(file: string): Promise<string>;
+  /** `anew` asks for the file itself, past whatever keeps copies on the way. */
+  text(file: string, anew?: boolean): Promise<string>;
   bytes(file: string): Promise<ArrayBuffer>;
   /** An address for what fetches by itself, such as fonts and music. */
   address(file: string): string;
@@ -12,8 +13,8 @@ export interface Files {
 export class WebFiles implements Files {
   constructor(private readonly base: string) {}
 
-  async text(file: string) {
-    return (await this.fetch(file)).text();
+  async text(file: string, anew = false) {
+    return (await this.fetch(file, anew ? "reload" : "default")).text();
   }
 
   async bytes(file: string) {
@@ -24,8 +25,8 @@ export class WebFiles implements Files {
     return this.base + file;
   }
 
-  private async fetch(file: string) {
-    const answer = await fetch(this.base + file);
+  private async fetch(file: string, cache: RequestCache = "default") {
+    const answer = await fetch(this.base + file, { cache });
     if (!answer.ok) throw new Error(`${this.base}${file} answered ${answer.status}`);
     return answer;
   }
@@ -46,11 +47,21 @@ export class Packs {
   open(file: string) {
     let pack = this.packs.get(file);
     if (!pack) {
-      pack = this.files.text(file).then((content) => new Pack(content));
+      pack = this.fetch(file);
       // A later call may have more luck.
       pack.catch(() => this.packs.delete(file));
       this.packs.set(file, pack);
     }
     return pack;
+  }
+
+  /** A download that was cut short stays with the browser for a year, so an unreadable one is fetched anew. */
+  private async fetch(file: string) {
+    const content = await this.files.text(file);
+    try {
+      return new Pack(content);
+    } catch {
+      return new Pack(await this.files.text(file, true));
+    }
   }
 }

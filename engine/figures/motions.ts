@@ -390,11 +390,33 @@ const hatch: Motion = {
   },
 };
 
-function shake(from: number, to: number): Key[] {
+/** A machine whose crank turns until a ball drops out of it. */
+const dispense: Motion = {
+  seconds: 1,
+  moves: {
+    body: [[0, rest], ...shake(0.1, 0.6, 0.25), [0.68, { high: 0.97 }], [0.85, rest, "backOut"]],
+    crank: [
+      [0, rest],
+      [0.6, { lean: 720 }, "quadInOut"],
+      [1, { lean: 720 }],
+    ],
+    ball: [
+      [0, rest],
+      [0.12, { alpha: 0 }],
+      [0.5, { y: 20, size: 0.5, alpha: 0 }],
+      [0.54, { y: 18, size: 0.6 }],
+      [0.68, rest, "quadIn"],
+      [0.78, { y: 6 }, "quadOut"],
+      [0.88, rest, "quadIn"],
+    ],
+  },
+};
+
+function shake(from: number, to: number, share = 1): Key[] {
   const keys: Key[] = [];
   const count = 12;
   for (let i = 0; i <= count; i++) {
-    const wide = i === count ? 0 : (i % 2 ? 1 : -1) * (2 + i * 0.5);
+    const wide = i === count ? 0 : (i % 2 ? share : -share) * (2 + i * 0.5);
     keys.push([from + ((to - from) * i) / count, { lean: wide }]);
   }
   return keys;
@@ -420,6 +442,7 @@ const names: readonly (readonly [RegExp, Motion])[] = [
 /** Every name means something: who waits for the end of an animation must not wait for ever. */
 export function motionOf(name: string, parts: readonly { id: string }[] = []): Motion {
   const has = (id: string) => parts.some((part) => part.id === id);
+  if (has("crank") && /^hitted/.test(name)) return dispense;
   if (parts.length > 0 && !has("body")) {
     if (has("egg_top")) return hatch;
     if (/^(animation|stand|loop)/.test(name)) return still;

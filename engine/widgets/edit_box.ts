@@ -1,4 +1,5 @@
 import { Component, component } from "../component";
+import { cutText } from "../cut_text";
 import { NodeEvent } from "../node";
 import { type ClickHandler, callHandler } from "./button";
 import type { Label } from "./label";
@@ -140,7 +141,7 @@ export class EditBox extends Component {
     let fitting = text;
     if (this.kind === "number") fitting = fitting.replace(/[^\d.-]/g, "");
     if (this.kind !== "multiline") fitting = fitting.replace(/[\r\n]+/g, " ");
-    return this.maxLength > 0 ? [...fitting].slice(0, this.maxLength).join("") : fitting;
+    return this.maxLength > 0 ? cutText(fitting, this.maxLength) : fitting;
   }
 
   /** The field shows text and hint itself while it is open. */

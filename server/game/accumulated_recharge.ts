@@ -2,8 +2,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import { seconds } from "./days";
-import { editionOf, isRunningFor } from "./event_times";
+import { isRunningFor } from "./event_times";
 import type { Handlers } from "./handler";
+import { followEvent } from "./leftovers";
 import type { Player } from "./player";
 import type { PurchaseEffect } from "./purchase_effects";
 import { Code, Refusal, whole } from "./refusal";
@@ -13,6 +14,10 @@ import { isForTokenCoins } from "./welfares";
 
 const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
+
+/** Marks of the steps that were reached. */
+const READY = 0;
+const TAKEN = 1;
 
 /** The newcomer's event and the one for all others: their rows in the event table, and where their state stands. */
 const events = [
@@ -25,26 +30,38 @@ function isOpen(record: GamePlayer, act: number) {
   return row !== undefined && isUnlocked(record, row.ActType) && isRunningFor(record, row);
 }
 
-export const settle = ({ record }: Player) => renew(record);
-
-/** Each edition of an event counts anew. */
-function renew(record: GamePlayer) {
+export function settle(player: Player) {
   for (const { act, progressOf } of events) {
-    const progress = progressOf(record);
+    const progress = progressOf(player.record);
     const row = ActivityConfigData.getOne(act);
-    const edition = row ? editionOf(row) : 0;
-    if (Number(progress.Version) === edition) continue;
-    // One of the two keeps it as a text.
-    Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
-    progress.PeriodPay = 0;
-    for (const step of progress.ReceiveInfos.keys()) progress.ReceiveInfos.remove(step);
+    if (!row) continue;
+    followEvent(player, row, {
+      edition: Number(progress.Version),
+      collect: () => collect(progress),
+      begin(edition) {
+        // One of the two keeps it as a text.
+        Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
+        progress.PeriodPay = 0;
+        for (const step of progress.ReceiveInfos.keys()) progress.ReceiveInfos.remove(step);
+      },
+    });
   }
 }
 
+function collect({ ReceiveInfos }: ReturnType<(typeof events)[number]["progressOf"]>) {
+  return steps.flatMap(({ ID, content }) => {
+    if (ReceiveInfos.get(ID) !== READY) return [];
+    ReceiveInfos.add(ID, TAKEN);
+    return parseItems(content);
+  });
+}
+
 /** Token coins count when they are spent. */
-export const countRecharge: PurchaseEffect = (record, product) => {
+export const countRecharge: PurchaseEffect = (player, product) => {
   if (isForTokenCoins(product)) return;
-  renew(record);
+  // The last run may be over since a moment ago.
+  settle(player);
+  const { record } = player;
   for (const { act, progressOf } of events) {
     if (!isOpen(record, act)) continue;
     const progress = progressOf(record);
@@ -55,9 +72,6 @@ export const countRecharge: PurchaseEffect = (record, product) => {
     }
   }
 };
-
-const READY = 0;
-const TAKEN = 1;
 
 /** The player takes an event's gift of the day. */
 export function noteEventGift(record: GamePlayer, act: number) {

@@ -5,6 +5,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { give } from "./bag";
 import { BLESSING_ADS, bless, gainFavour } from "./blessings";
 import { AD_PLACEMENTS, drawForAd } from "./draws";
+import { TICKET_ADS } from "./dungeon_tickets";
 import { FLY_BOX_ADS, openFlyBox } from "./fly_boxes";
 import type { Handlers } from "./handler";
 import { payExtraReward } from "./idle_rewards";
@@ -34,6 +35,12 @@ const rewards: Record<number, Reward> = {
   [VIDEO_MAIL]: claimMailByAd,
   [SHARE_MAIL]: claimMailByAd,
   ...Object.fromEntries(
+    TICKET_ADS.map(({ placement, itemId }): [number, Reward] => [
+      placement,
+      (record) => give(record, [{ itemId, count: 1 }]),
+    ]),
+  ),
+  ...Object.fromEntries(
     Object.entries(AD_PLACEMENTS).map(([pool, placement]): [number, Reward] => [
       placement,
       (record) => drawForAd(record, Number(pool)),
@@ -62,6 +69,24 @@ function objection(record: GamePlayer, placement: number): Code | undefined {
   return clock.now() < info.LastTime + row.coolTime * 1000 ? Code.Wait : undefined;
 }
 
+/** How often the placement still pays today; only for those that have a limit. */
+export function adsLeft(record: GamePlayer, placement: number) {
+  const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
+  return Math.max(0, times - (record.ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0));
+}
+
+/** Somebody has watched an ad, or need not. */
+export function countAd(record: GamePlayer, placement: number) {
+  const info = infoOf(record, placement);
+  info.Times++;
+  info.DayTimes++;
+  info.LastTime = clock.now();
+  record.ADSManager.LastADSTime = info.LastTime;
+  if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavour(record);
+  happened(record, "watch_ad_count");
+  return info;
+}
+
 export const handlers: Handlers = {
   ADSCheck({ record }, claims) {
     const ADSType = whole(claims.ADSType);
@@ -74,13 +99,7 @@ export const handlers: Handlers = {
     if (code !== undefined) throw new Refusal(code);
     const argument = whole(argument_1 ?? 0);
     const Rewards = rewards[placement](record, argument, placement);
-    const info = infoOf(record, placement);
-    info.Times++;
-    info.DayTimes++;
-    info.LastTime = clock.now();
-    record.ADSManager.LastADSTime = info.LastTime;
-    if (tables.ADSConfigData.getField(placement, "ADSModel") === VIDEO) gainFavour(record);
-    happened(record, "watch_ad_count");
+    const info = countAd(record, placement);
     return { Rewards, ADSInfo: encodeImage(info.MsgWriteAll()), argument_1: argument };
   },
 };

@@ -60,6 +60,7 @@ function store(record: GamePlayer, itemId: number, count: number) {
   const type = tables.ItemConfigData.getItemType(itemId);
   const shelf = shelves[type as ItemType]?.(record);
   if (shelf) return shelve(shelf, itemId, count, LEVELLED.includes(type));
+  if (type === ItemType.Wing) return storeWing(record, itemId, count);
   const gloop = type === ItemType.Hero ? gloopOf(itemId) : undefined;
   if (!gloop) {
     stackOf(record, itemId).Count += count;
@@ -68,6 +69,16 @@ function store(record: GamePlayer, itemId: number, count: number) {
   const spare = record.GloopManager.get(gloop.ID) ? count : count - 1;
   if (spare < count) addGloop(record, gloop.ID);
   if (spare > 0) stackOf(record, gloop.fragmentID).Count += spare * fragmentsFor(gloop.quality);
+}
+
+/** There is one of each wing: further ones fall apart, into the fragments that would unlock it. */
+function storeWing(record: GamePlayer, itemId: number, count: number) {
+  const { Wings } = record.WingsManager;
+  const isNew = !Wings.get(itemId);
+  if (isNew) Wings.add(itemId, Object.assign(new GameEntity.GameGoods(), { ID: itemId, Level: 1 }));
+  const row = tables.WingsAttributeConfigData.getOne(100 * itemId);
+  const spare = count - Number(isNew);
+  if (row && spare > 0) stackOf(record, row.DebrisID).Count += spare * row.CostCount;
 }
 
 function shelve(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
@@ -113,11 +124,6 @@ export function addGloop(record: GamePlayer, id: number) {
 export function fragmentsFor(quality: string) {
   const prices = tables.GlobalConfigData.getString(6005).split("|");
   return Number(prices.find((price) => price.startsWith(`${quality},`))?.split(",")[1]) || 0;
-}
-
-/** The flat list of the quest and mail tables: id, count, id, count. */
-export function pairs(flat: readonly number[]): ItemCount[] {
-  return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
 }
 
 export function addUp(rewards: readonly Rewards[]): Rewards {

@@ -1,13 +1,14 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { parseItems } from "#scripts/game_data/tables/items";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give } from "./bag";
 import { contentsOf } from "./boxes";
 import { nextDay, nextWeek, timeOf } from "./days";
 import type { Handlers } from "./handler";
+import { sendLeftovers } from "./leftovers";
 import type { Player } from "./player";
 import type { PurchaseEffect } from "./purchase_effects";
 import { openPool, type Quest } from "./quest_book";
@@ -27,6 +28,8 @@ const PASS_LEVELS = 10;
 
 const themes = Object.values(tables.BattlePassBaseConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 
+const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
+
 const newestTheme = () => themes.findLast(({ OpenTime }) => timeOf(OpenTime) <= clock.now());
 
 const themeOf = ({ BattlePassMgr }: GamePlayer) =>
@@ -35,11 +38,12 @@ const themeOf = ({ BattlePassMgr }: GamePlayer) =>
 /** What the player has gathered in the running season: his level, and the experience in it. */
 const progressOf = ({ BattlePassMgr }: GamePlayer, { lockItem }: Theme) => BattlePassMgr.Exps.get(lockItem);
 
-export function settle({ record }: Player) {
+export function settle(player: Player) {
+  const { record } = player;
   const pass = record.BattlePassMgr;
   if (clock.now() >= pass.EndTime) {
     const next = newestTheme();
-    if (next && next.ID !== pass.BattlePassId) begin(record, next);
+    if (next && next.ID !== pass.BattlePassId) begin(player, next);
     // Until there is a new theme, the old season goes on.
     else if (next) while (pass.EndTime <= clock.now()) pass.EndTime += SEASON;
   }
@@ -56,7 +60,9 @@ export function newWeek({ record }: Player) {
   record.timeManger.battlePassWeekTaskTime = nextWeek() / 1000;
 }
 
-function begin(record: GamePlayer, { ID, lockItem }: Theme) {
+function begin(player: Player, { ID, lockItem }: Theme) {
+  const { record } = player;
+  sendLeftovers(player, unclaimed(record));
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
   pass.StartTime = nextDay() - DAY;
@@ -103,7 +109,7 @@ const hasPass = (record: GamePlayer) => {
 export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== WeekTask || hasPass(record);
 
 /** The first pass of a season raises the level, the second one does not do it again. */
-export const raiseByPass: PurchaseEffect = (record, { productId }) => {
+export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
   if (!theme || ![theme.productID, theme.SeniorproductID].includes(productId)) return;
   if (!hasPass(record)) gain(record, PASS_LEVELS * theme.Exp);
@@ -130,6 +136,25 @@ function claimsOf({ BattlePassMgr }: GamePlayer, { ID }: RewardRow) {
   const claims = new GameEntity.BattlePassItem();
   BattlePassMgr.BattlePassItems.add(ID, claims);
   return claims;
+}
+
+/** What the season that ends still owes the player. */
+function unclaimed(record: GamePlayer): ItemCount[] {
+  const theme = themeOf(record);
+  const progress = theme && progressOf(record, theme);
+  if (!progress) return [];
+  const open = Object.values(tracks).filter((track) => track?.isOpen(record, theme));
+  const levels = rewardRows.filter(({ bp, Level }) => bp === theme.ID && Level <= progress.Level);
+  const ofLevels = levels.flatMap((row) => {
+    const claims = record.BattlePassMgr.BattlePassItems.get(row.ID);
+    return open.flatMap((track) => (track && !claims?.[track.flag] ? parseItems(row[track.reward]) : []));
+  });
+  const extras = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
+  const left = Math.min(extras, theme.advancedCount - record.BattlePassMgr.extraCount);
+  return [
+    ...ofLevels,
+    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * left })),
+  ];
 }
 
 /** A box with a choice stays closed, unless the player has chosen already. */
@@ -172,11 +197,12 @@ export const handlers: Handlers = {
   },
 
   /** Whoever is through with a season need not wait for its end. */
-  Refresh_Battle_Pass({ record }) {
+  Refresh_Battle_Pass(player) {
+    const { record } = player;
     const theme = themeOf(record);
     const next = newestTheme();
     const level = (theme && progressOf(record, theme)?.Level) ?? 0;
     if (!theme || !next || next.ID <= theme.ID || level < theme.levellimit) throw new Refusal(Code.Locked);
-    begin(record, next);
+    begin(player, next);
   },
 };

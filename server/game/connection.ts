@@ -23,6 +23,8 @@ export class Connection {
   constructor(
     private readonly service: GameService,
     private readonly socket: WebSocket,
+    /** Of the client's machine. */
+    readonly address?: string,
   ) {
     socket.on("message", (data: RawData, isBinary: boolean) => {
       if (isBinary) this.receive(data as Buffer);

@@ -12,6 +12,12 @@ export const timeZone = () => Math.round(-new Date(clock.now()).getTimezoneOffse
 /** When a date of the tables is, in milliseconds: they tell the time of this machine's zone. */
 export const timeOf = (date: string) => Date.parse(`${date.replace(" ", "T")}Z`) - timeZone() * HOUR;
 
+/** When the calendar's day of an instant began, in seconds. */
+export function midnightBefore(instant: number) {
+  const zone = timeZone() * 3600;
+  return instant - ((instant + zone) % 86_400);
+}
+
 /** When the running day ends, in milliseconds. */
 export function nextDay() {
   const day = Math.floor((clock.now() - dayOffset()) / DAY);

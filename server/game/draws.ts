@@ -1,18 +1,22 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "./bag";
-import { pick, pickByWeight } from "./chance";
+import { between, pick, pickByWeight } from "./chance";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
 import { propValue } from "./properties";
 import { happened } from "./quest_book";
 import { Code, Refusal, text, whole } from "./refusal";
 import { tables } from "./tables";
+import { isUnlocked } from "./unlocks";
 
 interface Pool {
   /** As levels and quests name it. */
   name: string;
+  /** The rule that opens it. */
+  lock: string;
   /** The row of its ticket prices. */
   tickets: number;
   items(): readonly number[];
@@ -23,12 +27,17 @@ const { ItemConfigData, DrawCardConstData, DrawCardData } = tables;
 const pools: Record<number, Pool> = {
   1: {
     name: "equip",
+    lock: "ShopEquip",
     tickets: 3,
     items: () => [...ItemConfigData.getAllWeapon(), ...ItemConfigData.getAllArmor()],
   },
-  2: { name: "skill", tickets: 4, items: () => ItemConfigData.getAllSill() },
-  3: { name: "partner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
+  2: { name: "skill", lock: "ShopSkill", tickets: 4, items: () => ItemConfigData.getAllSill() },
+  3: { name: "partner", lock: "ShopPartner", tickets: 2, items: () => ItemConfigData.getAllPartner() },
 };
+
+/** With so many items from a pool, a newcomer has something to be glad about. */
+const FIRST_BIG = 35;
+const PURPLE = 4;
 
 /** Pieces from here on are tools of developers. */
 const FIRST_UNSEEN = 12_000_000;
@@ -52,6 +61,7 @@ const sizes = { min_draw: "min", max_draw: "max", pro_draw: "pro" } as const;
 export const handlers: Handlers = {
   Draw_Card({ record }, { drawType, drawMode }) {
     const type = whole(drawType);
+    checkOpen(record, type);
     const card = cardOf(record, type);
     const mode = text(drawMode);
     if (mode === "privilege_draw") {
@@ -78,15 +88,22 @@ export function newDay({ record }: Player) {
 /** What an ad pays, and a free call: more with every ad that was ever watched for the pool. */
 function freeSize(record: GamePlayer, type: number) {
   const watched = record.ADSManager.ADSInfos.get(AD_PLACEMENTS[type])?.Times ?? 0;
-  const constant = (name: "adCallinitial" | "adAdd" | "adAddMaxCount") =>
-    DrawCardConstData.getConst(name) ?? 0;
-  return Math.min(constant("adCallinitial") + watched * constant("adAdd"), constant("adAddMaxCount"));
+  return adDrawSize(DrawCardConstData, watched);
 }
 
 /** The ads of each pool. */
 export const AD_PLACEMENTS: Record<number, number> = { 1: 15, 2: 17, 3: 16 };
 
-export const drawForAd = (record: GamePlayer, type: number) => draw(record, type, freeSize(record, type));
+export function drawForAd(record: GamePlayer, type: number) {
+  checkOpen(record, type);
+  return draw(record, type, freeSize(record, type));
+}
+
+function checkOpen(record: GamePlayer, type: number) {
+  const pool = pools[type];
+  if (!pool) throw new Refusal(Code.IllegalParameter);
+  if (!isUnlocked(record, pool.lock)) throw new Refusal(Code.Locked);
+}
 
 /** Tickets go first; gems pay for those that are missing. */
 function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
@@ -121,8 +138,11 @@ function draw(record: GamePlayer, type: number, count: number): Drawn {
   const odds = rows.find((row) => row.type === pool.name && row.level === card.level);
   if (!odds) throw new Refusal(Code.IllegalParameter);
   const items = pool.items().filter((id) => id < FIRST_UNSEEN);
-  const drawn = Array.from({ length: count }, () => {
-    const quality = 1 + pickByWeight(WEIGHTS.map((name) => odds[name]));
+  const { drawCardCount: before } = card;
+  const isFirstBig = before < FIRST_BIG && before + count >= FIRST_BIG;
+  const glad = isFirstBig ? between(0, count - 1) : -1;
+  const drawn = Array.from({ length: count }, (_, place) => {
+    const quality = place === glad ? PURPLE : 1 + pickByWeight(WEIGHTS.map((name) => odds[name]));
     return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

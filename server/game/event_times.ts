@@ -1,30 +1,40 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import {
+  type ActTime,
+  type EventMoment,
+  editionOf,
+  isRunning,
+  momentOf,
+  type Schedule,
+  timesOf,
+} from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { seconds, timeOf } from "./days";
+import { midnightBefore, seconds, timeOf } from "./days";
+import { tables } from "./tables";
 
 type Row = TableRow<"ActivityConfigData">;
 
-// Kinds of times in the event table.
-const REPEATS = 3;
-const SINCE_REGISTRATION = 4;
+/** When an event runs for the player. */
+export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
+  const created = record.timeManger.CreateTime;
+  const calendar = {
+    created,
+    firstMidnight: midnightBefore(created),
+    serverId: record.ServerId,
+    openingDay: midnightBefore(record.UgcManager.serverOpenTime / 1000),
+    settings: tables.GlobalConfigData,
+    timeOf: (date: string) => timeOf(date) / 1000,
+  };
+  return timesOf(row, calendar) ?? {};
+}
+
+/** Where an event stands for the player. */
+export const eventMoment = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
+  momentOf(eventTimes(record, row), now);
 
 /** Whether an event is on for the player. */
-export function isRunningFor(record: GamePlayer, row: Row | undefined) {
-  if (!row) return false;
-  const passed = seconds() - startOf(row, record.timeManger.CreateTime);
-  return passed >= 0 && passed <= row.RunTime * 60;
-}
+export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
+  row !== undefined && isRunning(eventMoment(record, row));
 
 /** Tells the runs of an event apart: in each of them the player begins anew. */
-export function editionOf(row: Row) {
-  return row.TimeType === REPEATS ? startOf(row, 0) : Number(row.Version);
-}
-
-/** Of the last run that has begun, in seconds. */
-function startOf({ TimeType, BeginTime, RunTime, RestTime }: Row, created: number) {
-  if (TimeType === SINCE_REGISTRATION) return created;
-  const first = timeOf(BeginTime) / 1000;
-  const period = (RunTime + RestTime) * 60;
-  const runs = TimeType === REPEATS ? Math.max(0, Math.floor((seconds() - first) / period)) : 0;
-  return first + runs * period;
-}
+export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventMoment(record, row));

@@ -1,6 +1,8 @@
+import * as dailyMessages from "#server/chat/daily_messages";
 import * as accumulatedRecharge from "./accumulated_recharge";
 import * as ads from "./ads";
 import * as appVersions from "./app_versions";
+import * as arena from "./arena";
 import * as artifactForge from "./artifact_forge";
 import * as artifacts from "./artifacts";
 import * as bag from "./bag";
@@ -11,6 +13,8 @@ import * as dayMarks from "./day_marks";
 import * as decorations from "./decorations";
 import * as development from "./development";
 import * as draws from "./draws";
+import * as dungeonTickets from "./dungeon_tickets";
+import * as dungeons from "./dungeons";
 import * as eventGifts from "./event_gifts";
 import * as events from "./events";
 import * as exchangeShops from "./exchange_shops";
@@ -27,14 +31,19 @@ import * as guilds from "./guilds";
 import type { Feature, Handlers } from "./handler";
 import * as heroPools from "./hero_pools";
 import * as idleRewards from "./idle_rewards";
+import * as journey from "./journey";
 import * as limitedGifts from "./limited_gifts";
 import * as lineupRewards from "./lineup_rewards";
 import * as lineups from "./lineups";
 import * as mail from "./mail";
 import * as mainLine from "./main_line";
+import * as mountTrial from "./mount_trial";
+import * as mounts from "./mounts";
 import * as pacts from "./pacts";
+import * as playerCards from "./player_cards";
 import * as privilegeCards from "./privilege_cards";
 import * as profile from "./profile";
+import * as progressChampion from "./progress_champion";
 import * as purchases from "./purchases";
 import * as quests from "./quests";
 import * as ranks from "./ranks";
@@ -42,9 +51,11 @@ import * as redeemCodes from "./redeem_codes";
 import * as relics from "./relics";
 import * as research from "./research";
 import * as rosterFashions from "./roster_fashions";
+import * as runChampionship from "./run_championship";
 import * as skills from "./skills";
 import * as subscriptions from "./subscriptions";
 import * as talents from "./talents";
+import * as temple from "./temple";
 import * as tenThousandDraw from "./ten_thousand_draw";
 import * as territory from "./territory";
 import * as tokenEvent from "./token_event";
@@ -53,6 +64,9 @@ import * as vip from "./vip";
 import * as weekBattlePass from "./week_battle_pass";
 import * as weeklyDraws from "./weekly_draws";
 import * as welfares from "./welfares";
+import * as wingDraw from "./wing_draw";
+import * as wings from "./wings";
+import * as worldBoss from "./world_boss";
 
 /** Every feature that the services know. A new one adds its file here. */
 export const features: readonly Feature[] = [
@@ -60,15 +74,19 @@ export const features: readonly Feature[] = [
   ads,
   gameServers,
   appVersions,
+  arena,
   artifactForge,
   artifacts,
   bag,
   battlePass,
   blessings,
   collections,
+  dailyMessages,
   dayMarks,
   decorations,
   draws,
+  dungeons,
+  dungeonTickets,
   events,
   eventGifts,
   exchangeShops,
@@ -83,14 +101,19 @@ export const features: readonly Feature[] = [
   guilds,
   heroPools,
   idleRewards,
+  journey,
   limitedGifts,
   lineupRewards,
   lineups,
   mail,
   mainLine,
+  mounts,
+  mountTrial,
   pacts,
+  playerCards,
   privilegeCards,
   profile,
+  progressChampion,
   purchases,
   quests,
   ranks,
@@ -98,9 +121,11 @@ export const features: readonly Feature[] = [
   relics,
   research,
   rosterFashions,
+  runChampionship,
   skills,
   subscriptions,
   talents,
+  temple,
   tenThousandDraw,
   territory,
   tokenEvent,
@@ -109,6 +134,9 @@ export const features: readonly Feature[] = [
   weekBattlePass,
   weeklyDraws,
   welfares,
+  wingDraw,
+  wings,
+  worldBoss,
   // Behind the quests, of which it lets developers ask for more.
   development,
 ];

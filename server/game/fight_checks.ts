@@ -1,7 +1,10 @@
 import { createHash } from "node:crypto";
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { unpack } from "#scripts/protocol/message_pack";
+import { allowance } from "./allowance";
+import { creditDungeon, repeatDungeonCheck } from "./dungeons";
 import type { Handlers } from "./handler";
 import { creditMainLine } from "./main_line";
 import { type Player, resend } from "./player";
@@ -22,15 +25,24 @@ export interface FightCheck {
   kills: number;
   coins: number;
   damage: number;
+  /** Of the dungeon. */
+  level: number;
 }
 
 /** By kind of fight. */
 const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.MainFieldType]: creditMainLine,
+  [AppConst.DungeonTypeBossRush]: creditDungeon,
+  [AppConst.DungeonTypeCoin]: creditDungeon,
+  [AppConst.DungeonTypeRemains]: creditDungeon,
+  [AppConst.DungeonTypeLamp]: creditDungeon,
 };
 
 /** As many as a client holds back for a connection that it has lost. */
 const REMEMBERED = 20;
+
+/** The strongest player still has to walk up to his enemies, in milliseconds. */
+const SHORTEST_FIGHT = 2_000;
 
 export const handlers: Handlers = {
   /** Comes again after a lost connection, since nothing tells the client for sure that it has arrived. */
@@ -38,24 +50,33 @@ export const handlers: Handlers = {
     const stage = stages.getOne(whole(stageId));
     const credit = stage && credits[stage.Type];
     if (!credit) throw new Refusal(Code.IllegalParameter);
-    const mark = markOf(report);
+    const begin = readBegin(report);
+    if (!begin) throw new Refusal(Code.IllegalParameter);
+    const mark = createHash("sha1").update(begin).digest("base64");
     const known = player.notes.creditedFights ?? [];
     // The client waits for this field in any case.
     resend(player.record, "CurProgress");
-    if (known.includes(mark)) return;
+    if (known.includes(mark)) {
+      if (stage.Type !== AppConst.MainFieldType) repeatDungeonCheck(player);
+      return;
+    }
+    const time = allowance(player, "fights", REMEMBERED * SHORTEST_FIGHT);
+    if (time.left < SHORTEST_FIGHT) throw new Refusal(Code.Wait);
+    time.use(SHORTEST_FIGHT);
     player.notes.creditedFights = [mark, ...known].slice(0, REMEMBERED);
     const won = whole(result) === AppConst.EndReason.Win;
-    credit(player, { stage, won, kills: whole(kills), coins: whole(coins), damage: Number(damage) || 0 });
+    credit(player, {
+      stage,
+      won,
+      kills: whole(kills),
+      coins: whole(coins),
+      damage: Number(damage) || 0,
+      level: levelOf(begin),
+    });
   },
 };
 
 /** No two fights begin alike: the same seed at the same moment is the same fight. */
-function markOf(report: unknown) {
-  const begin = readBegin(report);
-  if (!begin) throw new Refusal(Code.IllegalParameter);
-  return createHash("sha1").update(begin).digest("base64");
-}
-
 function readBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {
@@ -64,4 +85,10 @@ function readBegin(report: unknown) {
   } catch {
     return undefined;
   }
+}
+
+function levelOf(begin: Uint8Array) {
+  const info = new GameEntity.FieldBeginInfo();
+  info.MsgReadFromBuffer(begin);
+  return whole(info.FightLevel);
 }

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { takeDelta } from "#scripts/entity/delta";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -30,7 +31,14 @@ export class GameService {
     readonly players: Players,
   ) {}
 
-  connect = (socket: WebSocket) => void new Connection(this, socket);
+  connect = (socket: WebSocket, request?: IncomingMessage) =>
+    void new Connection(this, socket, request?.socket.remoteAddress);
+
+  /** The player, when he is in the game from this very machine. */
+  playerFrom(id: number, address?: string) {
+    const connection = this.online.get(id);
+    return machineAt(connection?.address) === machineAt(address) ? connection?.player : undefined;
+  }
 
   enter(player: Player, connection: Connection) {
     if (connection.player !== player) this.leave(connection);
@@ -59,6 +67,7 @@ export class GameService {
       this.players.saveSoon(player);
       this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
     }
+    this.players.saveSharedSoon();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
       if (connection !== asker) connection.flush();
@@ -67,20 +76,26 @@ export class GameService {
     asker?.flush();
   }
 
+  /** Ends what is over for a player, who need not be here: his day, events, blessings. */
+  bringUpToDate(player: Player) {
+    startDayIfDue(player);
+    settle(player);
+  }
+
   lookRound() {
-    for (const { player } of this.online.values()) {
-      if (!player) continue;
-      startDayIfDue(player);
-      settle(player);
-    }
+    for (const { player } of this.online.values()) if (player) this.bringUpToDate(player);
     this.deliver();
   }
 
   close() {
     clearInterval(this.timer);
+    this.players.saveSharedSoon();
     this.players.save();
   }
 }
+
+/** Old addresses can come in the new form, and this machine has many. */
+const machineAt = (address = "") => address.replace(/^::ffff:/, "").replace(/^(127\..*|::1)$/, "here");
 
 /** Serves the game on the port itself, where clients look for it. */
 export function serveGame(port: Port, accounts: Accounts, file: string) {

@@ -1,6 +1,13 @@
+import type { ItemCount } from "#scripts/game_data/tables/items";
+
 /** Items that the rules name. */
 export const GEM = 11011001;
 export const COIN = 11011002;
 export const EXPERIENCE_CRYSTAL = 11012001;
 export const TALENT_POINT = 11022001;
 export const BREAKTHROUGH_POINT = 11022002;
+
+/** The flat list of the quest and mail tables: id, count, id, count. */
+export function pairs(flat: readonly number[]): ItemCount[] {
+  return flat.flatMap((itemId, index) => (index % 2 === 0 ? [{ itemId, count: flat[index + 1] }] : []));
+}

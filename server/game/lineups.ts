@@ -5,6 +5,7 @@ import type { Handlers } from "./handler";
 import { Code, idList, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isMet } from "./unlocks";
+import { wingsOf } from "./wings";
 
 const { MainFieldType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
 
@@ -58,17 +59,13 @@ export const handlers: Handlers = {
   GetBattleLineup({ players }, { PlayerUid, Type }) {
     const record = players.get(whole(PlayerUid))?.record;
     if (!record) throw new Refusal(Code.InvalidPlayer);
-    const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
     const GloopIds = lineupOf(record, whole(Type));
-    const WingGroupIds = GloopIds.map((id) => GloopToWing.get(id) ?? 0);
+    const wings = GloopIds.map((id) => wingsOf(record, id));
     return {
       GloopIds,
-      WingGroupIds,
+      WingGroupIds: wings.map(({ WingGroupId }) => WingGroupId),
       FashionIds: GloopIds.map((id) => record.GloopManager.get(id)?.FashionId ?? 0),
-      SeniorWingIds: WingGroupIds.map((wing) => {
-        const senior = WingToSeniorWing.get(wing) ?? 0;
-        return senior && 100 * senior + (SeniorWings.get(senior)?.Level ?? 1);
-      }),
+      SeniorWingIds: wings.map(({ SeniorWingId }) => SeniorWingId),
     };
   },
 };

@@ -8,7 +8,6 @@ import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
 import type { Claims } from "./handler";
-import { limitOldLoot } from "./loot";
 import { createPlayer } from "./newcomer";
 import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
@@ -50,7 +49,6 @@ export const openHandlers = {
 /** The record as it is when the player comes in. */
 function imageOf(player: Player) {
   player.record.timeManger.LastLoginTime = seconds();
-  limitOldLoot(player);
   startDayIfDue(player);
   settle(player);
   player.players.saveSoon(player);

@@ -1,8 +1,10 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { addUp, give, newStack, pairs, type Rewards } from "./bag";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import { addUp, give, newStack, type Rewards } from "./bag";
 import type { Handlers } from "./handler";
+import { pairs } from "./items";
 import type { Player } from "./player";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
@@ -16,8 +18,8 @@ const UNLOCKED_MAILS = [101, 102, 103, 104];
 
 const MINUTE = 60_000;
 
-/** Sends a letter of the mail table. */
-export function sendMail({ record }: Player, letter: number) {
+/** Sends a letter of the mail table, with what it holds for everybody and what is for this player only. */
+export function sendMail({ record }: Player, letter: number, own: readonly ItemCount[] = []) {
   const row = tables.MailConfigData.getOne(letter);
   if (!row) throw new Error(`there is no letter ${letter}`);
   const mail = new GameEntity.GameMail();
@@ -30,7 +32,10 @@ export function sendMail({ record }: Player, letter: number) {
   mail.Source = "SystemMail";
   mail.ConfId = letter;
   mail.Readable = Number(row.ADSModel === 0);
-  for (const { itemId, count } of pairs(row.rewards)) mail.MailRewards.add(itemId, newStack(itemId, count));
+  const contents = addUp([...pairs(row.rewards), ...own].map(({ itemId, count }) => ({ [itemId]: count })));
+  for (const [id, count] of Object.entries(contents)) {
+    if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
+  }
   MailMgr.Mails.add(mail.MailID, mail);
 }
 

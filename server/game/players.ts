@@ -6,6 +6,7 @@ import { encodeImage } from "#scripts/entity/image_codec";
 import { pack, unpack } from "#scripts/protocol/message_pack";
 import { replaceFile } from "../../tools/replace_file";
 import { type Notes, Player } from "./player";
+import { SharedBook, type SharedSlots } from "./shared_book";
 
 interface StoredPlayer {
   record: Uint8Array;
@@ -16,6 +17,7 @@ interface Book {
   /** When the first player could have come, in milliseconds. */
   opened: number;
   players: Record<string, StoredPlayer>;
+  shared?: Partial<SharedSlots>;
 }
 
 /** How long changes gather before they are written, in milliseconds. */
@@ -23,13 +25,18 @@ const DELAY = 1000;
 
 /** All players, kept in one file. */
 export class Players {
+  /** What belongs to no single one of them. */
+  readonly shared: SharedBook;
   private readonly book: Book;
   private readonly met = new Map<number, Player>();
   private readonly unsaved = new Set<Player>();
+  private isSharedUnsaved = false;
   private timer?: NodeJS.Timeout;
 
   constructor(private readonly file: string) {
     this.book = readBook(file) ?? { opened: clock.now(), players: {} };
+    this.book.shared ??= {};
+    this.shared = new SharedBook(this.book.shared);
   }
 
   get opened() {
@@ -66,13 +73,21 @@ export class Players {
 
   saveSoon(player: Player) {
     this.unsaved.add(player);
-    this.timer ??= setTimeout(() => this.save(), DELAY).unref();
+    this.startTimer();
   }
 
+  /** The shared book goes with the players, when somebody has opened it. */
+  saveSharedSoon() {
+    if (!this.shared.takeTouch()) return;
+    this.isSharedUnsaved = true;
+    this.startTimer();
+  }
+
+  /** Writes what has changed. False when it could not. */
   save() {
     clearTimeout(this.timer);
     this.timer = undefined;
-    if (this.unsaved.size === 0) return;
+    if (this.unsaved.size === 0 && !this.isSharedUnsaved) return true;
     for (const { id, record, notes } of this.unsaved) {
       this.book.players[id] = { record: encodeImage(record.MsgWriteAll()), notes };
     }
@@ -80,9 +95,16 @@ export class Players {
       mkdirSync(dirname(this.file), { recursive: true });
       replaceFile(this.file, Buffer.from(pack(this.book)));
       this.unsaved.clear();
+      this.isSharedUnsaved = false;
+      return true;
     } catch (error) {
       console.error("The players could not be saved; the next change tries again:", error);
+      return false;
     }
+  }
+
+  private startTimer() {
+    this.timer ??= setTimeout(() => this.save(), DELAY).unref();
   }
 
   private meet(notes: Notes) {

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { pay } from "./bag";
-import { fightingPower } from "./fighting_power";
 import type { Handlers } from "./handler";
 import { GEM } from "./items";
 import type { Player } from "./player";
@@ -16,7 +16,7 @@ const LONGEST_GUIDE = 10_000;
 function rename({ record }: Player, wanted: string) {
   const nick = wanted.trim();
   const longest = tables.GlobalConfigData.getInt(8000014);
-  if (!nick || nick.length > longest) throw new Refusal(Code.IllegalParameter);
+  if (!nick || [...nick].length > longest) throw new Refusal(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;
   if (!isFree) pay(record, [{ itemId: GEM, count: tables.GlobalConfigData.getInt(10023) }]);
@@ -52,8 +52,9 @@ export const handlers: Handlers = {
   },
 
   Synchronization_Guide({ record }, { ID, Data }) {
-    record.GuideMgr.ID = whole(ID);
-    record.GuideMgr.Data = text(Data, LONGEST_GUIDE);
+    // Both are read first: a refused request changes nothing.
+    const step = { ID: whole(ID), Data: text(Data, LONGEST_GUIDE) };
+    Object.assign(record.GuideMgr, step);
   },
 
   AfterLogin() {},

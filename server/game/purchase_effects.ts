@@ -1,13 +1,13 @@
-import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countRecharge } from "./accumulated_recharge";
 import { raiseByPass } from "./battle_pass";
+import type { Player } from "./player";
 import { countTokenCoins } from "./token_event";
 import { openPaidRewards } from "./week_battle_pass";
 import { creditWelfares } from "./welfares";
 
 /** Called once the purchase is in the record of products. */
-export type PurchaseEffect = (record: GamePlayer, product: TableRow<"ProductsConfigData">) => void;
+export type PurchaseEffect = (player: Player, product: TableRow<"ProductsConfigData">) => void;
 
 /** A feature that watches for purchases adds its line here. */
 export const purchaseEffects: readonly PurchaseEffect[] = [

@@ -28,23 +28,28 @@ export function creditPurchases(service: GameService): CreditPurchase {
   return ({ userId, product: productId }) => {
     const player = service.players.get(userId);
     const product = products.getOne(productId);
-    if (!player || !product || isSoldOut(player.record, product)) return false;
+    if (!player || !product) return false;
+    service.bringUpToDate(player);
+    if (isSoldOut(player.record, product)) return false;
     give(player.record, [experienceFor(product)]);
-    player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player.record, product) });
+    player.push("ShopRechargeNotify", { ProductId: productId, Items: deliver(player, product) });
+    // The store forgets the order once it hears that all is well.
+    service.players.saveSoon(player);
+    if (!service.players.save()) throw new Error("a purchase could not be saved");
     service.deliver();
     return true;
   };
 }
 
 export const handlers: Handlers = {
-  GameTokenBuyProduct({ record }, { ProductId }) {
+  GameTokenBuyProduct(player, { ProductId }) {
+    const { record } = player;
     const product = products.getOne(text(ProductId));
-    // Coins are not to be had for coins.
-    if (!product || tokenBonuses.getOne(product.productId) || isSoldOut(record, product)) {
+    if (!product || bringsCoins(product) || isSoldOut(record, product)) {
       throw new Refusal(Code.IllegalParameter);
     }
     pay(record, [{ itemId: TOKEN_COIN, count: coinsFor(product.us_price) }]);
-    return { ProductId: product.productId, Items: deliver(record, product) };
+    return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };
 
@@ -60,12 +65,16 @@ function renew(record: GamePlayer, cycle: string) {
 /** A coin is a hundredth; 100 x 1.1 is a little more than 110, which must not cost one more. */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
+/** Coins are not to be had for coins. */
+const bringsCoins = ({ content }: Product) => parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
+
 const boughtOf = (record: GamePlayer, { ID }: Product) => record.ProductMgr.get(ID)?.BuyCount ?? 0;
 
 const isSoldOut = (record: GamePlayer, product: Product) =>
   product.cycle_count >= 0 && boughtOf(record, product) >= product.cycle_count;
 
-function deliver(record: GamePlayer, product: Product): Rewards {
+function deliver(player: Player, product: Product): Rewards {
+  const { record } = player;
   const items = [...parseItems(product.content), ...bonusOf(record, product)];
   const known = record.ProductMgr.get(product.ID);
   const bought = known ?? new GameEntity.ProductItem();
@@ -73,7 +82,7 @@ function deliver(record: GamePlayer, product: Product): Rewards {
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
   if (!known) record.ProductMgr.add(product.ID, bought);
-  for (const effect of purchaseEffects) effect(record, product);
+  for (const effect of purchaseEffects) effect(player, product);
   return give(record, items);
 }
 

@@ -1,8 +1,10 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
+import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds } from "./days";
+import { pairs } from "./items";
 import { questsByPool, tables } from "./tables";
 
 export type Quest = TableRow<"TaskConfigData">;
@@ -55,6 +57,16 @@ export function openPool(record: GamePlayer, poolId: number) {
   const quests = questsByPool[poolId] ?? [];
   for (const quest of quests) record.GameSimpleTaskManager.remove(quest.ID);
   for (const quest of opensOneByOne(poolId) ? quests.slice(0, 1) : quests) offer(record, quest);
+}
+
+/** Takes a pool's quests away, and tells what those still owed that were done. */
+export function closePool({ GameSimpleTaskManager: tasks }: GamePlayer, poolId: number): ItemCount[] {
+  return (questsByPool[poolId] ?? []).flatMap(({ ID, count, rewards }) => {
+    const task = tasks.get(ID);
+    if (!task) return [];
+    tasks.remove(ID);
+    return !task.getReward && task.count >= count ? pairs(rewards) : [];
+  });
 }
 
 /** Opens the quest that waits behind this one. False when none does. */

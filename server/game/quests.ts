@@ -1,8 +1,9 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
-import { addUp, give, pairs, type Rewards } from "./bag";
+import { addUp, give, type Rewards } from "./bag";
 import { mayClaim } from "./battle_pass";
 import type { Handlers } from "./handler";
+import { pairs } from "./items";
 import type { Player } from "./player";
 import { happened, openNext, openPool } from "./quest_book";
 import { Code, idList, Refusal, text, whole } from "./refusal";

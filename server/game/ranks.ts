@@ -1,10 +1,11 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { fightingPower } from "./fighting_power";
 import type { Handlers } from "./handler";
 import { lineupOf } from "./lineups";
 import type { Player } from "./player";
+import { wingsOf } from "./wings";
 
 /** Those behind them have no place. */
 const LONGEST = 1000;
@@ -12,6 +13,7 @@ const LONGEST = 1000;
 function entryOf({ id, record }: Player) {
   const { StringPropMgr, DecorateManager, MaxProgress } = record;
   const [leader = 0] = lineupOf(record, AppConst.MainFieldType);
+  const { WingGroupId, SeniorWingId } = wingsOf(record, leader);
   return Object.assign(new GameEntity.ProgressRankInfo(), {
     Uid: id,
     Progress: MaxProgress,
@@ -23,6 +25,9 @@ function entryOf({ id, record }: Player) {
     UsingAvatar: DecorateManager.UsingAvatar,
     UsingTitle: DecorateManager.UsingTitle,
     UsingFashion: record.GloopManager.get(leader)?.FashionId ?? 0,
+    UsingWing: WingGroupId,
+    UsingSeniorWing: SeniorWingId,
+    UsingMount: record.MountMgr.BattleMountId,
   });
 }
 

@@ -1,9 +1,10 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { pairs, pay } from "./bag";
+import { pay } from "./bag";
 import { type Bonus, parseBonuses } from "./bonus";
 import { pick } from "./chance";
 import type { Handlers } from "./handler";
+import { pairs } from "./items";
 import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";

@@ -1,6 +1,7 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { pay } from "./bag";
 import type { Bonus } from "./bonus";
 import type { Handlers } from "./handler";
@@ -16,8 +17,8 @@ const FIGHT_PROPERTY = 1;
 /** The area that research has for itself: it adds up, and multiplies what all else is good for. */
 const RESEARCH_AREA = 18;
 
-/** Rows of `GlobalConfigData`. */
-const [GEMS_PER_MINUTE, MINUTES_PER_AD, LEAST_GEMS] = [5007, 5008, 5009];
+/** Row of `GlobalConfigData`. */
+const MINUTES_PER_AD = 5008;
 
 const rows = () => Object.values(tables.ResearchData.getAll());
 const stageOf = (record: GamePlayer, id: number) => record.ResearchManager.UnlockedNodes.get(id)?.Stage ?? 0;
@@ -108,9 +109,7 @@ export const handlers: Handlers = {
     if (left === undefined || whole(NodeId) !== record.ResearchManager.CurResearchNodeId)
       throw new Refusal(Code.IllegalParameter);
     if (left > 0) {
-      const { GlobalConfigData } = tables;
-      const price = Math.ceil(left / MINUTE) * GlobalConfigData.getInt(GEMS_PER_MINUTE);
-      pay(record, [{ itemId: GEM, count: Math.max(GlobalConfigData.getInt(LEAST_GEMS), price) }]);
+      pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, left / 1000) }]);
     }
     complete(record);
   },

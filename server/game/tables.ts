@@ -1,3 +1,5 @@
+import "#scripts/battle/facts/field_state_config_data";
+import "#scripts/battle/facts/fight_tables";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import { ShardRules } from "#scripts/game_data/rules/shard_rules";
 import { ConfigData, groupRows } from "#scripts/game_data/tables/config_data";
@@ -12,6 +14,7 @@ export const tables = ConfigLoad;
 
 // The client reads these through its fights and its unlocks; here the bare rows do.
 export const stages = new ConfigData(loaded.FieldStateConfigData);
+export const dungeons = new ConfigData(loaded.ZonesConfigData);
 export const gloopBook = new ConfigData(loaded.GloopHandBookData);
 export const unlockRules = new ConfigData(loaded.UnlockSystemData, "TargetType");
 export const shardRules = new ShardRules(loaded);

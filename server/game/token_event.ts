@@ -2,8 +2,9 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
-import { editionOf, isRunningFor } from "./event_times";
+import { isRunningFor } from "./event_times";
 import type { Handlers } from "./handler";
+import { followEvent } from "./leftovers";
 import type { Player } from "./player";
 import type { PurchaseEffect } from "./purchase_effects";
 import { Code, Refusal, whole } from "./refusal";
@@ -15,23 +16,36 @@ const grades = new ConfigData(loaded.DBProcessConfigData);
 
 const event = () => tables.ActivityConfigData.getCfgsByType("DBProcess")?.[0];
 
-export const settle = ({ record }: Player) => renew(record);
-
-/** Each edition of the event counts anew. */
-function renew(record: GamePlayer) {
-  const progress = record.ActivityManager.GameTokenActMgr;
+export function settle(player: Player) {
+  const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = event();
-  const edition = row ? editionOf(row) : 0;
-  if (progress.Version === edition) return;
-  progress.Version = edition;
-  progress.GameTokenNum = 0;
-  for (const grade of progress.ProgressRewards.keys()) progress.ProgressRewards.remove(grade);
+  if (!row) return;
+  followEvent(player, row, {
+    edition: progress.Version,
+    collect: () => collect(player.record),
+    begin(edition) {
+      progress.Version = edition;
+      progress.GameTokenNum = 0;
+      for (const grade of progress.ProgressRewards.keys()) progress.ProgressRewards.remove(grade);
+    },
+  });
+}
+
+function collect({ ActivityManager }: GamePlayer) {
+  const { GameTokenNum, ProgressRewards } = ActivityManager.GameTokenActMgr;
+  return Object.values(grades.getAll()).flatMap(({ ID, count, reward }) => {
+    if (GameTokenNum < count || ProgressRewards.get(ID)) return [];
+    ProgressRewards.add(ID, 1);
+    return parseItems(reward);
+  });
 }
 
 /** Token coins come with purchases only, so this sees all of them. */
-export const countTokenCoins: PurchaseEffect = (record, { content }) => {
+export const countTokenCoins: PurchaseEffect = (player, { content }) => {
+  // The last run may be over since a moment ago.
+  settle(player);
+  const { record } = player;
   if (!isRunningFor(record, event())) return;
-  renew(record);
   const coins = parseItems(content).filter(({ itemId }) => itemId === TOKEN_COIN);
   for (const { count } of coins) record.ActivityManager.GameTokenActMgr.GameTokenNum += count;
 };

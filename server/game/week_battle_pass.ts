@@ -6,6 +6,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "./bag";
 import { nextWeek } from "./days";
 import type { Handlers } from "./handler";
+import { sendLeftovers } from "./leftovers";
 import type { Player } from "./player";
 import type { PurchaseEffect } from "./purchase_effects";
 import type { Quest } from "./quest_book";
@@ -21,13 +22,22 @@ const POOLS: readonly number[] = [1, 82];
 
 const steps = new ConfigData(loaded.WeekBattelPassData);
 
-export function newWeek({ record }: Player) {
-  const pass = record.WeekBattlePassMgr;
+export function newWeek(player: Player) {
+  const pass = player.record.WeekBattlePassMgr;
+  sendLeftovers(player, unclaimed(pass));
   pass.Score = 0;
   pass.IsPaid = 0;
   for (const claims of [pass.FreeRewardMap, pass.PayRewardMap])
     for (const step of claims.keys()) claims.remove(step);
   pass.NextRefreshTs = nextWeek() / 1000;
+}
+
+function unclaimed({ Score, IsPaid, FreeRewardMap, PayRewardMap }: GamePlayer["WeekBattlePassMgr"]) {
+  return Object.values(steps.getAll()).flatMap(({ ID, BpScore, FreeReward, Reward }) => {
+    if (Score < BpScore) return [];
+    const free = FreeRewardMap.get(ID) ? [] : parseItems(FreeReward);
+    return IsPaid && !PayRewardMap.get(ID) ? [...free, ...parseItems(Reward)] : free;
+  });
 }
 
 /** Players who were here before there was a pass are in the middle of their week. */
@@ -40,8 +50,8 @@ export function scoreQuest({ WeekBattlePassMgr }: GamePlayer, { poolId }: Quest)
   if (POOLS.includes(poolId)) WeekBattlePassMgr.Score += 1;
 }
 
-export const openPaidRewards: PurchaseEffect = ({ WeekBattlePassMgr }, { productId }) => {
-  if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) WeekBattlePassMgr.IsPaid = 1;
+export const openPaidRewards: PurchaseEffect = ({ record }, { productId }) => {
+  if (productId === tables.GlobalConfigData.getOne(PRODUCT)?.Value) record.WeekBattlePassMgr.IsPaid = 1;
 };
 
 export const handlers: Handlers = {

@@ -50,7 +50,7 @@ export const isForTokenCoins = ({ content }: Pick<Product, "content">) =>
   parseItems(content).some(({ itemId }) => itemId === TOKEN_COIN);
 
 /** Does what a purchase means beyond its contents: a card starts, and the day may be one with a payment. */
-export function creditWelfares(record: GamePlayer, product: Product) {
+export function creditWelfares({ record }: Player, product: Product) {
   startCard(record, product.productId);
   // Token coins count when they are spent.
   if (!isForTokenCoins(product)) countPayment(record, product);

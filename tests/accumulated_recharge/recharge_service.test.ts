@@ -29,7 +29,7 @@ const takeGift = (ExchangeId: number) => ask(player, "ExchangeItem", { ExchangeI
 
 function spend(us_price: number, content = [`${GEM}:1`]) {
   const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
-  for (const effect of purchaseEffects) effect(player.record, product);
+  for (const effect of purchaseEffects) effect(player, product);
 }
 
 it("pays each sum that was reached once, and counts no token coins", () => {

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { addGloop, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { comeTo, own } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 
@@ -16,6 +17,8 @@ beforeEach(() => {
   // The feature opens days after the server.
   player.record.UgcManager.serverOpenTime = 1;
   addGloop(player.record, SPROUT);
+  // The first mount comes with the progress, and strengthens too.
+  settle(player);
 });
 
 const artifacts = () => player.record.ArtifactManager;

@@ -1,16 +1,19 @@
 import { beforeAll, describe, expect, it, vi } from "vitest";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
+import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { type FightUnit, getModifiedFightProp } from "#scripts/battle/unit/fight_unit";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS, newPlayer } from "./field_fixture";
+import { GLOOPS, MONSTERS, newPlayer, stage, useStages } from "./field_fixture";
 import { Bout, useTables } from "./unit_fixture";
 
 const ARTIFACT = 11133011;
 const PET = 11041001;
+const LAMP_BOSS = 21025001;
 const { GloopBattle } = AppConst.SpecialMultiArea;
 
 beforeAll(() =>
@@ -127,19 +130,47 @@ describe("between players", () => {
   });
 });
 
-it("the lamp counts what it loses, not what it heals", () => {
-  const { foe } = new Bout(newPlayer(GLOOPS), AppConst.WorldBossType);
-  foe._props.HpProp = 100;
-  for (const hp of [100, 70, 90, 50]) foe.setHP(hp);
-  expect(foe.getDamagedHp()).toBe(30 + 40);
-});
+describe("a boss that counts what it takes", () => {
+  function meet(fightId: number) {
+    const { foe, hero } = new Bout(newPlayer(GLOOPS), fightId);
+    const context = new SkillActionContext();
+    return { foe, hit: (amount: number) => foe.handleDamage(hero._unit_id, amount, context) };
+  }
 
-it("the guild's boss tells all that it has lost in this fight", () => {
-  const { foe } = new Bout(newPlayer(GLOOPS), AppConst.GuildBossType);
-  const told = vi.spyOn(ClientCallBack, "client_recall");
-  foe._props.HpProp = 100;
-  for (const hp of [100, 70, 70, 90, 50]) foe.setHP(hp);
-  const damages = told.mock.calls.filter(([name]) => name === "BossDamaged").map(([, , , damage]) => damage);
-  expect(damages).toEqual([30, 70]);
-  told.mockRestore();
+  it("knows the smallest blow, whatever its health, and no healing", () => {
+    const { foe, hit } = meet(AppConst.WorldBossType);
+    Object.assign(foe._props, { HpProp: 4e20, Hp: 4e20 });
+    for (const amount of [30, 7, 3]) hit(amount);
+    foe.setHP(4e20);
+    expect(foe.getDamagedHp()).toBe(40);
+  });
+
+  it("loses one bar after the other in the lamp, and falls with the last", () => {
+    useStages([stage(1)], {
+      ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
+      NpcAttributeData: [MONSTERS[0], LAMP_BOSS].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
+    } as unknown as LoadedTables);
+    const { foe, hit } = meet(AppConst.DungeonTypeLampId);
+    const bars = [4, 16, 1, 60].map((amount) => {
+      hit(amount);
+      return [foe._fight_field._fight_level, foe._props.Hp, foe._props.HpProp];
+    });
+    expect(bars).toEqual([
+      [0, 6, 10],
+      [1, 10, 20],
+      [1, 9, 20],
+      [2, 0, 50],
+    ]);
+    expect([foe.isDying(), foe.getDamagedHp()]).toEqual([true, 81]);
+  });
+
+  it("of the guild tells all that it has lost in this fight", () => {
+    const { foe, hit } = meet(AppConst.GuildBossType);
+    const told = vi.spyOn(ClientCallBack, "client_recall");
+    Object.assign(foe._props, { HpProp: 100, Hp: 100 });
+    for (const amount of [30, 0, 40]) hit(amount);
+    const damages = told.mock.calls.filter(([name]) => name === "BossDamaged").map(([, , , sum]) => sum);
+    expect(damages).toEqual([30, 70]);
+    told.mockRestore();
+  });
 });

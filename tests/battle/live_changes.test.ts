@@ -10,6 +10,7 @@ import { SkillEffectName } from "#scripts/battle/facts/skill_enum";
 import type { FightField as FightFieldClass } from "#scripts/battle/field/fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createSkill } from "#scripts/battle/unit/hero";
+import { GameGoods } from "#scripts/entity/roster_records";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { buildConfigLoad, ConfigLoad } from "#scripts/game_data/config_load";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
@@ -93,6 +94,31 @@ it("what a skill multiplies stays multiplied when the player improves it, until 
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5 * 1.2);
   unit.removeSkill(unit.findSkill(STRONGER_AGAINST_BOSSES)?._skill_index ?? -1);
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5);
+});
+
+it("a wing that comes and is put on in one change teaches its skills once", () => {
+  const wings = record.WingsManager;
+  const [wing, senior] = [Number(wings.GloopToWing.get(GLOOPS[0])), wings.WingToSeniorWing];
+  const seniorWing = Number(senior.get(wing));
+  const learned = () => {
+    handleDirtys(record);
+    const skills = [...leader()._unit_skill, ...leader()._state_skills].filter((skill) => skill !== null);
+    const ids = [...new Set(skills)].map((skill) => skill._skill_sid).filter((id) => id >= 915_000_000);
+    return ids.filter((id) => id < 916_000_000).sort();
+  };
+  const worn = learned();
+  expect(worn.length).toBeGreaterThan(1);
+  wings.GloopToWing.remove(GLOOPS[0]);
+  wings.WingToGloop.remove(wing);
+  expect(learned()).toEqual([]);
+  wings.Wings.remove(wing);
+  senior.remove(wing);
+  expect(learned()).toEqual([]);
+  wings.Wings.add(wing, Object.assign(new GameGoods(), { Level: 5 }));
+  wings.GloopToWing.add(GLOOPS[0], wing);
+  wings.WingToGloop.add(wing, GLOOPS[0]);
+  senior.add(wing, seniorWing);
+  expect(learned()).toEqual(worn);
 });
 
 it("who takes off what gave him health stays alive, and can still be hit", () => {

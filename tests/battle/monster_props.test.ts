@@ -17,7 +17,12 @@ const level = (ID: number, factor: number) => ({
 it.each([
   { fight: "the main line", id: AppConst.MainFieldType, attack: 2, hp: 3 },
   { fight: "a dungeon's second level", id: AppConst.DungeonTypeBossRushId, attack: 2 * 5, hp: 3 * 50 },
-  { fight: "the lamp, with all its bars", id: AppConst.DungeonTypeLampId, attack: 2 * 5, hp: 3 * (10 + 50) },
+  {
+    fight: "the lamp, with the first of its bars",
+    id: AppConst.DungeonTypeLampId,
+    attack: 2 * 5,
+    hp: 3 * 10,
+  },
   { fight: "a journey's second level", id: AppConst.WestJourneyId, attack: 2 * 7, hp: 3 * 8 },
 ])("a monster is as strong as its stage and level: $fight", ({ id, attack, hp }) => {
   useStages([stage(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {

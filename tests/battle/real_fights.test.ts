@@ -1,4 +1,5 @@
-import { beforeAll, beforeEach, expect, it } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
 import { CommonBase } from "#scripts/battle/client/client_base";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
@@ -24,6 +25,10 @@ const [STUN, SHARP_EYE] = [911201001, 911251001];
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
 let time: GameEventManager;
+/** The services watch how fast fights follow one another. */
+let wall = fakeClock();
+afterAll(() => wall.restore());
+
 /** What the fights sent to the server. */
 const checks: unknown[][] = [];
 /** The states that units were given. */
@@ -32,6 +37,8 @@ const states = new Set<unknown>();
 beforeEach(() => startClock());
 
 function startClock() {
+  wall.restore();
+  wall = fakeClock();
   time = new GameEventManager();
   time._time_now = 1000;
   checks.length = 0;
@@ -55,6 +62,7 @@ function fight(field: FightField) {
   field.nextFight();
   for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK) {
     time._time_now += TICK;
+    wall.advance(TICK);
     time.raiseExpireEvent(time._time_now);
     time.handleEvents();
   }

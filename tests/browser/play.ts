@@ -1,5 +1,6 @@
 import { spawn } from "node:child_process";
-import { mkdtempSync } from "node:fs";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
@@ -90,21 +91,24 @@ export async function play(path = ""): Promise<Play> {
   const end = async () => {
     await browser.close();
     server.process.kill();
+    await once(server.process, "exit");
+    rmSync(server.folder, { recursive: true });
   };
   return { page, errors, see, tap, firstBytes, end };
 }
 
 function startServer() {
+  const folder = mkdtempSync(join(tmpdir(), "gloops-"));
   const process = spawn("node", ["--import", "tsx", "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: mkdtempSync(join(tmpdir(), "gloops-")) },
+    env: { ...globalThis.process.env, PORT: "0", DATA: folder },
     stdio: ["ignore", "pipe", "inherit"],
   });
-  return new Promise<{ address: string; process: typeof process }>((resolve, reject) => {
+  return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {
     let printed = "";
     process.stdout.on("data", (part) => {
       printed += part;
       const address = printed.match(/http:\S+\//)?.[0];
-      if (address) resolve({ address, process });
+      if (address) resolve({ address, folder, process });
     });
     process.on("exit", (code) => reject(new Error(`the server ended with ${code}\n${printed}`)));
   });

@@ -13,6 +13,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { loadLanguageBundle, loadLanguageTexts } from "#scripts/client_core/texts/i18n_loaders";
 import { i18n_local_const } from "#scripts/client_core/texts/i18n_local_const";
 import { i18n_props } from "#scripts/client_core/texts/i18n_props";
@@ -239,6 +240,15 @@ describe("the languages of the game", () => {
     await play(1.5);
     await loaded;
     expect(I18N.getCfgString("i18n_136")).toBe("取消");
+  });
+
+  it("all have a bundle, which may be empty: else the player would be told that the game had not loaded", async () => {
+    const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+    for (const language of Object.values(I18N_LANGUAGE)) {
+      I18N.setLang(language);
+      await play(4);
+    }
+    expect(showModal).not.toHaveBeenCalled();
   });
 
   it("bring their own pictures and places", async () => {

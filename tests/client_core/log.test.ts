@@ -44,7 +44,7 @@ it("shows no token or password of a record, however it is written", () => {
   const login: Record<string, unknown> = {
     userId: 7,
     token: "s3cret",
-    info: { jwttoken: "s3cret", userPwd: "s3cret" },
+    info: { jwttoken: "s3cret", userPwd: 123456 },
   };
   expect(log.dump(login)).toBe(' {"userId":7,"token":"***","info":{"jwttoken":"***","userPwd":"***"}}');
   login.self = login;

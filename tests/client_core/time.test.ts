@@ -152,6 +152,16 @@ it("the daily reset comes at the hour of the tables", () => {
   standAt("2024-01-01T09:00:00");
   expect(reset()).toBe("2024-01-02T09:00:00");
   expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
+  // That was a Monday, and goes on being one until the next reset.
+  const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
+  const [evening, morning] = [at("2024-01-02T04:00:00").msec, at("2024-01-01T08:59:59").sec];
+  expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
+    "2024-01-08T09:00:00",
+    true,
+    false,
+  ]);
+  standAt("2024-01-08T08:59:59");
+  expect(week()).toBe("2024-01-08T09:00:00");
   vi.unstubAllGlobals();
 });
 
@@ -176,6 +186,8 @@ it("new hours and new days are told once", () => {
   expect(pass(3600)).toEqual(["hour", "day"]);
   // The app slept for two days.
   expect(pass(2 * 86_400)).toEqual(["hour", "day"]);
+  // The device's clock had run ahead: what ended by it is looked at again.
+  expect(pass(-2 * 86_400)).toEqual(["hour"]);
   Notifier.ignoreScope(owner);
   scheduler.unscheduleAll(TimeScheduler);
 });

@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
+import { drawForAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import { Zhtw_DrawView } from "#scripts/draws/zhtw_draw_view";
@@ -43,6 +45,18 @@ it.each([
   draw();
   expect(game.server.requests()).toHaveLength(1);
   await game.server.answer("Draw_Card", { Code: 5 });
+  await game.play(1.1);
+});
+
+it("draws one thing at a time, also for an ad, and shows it to who has left the page", async () => {
+  const watch = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
+  draw();
+  expect(await drawForAd("2", "skill")).toBe(false);
+  expect([watch.mock.calls, DrawMessage.reqDrawType]).toEqual([[], "1"]);
+  game.server.requests();
+  await game.server.answer("Draw_Card", { Code: 0, Rewards: { 0: [11031001, 1] } });
+  const window = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
+  expect(window.showParam.rewards).toEqual([{ index: 0, itemId: 11031001, itemNum: 1 }]);
   await game.play(1.1);
 });
 

@@ -2,7 +2,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { Assets, assets } from "#engine/assets/assets";
-import type { Files } from "#engine/assets/files";
+import { type Files, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
 import { frameOf } from "#engine/sprite_frame";
@@ -230,4 +230,16 @@ describe("the game's resources", () => {
     });
     warn.mockRestore();
   });
+});
+
+it("fetches a pack anew that arrived damaged, past the copy that the browser keeps", async () => {
+  const whole = joinPack({ Items: "[]" });
+  const asked: RequestCache[] = [];
+  vi.stubGlobal("fetch", async (_address: string, { cache }: { cache: RequestCache }) => {
+    asked.push(cache);
+    return new Response(cache === "reload" ? whole : whole.slice(0, -1));
+  });
+  expect(await new Packs(new WebFiles("http://game/")).text("tables.txt", "Items")).toBe("[]");
+  expect(asked).toEqual(["default", "reload"]);
+  vi.unstubAllGlobals();
 });

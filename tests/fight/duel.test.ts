@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import "#scripts/fight/fight_hud";
-import { AddUnitInfo } from "#scripts/fight/fight_info";
+import { AddUnitInfo } from "#scripts/battle/facts/fight_info";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import duelView from "../../assets/resources/fight/views/fight_pvp_view";

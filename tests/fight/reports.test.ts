@@ -4,9 +4,6 @@ import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import { ESkillResult } from "#scripts/battle/facts/skill_enum";
 import "#scripts/client_core/main";
-import { Notifier } from "#scripts/client_core/events/notifier";
-import { GameEntity } from "#scripts/entity/game_entity";
-import { FightEventType } from "#scripts/fight/fight_events";
 import {
   AddStateInfo,
   AddUnitInfo,
@@ -20,7 +17,10 @@ import {
   ShowWords,
   UnitDeadInfo,
   UnitMoveInfo,
-} from "#scripts/fight/fight_info";
+} from "#scripts/battle/facts/fight_info";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { FightReportPlayer } from "#scripts/fight/fight_report_player";
 import { ReplayFight, replayFightUpdate } from "#scripts/fight/replay_fight";

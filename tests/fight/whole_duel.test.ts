@@ -1,11 +1,16 @@
 import "#scripts/client_core/main";
 import { beforeAll, expect, it } from "vitest";
+import {
+  AddUnitInfo,
+  AttackDamageInfo,
+  FieldBeginInfo,
+  FightEndInfo,
+} from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { AddUnitInfo, AttackDamageInfo, FieldBeginInfo, FightEndInfo } from "#scripts/fight/fight_info";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import { GameEventType } from "#scripts/global/facts/game_event";

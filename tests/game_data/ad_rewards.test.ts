@@ -6,6 +6,7 @@ import type { RewardedAdOptions } from "#scripts/client_core/phone/frame_rewarde
 import type { ShareParams } from "#scripts/client_core/phone/share";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
@@ -72,6 +73,13 @@ describe("the button of a placement", () => {
     expect(changed.mock.calls).toEqual([[{ id: VIDEO, adsInfo: expect.objectContaining({ DayTimes: 1 }) }]]);
     await use(VIDEO, 1, 30 * HOUR);
     expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
+    // The day of the ads ends with the daily reset, not at midnight.
+    const night = ServerTime.getCurDayHoursTime(25).msec;
+    game.clock.advance(night - ServerTime.getServerTimeMS());
+    await use(VIDEO, 1, 2 * HOUR);
+    expect(status().cnt).toBe(1);
+    game.clock.advance(3 * HOUR);
+    expect(status().cnt).toBe(0);
     SystemInfo.adCrossDayCheck = 0;
     expect(status().cnt).toBe(1);
   });

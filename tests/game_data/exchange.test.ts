@@ -45,7 +45,7 @@ it("takes an offer and shows what it brought, unless the server refuses", async 
   socket.answer("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
   expect(sent()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
   socket.answer("ExchangeItem", { Code: 501 });
-  expect([await first, await second]).toMatchObject([{ Code: 0 }, { Code: 501 }]);
+  expect([await first, await second]).toEqual([expect.objectContaining({ Code: 0 }), undefined]);
   expect(windows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
 });
 

@@ -8,8 +8,8 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { fightingPower } from "#scripts/game_data/fighting_power";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
@@ -285,6 +285,16 @@ describe("coins", () => {
     socket.answer("PropUpgrade", { Code: 0 });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
     expect([GameDataPlayer.getItemCount(COIN), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
+  });
+
+  it("won are kept, and nothing is spent, while nobody can hear of an upgrade", async () => {
+    GameDataPlayer.addCoinCount = 30;
+    GameDataPlayer.useCoinCount = -20;
+    socket.lose();
+    expect(await GameDataPlayer.upgradeOneProp("AttackProp", 2)).toMatchObject({ Code: expect.any(Number) });
+    const { addCoinCount, useCoinCount } = GameDataPlayer;
+    expect([addCoinCount, useCoinCount, requests()]).toEqual([30, 0, []]);
+    socket.open();
   });
 
   it("won go into the bag when the fight reports them", () => {

@@ -37,7 +37,7 @@ beforeEach(() => {
   wanting = Object.keys(features);
   SystemInfo.popType = 2;
   reported.mockClear();
-  queue.stage = 0;
+  Object.assign(queue, { stage: 0, hasOffered: false });
 });
 
 function closeWindow(isLast = true) {
@@ -47,17 +47,17 @@ function closeWindow(isLast = true) {
   scheduler.step(0.15);
 }
 
-it("shows one window after another, by priority, and reports each", () => {
+it("shows what was earned and one offer, one after another, and reports each", () => {
   queue.startCollectWindow();
-  expect(shown).toEqual(["FreeADsWeek"]);
+  expect(shown).toEqual(["idle_reward"]);
   closeWindow(false);
-  expect(shown).toHaveLength(1);
+  expect([shown.length, queue.isGreeting]).toEqual([1, true]);
   closeWindow();
   closeWindow();
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
+  expect([shown, queue.isGreeting]).toEqual([["idle_reward", "FreeADsWeek"], false]);
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
-    [502, 501, 503].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
+    [501, 502].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
   );
 });
 
@@ -80,5 +80,5 @@ it("opens the sign-in calendar late rather than never", () => {
   wanting.push("7days_login");
   queue.startCollectWindow();
   offer("7days_login");
-  expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
+  expect(shown).toEqual(["idle_reward", "7days_login"]);
 });

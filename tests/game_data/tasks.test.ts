@@ -139,6 +139,9 @@ describe("the main task", () => {
       "Beat enemies(3/3)",
       "Beat enemies",
     ]);
+    // Until the server knows of them it would refuse the reward.
+    expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
+    offer({ 312: [3] });
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
   });
 });

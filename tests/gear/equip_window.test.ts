@@ -113,6 +113,6 @@ it("shows the tutorial where things are", async () => {
   expect(target("max_weapon")).toBe(itemOf(SPOON).node);
   expect(target("max_armor")).toBeUndefined();
   expect(target("closeEquipWind")).toBe(find("btn_close"));
-  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL as never, { name: "personal_equip_window" } as never);
+  Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "personal_equip_window" });
   expect(window.list.isValid).toBe(true);
 });

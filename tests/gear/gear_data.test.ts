@@ -196,6 +196,8 @@ describe("skill books", () => {
     expect([PEBBLE, SPARK].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([914001007, 914002001]);
     expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE, false]);
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
+    // What the login set in motion comes to rest.
+    await game.play(0.5);
     const events = heard("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
     wear({ 1: BUBBLE });
     await game.sync();

@@ -24,11 +24,16 @@ it("every screen finds all that it binds in its prefab", async () => {
     // The others hold parts of several prefabs.
     if (!(await load()).default) continue;
     path = file.slice(FOLDER.length, -".ts".length);
-    let prefab: Prefab | undefined;
-    AssetsLoader.loadPrefab(path, (_error, loaded) => {
-      prefab = loaded;
+    let answer: { error?: Error | null; prefab?: Prefab } | undefined;
+    AssetsLoader.loadPrefab(path, (error, prefab) => {
+      answer = { error, prefab };
     });
-    const node = UIUtils.instantiate(await game.until(() => prefab));
+    const { error, prefab } = await game.until(() => answer);
+    if (!prefab) {
+      lost.push(`${path}: ${error}`);
+      continue;
+    }
+    const node = UIUtils.instantiate(prefab);
     const screen = screenOf(node.name, path);
     if (screen) screens.push(UIUtils.addScriptComponent(node, screen).constructor.name);
     node.destroy();

@@ -123,11 +123,16 @@ describe("the badge system", () => {
     );
   const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
   const badges = RedDotSystem.getInstance();
+  /** Badges are looked at once in a frame. */
+  const tell = (event: EventName, change?: object) => {
+    Notifier.trigger(event, change);
+    scheduler.step(0.05);
+  };
 
   beforeEach(() => {
     modules.mockImplementation(((name: string) => manager(name)) as never);
     answer = false;
-    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    tell(GameEventType.GAME_PLAYER_INIT);
     questions.length = 0;
   });
 
@@ -139,7 +144,7 @@ describe("the badge system", () => {
 
   it("keeps the badges of missing features off", () => {
     modules.mockReturnValue(undefined);
-    Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
+    tell(GameEventType.GAME_PLAYER_INIT);
     expect(badges.getRedDot("RedDotRoot")).toBe(RedDotState.None);
   });
 
@@ -150,7 +155,7 @@ describe("the badge system", () => {
   it("looks again on each of them", () => {
     const litBy = (state: boolean, event: string) => {
       answer = state;
-      Notifier.trigger(featureEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
+      tell(featureEvent(event) as EventName, { itemId: 11013001, itemType: 1 });
       return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
     };
     const deaf = Object.values(eventsOfChecks)
@@ -162,10 +167,10 @@ describe("the badge system", () => {
   it("asks only those whom a change concerns", () => {
     const lit = (event: EventName, change?: object) => {
       answer = true;
-      Notifier.trigger(event, change);
+      tell(event, change);
       const keys = leaves();
       answer = false;
-      Notifier.trigger(event, change);
+      tell(event, change);
       return keys;
     };
     const { GAME_DATA_USER, SYSTEM_UNLOCK } = GameEventType;
@@ -205,7 +210,7 @@ describe("the badge system", () => {
       if (calls++ === 0) throw new Error("no record yet");
       return true;
     };
-    Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+    tell(GameEventType.GAME_DATA_GOODS);
     expect(reported.mock.lastCall).toEqual([expect.objectContaining({ message: "no record yet" })]);
     expect(badges.getRedDot(RedDotKey.WeaponEnhance)).toBe(RedDotState.None);
     expect(badges.getRedDot(RedDotKey.WeaponBatter)).toBe(RedDotState.Red);
@@ -213,10 +218,10 @@ describe("the badge system", () => {
   });
 
   it("looks once for a burst of changes", () => {
-    Notifier.throttleEnable = true;
     for (let times = 0; times < 5; times++) Notifier.trigger(GameEventType.MASTERY_REDPOINT);
+    expect(questions).toEqual([]);
     scheduler.step(0.1);
-    Notifier.throttleEnable = false;
+    scheduler.step(0.1);
     expect(questions).toEqual(["gamedata_mastery.isRed"]);
   });
 });

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { Component, component } from "#engine/component";
+import { Component, classNamed, component } from "#engine/component";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
@@ -7,7 +7,7 @@ import type { Label } from "#engine/widgets/label";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
-import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -103,6 +103,9 @@ describe("the ways to obtain an item", () => {
       find(window, "layout/func_item/bg").width,
     ]).toEqual([go, width]);
   });
+
+  // The way to a window that the build lacks is hidden.
+  if (!classNamed("mine_main_window")) component("mine_main_window")(class Mine extends BaseWindow {});
 
   it.each([
     [1, [[1, { checkIndex: true }]], "show mine_main_window"],

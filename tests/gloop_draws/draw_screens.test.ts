@@ -42,7 +42,7 @@ async function openHub() {
 
 it("presents the gloops, then everything, and offers to go on", async () => {
   const { hub, page, press } = await openHub();
-  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, false]);
+  expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
   expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
 
   await press("sheet/one:but");
@@ -78,6 +78,25 @@ it("presents the gloops, then everything, and offers to go on", async () => {
   expect(ways).toHaveBeenCalledWith(TICKET);
   expect(game.server.requests()).toEqual([]);
 });
+
+it.each(["before the answer", "in the second of suspense"])(
+  "shows what was drawn to who has left the page %s",
+  async (moment) => {
+    const { hub, press } = await openHub();
+    await press("sheet/one:but");
+    const leave = async () => {
+      hub.close();
+      await game.until(() => !hub.isValid || !hub.isShow);
+    };
+    if (moment === "before the answer") await leave();
+    await game.server.answer("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
+    await leave();
+    const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
+    game.tap(await game.until(() => (received.ok.active ? received.ok : undefined)));
+    (await game.findWindow<RewardShowWindow>("reward_show_window")).close();
+    await game.play(0.5);
+  },
+);
 
 it("lets the player try again after a draw that failed", async () => {
   const { press } = await openHub();

@@ -76,7 +76,7 @@ it("shows what a draw has brought in one window after the other, and lets nobody
     ExtraData: [{ [GREAT]: 1 }],
     BoxData: [{ [CRYSTALS]: 5 }],
   });
-  expect(await next("role_receive_window")).toEqual([{ item: GLOOP }]);
+  expect(await next("role_receive_window")).toEqual([{ item: GLOOP, isNew: true }]);
   expect(await next("reward_show_window")).toEqual([
     [GEMS, 200],
     [GLOOP, 1],

@@ -13,6 +13,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -105,6 +106,65 @@ it("points at a button, and moves on when it was tapped", () => {
   expect(GuideManager.current?.id).toBe(2);
   touches.tap(other);
   expect(GuideManager.current).toBeUndefined();
+});
+
+it("keeps the touches of a dialog to itself: nobody sees what lies under it", () => {
+  begin({ style: 2, target: {} });
+  touches.tap(thing);
+  expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
+  touches.tap(thing);
+  expect(clicked).toHaveBeenCalledOnce();
+});
+
+describe("a window over a forced step", () => {
+  const open = (name: string) => canvas.getChildByName("window")?.addChild(new Node(name)) as Node;
+  const tell = () => GuideManager.tryGuide();
+  const steps = { target: { style: 1 }, dialog: { style: 2, target: {} } };
+
+  it.each([
+    { what: "target", over: "idle_reward_window", stays: false },
+    { what: "target", over: "msg_box_tip", stays: true },
+    { what: "dialog", over: "idle_reward_window", stays: true },
+    // The line is lost: without an answer nothing goes on.
+    { what: "dialog", over: "msg_box_window", stays: false },
+  ] as const)("$over, over a $what: the step stays $stays, and comes back", ({ what, over, stays }) => {
+    begin(steps[what]);
+    const window = open(over);
+    tell();
+    tell();
+    expect(GuideManager.current !== undefined).toBe(stays);
+    window.destroy();
+    tell();
+    expect(GuideManager.current?.id).toBe(1);
+  });
+
+  it("is none while the target lies in it", () => {
+    open("below");
+    open("own").addChild(thing);
+    begin(steps.target);
+    tell();
+    expect(GuideManager.current?.id).toBe(1);
+  });
+});
+
+it("shows where levels are bought until the quest knows of them: taps may be lost with the line", () => {
+  const quest = { ID: 5, typeId: "strengthen_base_attr_level", argument_1: "HpProp" };
+  const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
+  GuideManager.registerTargetHandler("upgrade_prop", () => thing, {});
+  begin({
+    force: 0,
+    style: 3,
+    target: { type: "upgrade_prop", prop: "HpProp" },
+    finishConds: { type: "click_upgrade_prop" as never, count: 1 },
+    autoFinishConds: [{ type: "main_task", id: 5, state: 3 }],
+  });
+  vi.spyOn(ConfigLoad.TaskConfigData, "getOne").mockReturnValue(quest as never);
+  GuideManager.sendFinishEvent("click_upgrade_prop");
+  expect(GuideManager.current?.id).toBe(1);
+  state.mockReturnValue(3);
+  GuideManager.tryGuide();
+  expect(GuideManager.current).toBeUndefined();
+  vi.mocked(ConfigLoad.TaskConfigData.getOne).mockRestore();
 });
 
 it("runs what a step does at its start and its end, also when it has to be given up", () => {

@@ -24,6 +24,8 @@ let hides: MockInstance;
 /** The pages belong to others: here they only have to be known. */
 beforeEach(async () => {
   hall = await openHall();
+  // It would greet the newcomer, and keep the taps for itself.
+  SystemInfo.guideOpen = 0;
   for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   hides = vi.spyOn(GameViewFactory, "hideView").mockReturnValue();

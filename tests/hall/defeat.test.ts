@@ -4,11 +4,16 @@ import type { Label } from "#engine/widgets/label";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { FightResultFail } from "#scripts/hall/fight_result_fail";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -19,6 +24,8 @@ const BOSS = -1;
 
 it("advises after a lost fight what the player can do already, and leads there", async () => {
   const hall = await openHall();
+  // It would greet the newcomer, and keep the taps for itself.
+  SystemInfo.guideOpen = 0;
   const advice = async () => {
     const window = await hall.openWindow<FightResultFail>("fight_result_fail");
     const items = window.items.filter(({ active }) => active);
@@ -46,6 +53,8 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   const hall = await openHall();
   core.Storage.setItem("POP_RESULT_FAIL_TIME", 0);
   const guiding = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
+  // The first defeat is the guide's.
+  GameDataGuide.setGuideFlag(GuideFlagType.Defeat);
   /** Whether the advice opened by itself. */
   const lose = async (BossFieldID: number, Type: number = AppConst.MainFieldType) => {
     const stage = { Type, BossFieldID, Map: "grass" } as FieldStateConfig;
@@ -62,6 +71,54 @@ it("comforts once an hour after a lost boss, and nobody who is led by the hand",
   guiding.mockReturnValue(false);
   expect([await lose(5), await lose(BOSS, AppConst.WorldBossType)]).toEqual([false, false]);
   expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
+});
+
+it("comforts only where the fight can be seen", async () => {
+  const hall = await openHall();
+  const stage = { Type: AppConst.MainFieldType, BossFieldID: 5, Map: "grass" } as FieldStateConfig;
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  const lose = () => {
+    Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
+    Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
+  };
+  lose();
+  expect(tip.mock.calls).toEqual([["i18n_860"]]);
+  const window = await hall.openWindow<BaseWindow>("set_up_window");
+  lose();
+  expect(tip).toHaveBeenCalledOnce();
+  window.close();
+  tip.mockRestore();
+});
+
+it("says once what to do about a boss that has won, and points at the button as soon as that helps", async () => {
+  const hall = await openHall({ coins: 100 });
+  GuideManager.skipGudie();
+  const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
+  const begin = async (BossFieldID: number) => {
+    Notifier.trigger(FightEventType.BEGIN, { ...stage, BossFieldID } as FieldStateConfig, 60_000);
+    await hall.play(0.5);
+  };
+  const stage = { Type: AppConst.MainFieldType, BossFieldID: BOSS, Map: "grass" } as FieldStateConfig;
+  const lose = async () => {
+    await begin(BOSS);
+    Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
+    hall.record.CurProgressLoop = 1;
+    await hall.sync();
+    await hall.until(() => !ViewManager.existWindowAndView());
+    await begin(5);
+  };
+  await lose();
+  await hall.until(() => GuideManager.current?.id === -3);
+  hall.tap(hall.scene.node);
+  await hall.play(0.5);
+  // Nothing has changed: another try would end like the last one.
+  expect(GuideManager.current?.id).not.toBe(-4);
+  power.mockReturnValue(120);
+  Notifier.trigger(GameEventType.GAME_DATA_PROP);
+  await hall.until(() => GuideManager.current?.id === -4);
+  hall.tap(hall.find("main.hall_main_view.fighting.boss_view.call:but"));
+  await hall.play(0.5);
+  expect(GuideManager.current).toBeUndefined();
 });
 
 it("covers the field between two fights, but not the gloop that waits for the first", async () => {

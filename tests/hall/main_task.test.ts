@@ -24,11 +24,17 @@ async function kill(count: number) {
   await hall.play(0.1);
 }
 
+/** The services hear of the kills at the end of a stage. */
+async function tellKills(count: number) {
+  Object.assign(hall.record.GameSimpleTaskManager.get(KILLS) as object, { count });
+  await hall.sync();
+}
+
 beforeEach(async () => {
   hall = await openHall({ task: KILLS });
 });
 
-it("counts kills as they happen, and turns into a reward", async () => {
+it("counts kills as they happen, and turns into a reward once the services know of them", async () => {
   await kill(2);
   expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
   expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
@@ -36,6 +42,8 @@ it("counts kills as they happen, and turns into a reward", async () => {
     false,
   ]);
   await kill(4);
+  expect(texts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
+  await tellKills(5);
   expect(texts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
   expect([label("inner:but.name:lab").color, hall.find(`${BAR}.inner:but.task_light`).active]).toEqual([
     "#ffea7e",
@@ -45,7 +53,7 @@ it("counts kills as they happen, and turns into a reward", async () => {
 
 it("claims once however often it is tapped, and lets the diamonds fly", async () => {
   const claims = heard(GameEventType.TASK_MAIN_FINISH);
-  await kill(5);
+  await tellKills(5);
   await tap();
   await tap();
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
@@ -63,7 +71,7 @@ it.each([
   ["a lost connection", async () => sockets.at(-1)?.end()],
 ])("can be claimed again after %s", async (_what, fail) => {
   const claims = heard(GameEventType.TASK_MAIN_FINISH);
-  await kill(5);
+  await tellKills(5);
   await tap();
   await fail();
   await hall.play(0.1);

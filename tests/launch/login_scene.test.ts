@@ -46,6 +46,7 @@ describe("the login", () => {
     ["a new player as guest", {}, "", "", "guest"],
     ["a returning player by token", {}, "token", "", "token"],
     ["nobody who wants another account", {}, "token", '{"token":"t"}', "window"],
+    ["whoever wanted another account long ago", {}, "token", '{"token":"t","time":1}', "token"],
     ["nobody where everybody chooses", { forcePopLoginAccountWindow: true }, "token", "", "window"],
     ["nobody where there are no guests", { autoLoginByGuset: false }, "", "", "window"],
     ["by the channel's own way", { channel: "yidun" }, "", "", "yidun"],

@@ -1,5 +1,6 @@
 import { spawn } from "node:child_process";
-import { mkdtempSync } from "node:fs";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
@@ -39,9 +40,11 @@ beforeAll(async () => {
   await openResources(diskFiles);
 }, 20_000);
 
-afterAll(() => {
+afterAll(async () => {
   core.TCP.close();
   services.kill();
+  await once(services, "exit");
+  rmSync(DATA, { recursive: true });
 });
 
 it("leads a new player through all tasks to the hall, though the first connection breaks", async () => {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
 import { entrance } from "#kit/entrances";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -7,6 +8,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -85,7 +87,7 @@ it("lists the best valid offer of each group, groups in order, and counts to the
   );
   expect(cards(window).map(({ nameText }) => nameText.text.replace(/<.*?>/g, ""))).toEqual(names);
   expect(icon.node.active).toBe(true);
-  expect(icon.time.text).toBe("2 h\n0 min");
+  expect(icon.time.text).toBe("Offers\n2 h");
 });
 
 it("prefers the offer that was made first among equals", () => {
@@ -157,6 +159,22 @@ it("shows the offers that are left when the first one ends, on the icon of the n
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   expect(cards(window)).toHaveLength(1);
   expect(listed()).toEqual([STAGE_100]);
+});
+
+it("shows offers again that a clock has hidden which ran ahead", async () => {
+  offer(STAGE_100);
+  Gifts.initData();
+  TimeScheduler.init();
+  await game.play(1);
+  for (const [days, isShown] of [
+    [3, false],
+    [-3, true],
+  ] as const) {
+    game.clock.advance(days * 24 * HOUR * 1000);
+    await game.play(2);
+    expect([listed().length > 0, icon.node.active]).toEqual([isShown, isShown]);
+  }
+  scheduler.unscheduleAll(TimeScheduler);
 });
 
 it("shows what a purchase brought, although its card has gone with the offer", async () => {

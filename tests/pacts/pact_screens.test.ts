@@ -62,6 +62,8 @@ it("shows the slots, and locks all but the last one", async () => {
 
   await press(cells()[2].node);
   await press(cells()[0].node);
+  // A second tap before the answer would unlock it again.
+  await press(cells()[0].node);
   expect(game.server.requests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
   game.sign(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();

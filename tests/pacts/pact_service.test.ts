@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [PAPER, SEAL] = [11011003, 11011004];
@@ -14,6 +15,8 @@ beforeEach(() => {
   player = newcomer();
   player.record.MaxProgress = EVERYTHING_OPEN;
   player.record.UgcManager.serverOpenTime = 0;
+  // The first mount comes with the progress, and strengthens too.
+  settle(player);
 });
 
 const sign = (page: number) => ask(player, "Quen_Ching", { ID: page, FromWindow: 0 }).Code;

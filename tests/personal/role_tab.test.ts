@@ -122,6 +122,7 @@ describe("the first tab", () => {
     );
     settings.openMainLineMultRole = 0;
     settings.Artifact = 0;
+    settings.Mount = 0;
     const { tab } = await open();
     expect([tab.gear.mount.active, tab.gear.artifact.active, tab.troop.active]).toEqual([
       false,
@@ -135,7 +136,6 @@ describe("the first tab", () => {
     Notifier.trigger(GameEventType.MOUNT_EQUIP_UPDATE);
     expect(tab.gear.mount.active).toBe(true);
     expect([tab.figureNode.scaleX, tab.figureNode.y]).toEqual([1, 60]);
-    settings.Mount = 0;
   });
 });
 
@@ -171,7 +171,7 @@ describe("the wing cell", () => {
     await game.play(0.5);
     const [below, above] = [await first, await second];
     above.node.destroy();
-    Notifier.trigger(GameEventType.WINDOW_CLOSE, {} as never);
+    Notifier.trigger(GameEventType.WINDOW_CLOSE, { window: {} } as never);
     await game.play(0.1);
     RedDotSystem.getInstance().setRedDot("Wing" as never, 1 as never);
     expect(below.redpoint.active).toBe(true);

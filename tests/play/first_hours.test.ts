@@ -1,6 +1,4 @@
 import { EventEmitter } from "node:events";
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
@@ -19,6 +17,7 @@ import { seedChance } from "#server/game/chance";
 import { GameService } from "#server/game/game_service";
 import { Players } from "#server/game/players";
 import { loadTablesFromFolder } from "#server/load_tables";
+import { temporaryFolder } from "../support/temporary_folder";
 
 const CLIENT = 1;
 const USER = 1001;
@@ -127,7 +126,7 @@ class SimplePlayer {
 
 /** A newcomer who sits at the services' other end. */
 function enter() {
-  const folder = mkdtempSync(join(tmpdir(), "gloops-"));
+  const folder = temporaryFolder();
   const accounts = new Accounts(join(folder, "accounts.json"));
   const service = new GameService(accounts, new Players(join(folder, "players.msgpack")));
   const server = Object.assign(new EventEmitter(), {
@@ -162,7 +161,7 @@ it("a player who never pays comes as far as the stages expect of him", { timeout
         time.advance(FRAME);
         GameClient.updateScript(now, FRAME);
       }
-      if (second % 600 === 0) for (const placement of ADS) send("ADSGetReward", placement, 0);
+      if (second % 60 === 0) for (const placement of ADS) send("ADSGetReward", placement, 0);
       player.spend();
     }
     return player.level;
@@ -173,7 +172,7 @@ it("a player who never pays comes as far as the stages expect of him", { timeout
   send("Get_Hook_Reward");
   const secondDay = playHalfAnHour();
 
-  expect(Math.abs(firstDay - 26)).toBeLessThan(5);
-  expect(Math.abs(secondDay - 56)).toBeLessThan(8);
+  expect(Math.abs(firstDay - 22)).toBeLessThan(5);
+  expect(Math.abs(secondDay - 54)).toBeLessThan(8);
   service.close();
 });

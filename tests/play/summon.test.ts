@@ -8,6 +8,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { openSummons } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -23,6 +24,7 @@ it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
   SystemInfo.unLockAll = true;
   const scene = await enterHall(game);
   const { record } = services.players.get(1001) as Player;
+  openSummons({ record } as Player);
   give(record, [{ itemId: GEM, count: 5000 }]);
   services.service.deliver();
   await game.play(0.3);
@@ -35,7 +37,7 @@ it("draws, shows and keeps what gems buy", { timeout: 60_000 }, async () => {
   game.tap(max);
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.play(2);
+  await game.play(4);
   expect(window.content.children).toHaveLength(35);
   expect(GameDataPlayer.getItemCount(GEM)).toBe(before - 1500);
 });

@@ -6,6 +6,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -14,6 +15,7 @@ import { DidezaMultiGift } from "#scripts/offers/recharge/dideza_multi_gift";
 import Pack from "#scripts/offers/recharge/gamedata_first_recharge";
 import { AppConst } from "#scripts/protocol/app_const";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
 import { stackOf } from "#server/game/bag";
@@ -36,6 +38,8 @@ beforeAll(async () => {
   const player = services.signIn();
   // A higher VIP level may not come between the windows.
   if (player) stackOf(player.record, 11190101).Count = 10_000_000;
+  // The tutorial would take the taps.
+  SystemInfo.guideOpen = 0;
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
   icon = hall.mainView?.node.find("top/:wid/first_recharge") as Node;
@@ -43,6 +47,8 @@ beforeAll(async () => {
 
 beforeEach(() => {
   vi.restoreAllMocks();
+  // What is in the packs to be chosen is another test's matter.
+  vi.spyOn(unopenedBoxes, "offerNext").mockReturnValue();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 });
 

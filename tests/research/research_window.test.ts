@@ -4,9 +4,10 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
-import { finishPrice } from "#scripts/research/research_progress";
 import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { type OpenResearch, openResearch } from "./open_research";
 
@@ -104,7 +105,8 @@ it("counts the running research down and asks for its end", async () => {
 });
 
 it("asks at least 200 gems, then 10 for each minute", () => {
-  expect([30, 1501, 0, -3].map(finishPrice)).toEqual([200, 260, 200, 200]);
+  const prices = [30, 1501, 0, -3].map((left) => finishPrice(ConfigLoad.GlobalConfigData, left));
+  expect(prices).toEqual([200, 260, 200, 200]);
 });
 
 it("selects the last node once everything is done, also drawn without shared layers", async () => {

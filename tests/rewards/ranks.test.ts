@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataRankList, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { Const } from "#scripts/global/facts/const2";
 import type { GuildRankListItem } from "#scripts/rewards/guild_rank_list_item";
 import type { RankListItem } from "#scripts/rewards/rank_list_item";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";
@@ -92,6 +93,9 @@ it("draws a player's row", async () => {
   expect(draw({})).toEqual(["Player 1", 0, "Normal", "#6FCB3C", "1-2"]);
   expect(draw({ UsingTitle: TITLE })[1]).toBe(-25);
   expect(draw({ Name: "" })[0]).toBe("Cool Zedida Vovazi");
+  // A name is no text key, and no emoji of it is cut in half.
+  expect(draw({ Name: "i18n_27" })[0]).toBe("i18n_27");
+  expect(draw({ Name: `${"🍡".repeat(Const.NameLimitLength - 1)}🇧🇷` })[0]).toMatch(/🍡\.\.\.$/u);
   expect(draw({ Progress: PLAIN_STAGE }).slice(2)).toEqual(["", "#ffffff", " "]);
 });
 

@@ -189,7 +189,8 @@ describe("the gloop window", () => {
     const { select, press } = await open();
     await select(19010043);
     await press(`${SHEET}/buttons/get:but`);
-    expect(tips.mock.calls).toEqual([["i18n_1081"]]);
+    // What opens the temple, where this gloop comes from.
+    expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
     await select(SS);
     await press(`${SHEET}/buttons/get:but`);
     expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 4 } }]]);

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
@@ -20,6 +21,8 @@ it("a gloop is fed, and leads the main line, as the server has it", { timeout: 6
   const game = await openRoster();
   const services = startServices();
   const player = services.signIn() as Player;
+  // The tutorial would take the taps.
+  SystemInfo.guideOpen = 0;
   await enterHall(game);
   const change = (what: () => void) => {
     what();

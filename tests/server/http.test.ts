@@ -59,6 +59,8 @@ it("serves the built client, packed where it can be, for as long as names tell t
     text: "",
   });
   expect(await get("/code-1a.js", { range: "bytes=4-6" })).toMatchObject({ status: 206, text: "a =" });
+  // No part of anything: then all of it.
+  expect(await get("/code-1a.js", { range: "bytes=5-2" })).toMatchObject({ status: 200, text: "let a = 1;" });
 });
 
 it("serves nothing beside its folder", async () => {

@@ -36,7 +36,8 @@ it("leads to the summons that the game has, while they last", async () => {
   bus.subModules.set("DrawRoleMainWindow", summons as object);
   bus.subModules.set("gamedata_role_draw", pools as object);
   startServices().signIn();
-  SystemInfo.unLockAll = true;
+  // The tutorial would take the taps.
+  Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   const hall = await enterHall(game);
   const options = { checkIndex: true, jumpData: { pages: 4 } };
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, options);

@@ -162,7 +162,8 @@ async function boot() {
   await new Promise<void>((resolve) => featureChunks.whenLoaded(resolve));
   console.error = error;
   // Greetings and the question for a rating would come between the windows and the test's finger.
-  settings = { ...SystemInfo, popWnds: 0, markHwAPP: 0 };
+  // The chat has a line of its own, which the tests of the chat open.
+  settings = { ...SystemInfo, popWnds: 0, markHwAPP: 0, closeChat: 1 };
 }
 
 /**

@@ -1,8 +1,6 @@
 import { EventEmitter } from "node:events";
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { vi } from "vitest";
+import { afterAll, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { net } from "#engine/net";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -17,6 +15,7 @@ import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import type { OpenGame } from "./open_game";
+import { temporaryFolder } from "./temporary_folder";
 
 const VIP_EXPERIENCE = 11190101;
 
@@ -42,11 +41,17 @@ class Line {
   }
 }
 
+const running: GameService[] = [];
+afterAll(() => {
+  for (const service of running.splice(0)) service.close();
+});
+
 /** The game's own services, without a network between them and the opened game. */
-export function startServices(folder = mkdtempSync(join(tmpdir(), "gloops-"))) {
+export function startServices(folder = temporaryFolder()) {
   const accounts = new Accounts(join(folder, "accounts.json"));
   const players = new Players(join(folder, "players.msgpack"));
   const service = new GameService(accounts, players);
+  running.push(service);
   let line: Line;
   net.openSocket = () => {
     line = new Line();
@@ -79,7 +84,8 @@ export async function playWithEverything(game: OpenGame) {
   const player = services.signIn() as Player;
   // Nobody rises above the highest VIP level: a celebration would come between the windows.
   stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
-  SystemInfo.unLockAll = true;
+  // The tutorial would take the taps.
+  Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   return { services, player, hall: await enterHall(game) };
 }
 

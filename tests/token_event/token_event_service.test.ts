@@ -22,7 +22,7 @@ const take = (RewardId: unknown) => ask(player, "GetGameTokenProcessReward", { R
 /** What a purchase in the store sets off. */
 function buy(content: string[]) {
   const product = { productId: "pack", content } as Parameters<(typeof purchaseEffects)[number]>[1];
-  for (const effect of purchaseEffects) effect(player.record, product);
+  for (const effect of purchaseEffects) effect(player, product);
 }
 
 it("counts the coins that come in during the event, and pays each grade once", () => {

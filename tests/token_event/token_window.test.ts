@@ -32,6 +32,8 @@ async function count(coins: number) {
 
 beforeEach(async () => {
   hall = await openHall();
+  // The tutorial would take the taps.
+  SystemInfo.guideOpen = 0;
   const claimed = hall.record.ActivityManager.GameTokenActMgr.ProgressRewards;
   claimed.add(1, 1);
   claimed.add(2, 1);

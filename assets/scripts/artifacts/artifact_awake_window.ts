@@ -12,6 +12,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
 import "./artifact_awake_cell";
 import { ArtifactAwakeCostItem, heldOf } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
@@ -50,7 +51,6 @@ export class ArtifactAwakeWindow extends BaseWindow {
   @ncg({ path: "windowNode.growth.btn_select", type: "Button" }) selectButton: Button;
   @ncg({ path: "windowNode.growth.btn_charge", type: "Button" }) chargeButton: Button;
   @ncg({ path: "windowNode.growth.btn_awake", type: "Button" }) awakeButton: Button;
-  private isAsking = false;
 
   override onLoad() {
     super.onLoad();
@@ -95,10 +95,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
 
   /** The same materials must not be offered twice. */
   private async ask(request: () => Promise<unknown>) {
-    if (this.isAsking) return;
-    this.isAsking = true;
-    await request();
-    this.isAsking = false;
+    await once(this, request);
     // The window below shows the same artifact, which may be a new one by now.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     if (awakenId) selectArtifact(artifactId, gloopId, awakenId);

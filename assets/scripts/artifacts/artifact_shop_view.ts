@@ -19,6 +19,7 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 import type { ShopGoods } from "./artifact_shop_item";
 
 /** The forge's row among the shops. */
@@ -40,7 +41,6 @@ export class ArtifactShopView extends BaseView {
   private shelves: GameShopRecord[] = [];
   /** In milliseconds; 0 where the shelves are never filled again. */
   private nextRefresh = 0;
-  private isAsking = false;
 
   override onLoad() {
     super.onLoad();
@@ -70,11 +70,8 @@ export class ArtifactShopView extends BaseView {
 
   /** One request at a time: the shelves of an older answer must not cover those of a newer one. */
   private async ask<Answer extends Shelves>(request: () => Promise<Answer>) {
-    if (this.isAsking) return undefined;
-    this.isAsking = true;
-    const answer = await request();
-    this.isAsking = false;
-    if (!this.isAlive || answer.Code) return answer;
+    const answer = await once(this, request);
+    if (!answer || !this.isAlive || answer.Code) return answer;
     this.nextRefresh = answer.NextRefreshTime ?? this.nextRefresh;
     if (answer.GoodsData) {
       const goods = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);

@@ -17,6 +17,7 @@ import { Util } from "#scripts/global/facts/util";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
 import Forge from "./gamedata_artifact_forge";
 
 /** Seconds of a blow of the hammer, and how many there are. */
@@ -38,7 +39,6 @@ export class ArtifactSummonView extends BaseView {
   @ncg("sheet.extra.text:lab") extraLabel: Label;
   @ncg({ path: "sheet.btn_extra", type: "Button" }) extraButton: Button;
   private window: { block: Node } | undefined = undefined;
-  private isAsking = false;
 
   initParentView(window: { block: Node }) {
     this.window = window;
@@ -88,31 +88,23 @@ export class ArtifactSummonView extends BaseView {
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);
     const held = GameDataPlayer.getItemCount(ticket);
-    if (type === Forge.norId && this.freeIn <= 0) return this.ask(() => Forge.drawArtifact(type));
+    if (type === Forge.norId && this.freeIn <= 0) return once(Forge, () => Forge.drawArtifact(type));
     if (held <= 0) return GF.showObtainWay(ticket);
-    if (held === 1) return this.ask(() => Forge.drawArtifact(type));
+    if (held === 1) return once(Forge, () => Forge.drawArtifact(type));
     openWindow("artifact_draw_tips_window", {
       drawType: type,
-      use: (count: number) => this.ask(() => Forge.drawArtifact(type, count)),
+      use: (count: number) => once(Forge, () => Forge.drawArtifact(type, count)),
     });
   }
 
   @ccg("sheet.btn_extra")
   onClickExtra() {
-    this.ask(() => Forge.getExtraReward());
+    void once(Forge, () => Forge.getExtraReward());
   }
 
   @ccg("btn_help")
   onClickHelp() {
     openWindow("com_text_window", { title: "i18n_281", content: "i18n_31160010" });
-  }
-
-  /** A second tap must not pay once more. */
-  private async ask(request: () => Promise<unknown>) {
-    if (this.isAsking) return;
-    this.isAsking = true;
-    await request();
-    this.isAsking = false;
   }
 
   private onDrawn({ Code, Rewards }: { Code?: number; Rewards?: unknown }) {

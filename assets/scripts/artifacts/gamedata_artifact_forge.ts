@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { JumpTarget } from "#scripts/global/facts/jump";
 import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
+import { followWindow } from "#scripts/global/windows/follow_window";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 
@@ -147,25 +148,9 @@ export default class GamedataArtifactForge {
   static onHandleJump(data: unknown, extra: JumpExtra = {}) {
     if (!GamedataArtifactForge.isCanOpenArtifactForgeWindow()) return extra.onJumpCheck?.(1);
     extra.onJumpCheck?.(0);
-    // A window that was open before is there at once.
-    if (extra.onViewOpened) onceFor("WINDOW_OPEN", extra.onViewOpened);
-    if (extra.onViewClosed) onceFor("WINDOW_CLOSE", extra.onViewClosed);
+    followWindow(WINDOW, extra);
     openWindow(WINDOW, { idx: (data as { pIndex?: number } | undefined)?.pIndex ?? 0 });
   }
-}
-
-/** Calls back when the forge's window opens or closes next. */
-function onceFor(event: "WINDOW_OPEN" | "WINDOW_CLOSE", callback: () => void) {
-  const owner = {};
-  Notifier.listen(
-    GameEventType[event],
-    ({ window }) => {
-      if (window.className !== WINDOW) return;
-      Notifier.ignoreScope(owner);
-      callback();
-    },
-    owner,
-  );
 }
 
 bus.setModule("gamedata_artifact_forge", GamedataArtifactForge);

@@ -157,6 +157,6 @@ export class PersonalArtifactWindow extends BaseWindow {
     const usable = Math.max(0, ArtifactManager.getCanUseNum(id, gloopId));
     this.upgradeButton.interactable = ArtifactManager.canUpgrade(id, gloopId);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(ArtifactManager.getGroupOneStarId(id)));
-    this.cost.text = needed ? `${usable}/${needed}` : "i18n_1011";
+    this.cost.text = needed ? `${usable}/${needed}` : "i18n_20";
   }
 }

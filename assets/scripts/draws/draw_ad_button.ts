@@ -20,10 +20,12 @@ import { adStatus, ads } from "./neighbours";
 
 /** Draws for an ad, or for nothing while the player is spared them. The answer comes as `DRAW_REWARDS`. */
 export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
-  DrawMessage.reqDrawType = drawType;
   try {
-    const answer = await ads()?.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
-    if (answer) Notifier.trigger(GameEventType.DRAW_REWARDS as never, answer);
+    const answer = await DrawMessage.draw(drawType, async () => {
+      const drawn = await ads()?.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
+      if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
+      return drawn;
+    });
     return Boolean(answer);
   } catch (reason) {
     if (reason) GF.showTip(String(reason));

@@ -6,6 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameDrawCard } from "#scripts/entity/draw_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { adDrawSize as sizeForAds } from "#scripts/game_data/rules/draw_sizes";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -35,10 +36,7 @@ const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>
 /** What an ad or a free call draws: more with every ad ever watched for the pool. */
 export function adDrawSize(name: PoolName, more = 0) {
   const { totalCnt } = adStatus(DrawConst.DrawTypeFuncId[name]);
-  return Math.min(
-    constant("adCallinitial") + (totalCnt + more) * constant("adAdd"),
-    constant("adAddMaxCount"),
-  );
+  return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + more);
 }
 
 /** Prepares a priced draw of one of the three sizes. */

@@ -6,12 +6,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataByteRecorder } from "#scripts/game_data/gamedata_byte_recorder";
+import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { allCards, DrawItem } from "./draw_item";
+import { DrawMessage } from "./draw_message";
 import { sortRewards } from "./draw_rewards";
 import { crossover, guide } from "./neighbours";
 
@@ -28,9 +30,9 @@ export class DrawView extends BaseView {
     super.onLoad();
     messageManager.listen(ClientProtocols.Draw_Card, this.showRewards, this);
     Notifier.listen(GameEventType.DRAW_UPDATE, this.refresh, this);
-    Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
-    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
-    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL as never, this.onAutoScroll, this);
+    Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
+    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cardAt(index)?.getMaxBtnNode(), this);
     crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: -250, y: -120 } });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
@@ -42,7 +44,13 @@ export class DrawView extends BaseView {
 
   override onEnable() {
     super.onEnable();
+    DrawMessage.stages.add(this);
     if (this.isStale) this.refresh();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    DrawMessage.stages.delete(this);
   }
 
   private cardAt(index: number) {
@@ -56,12 +64,13 @@ export class DrawView extends BaseView {
       if (cards[index]) item.updateView(index, cards[index]);
   }
 
-  private onNewDay() {
+  /** Ads and free calls come anew with the daily reset. */
+  private onNewHour() {
     if (this.node.activeInHierarchy) this.refresh();
     else this.isStale = true;
   }
 
-  private onAutoScroll({ name, index = 0 }: { name: string; index?: number }) {
+  private onAutoScroll({ name, index = 0 }: ScrollTarget) {
     if (name === "draw_view") this.list.scrollToIndexItem(index);
   }
 

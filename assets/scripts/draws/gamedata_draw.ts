@@ -37,10 +37,10 @@ export class GameDataDrawClass {
   };
 
   init() {
-    // A new day brings new ads.
+    // The daily reset brings new ads.
     const refresh = [
       GameEventType.GAME_PLAYER_INIT,
-      FrameEvent.TIME_ZERO,
+      FrameEvent.TIME_HOURLY,
       featureEvent("FREE_ADS_RECIEVE_CHANGE"),
     ];
     for (const event of refresh) if (event) Notifier.listen(event, this.updateRedDotState, this);

@@ -1,6 +1,7 @@
 import { clock } from "#engine/clock";
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import { tween, tweens } from "#engine/tween";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -19,6 +20,7 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { DrawAltar } from "./draw_altar";
 import { POOLS } from "./draw_const";
 import { allCards } from "./draw_item";
+import { DrawMessage } from "./draw_message";
 import { type DrawReward, sortRewards } from "./draw_rewards";
 import { GameDataDraw } from "./gamedata_draw";
 import { crossover, guide } from "./neighbours";
@@ -51,10 +53,10 @@ export class Zhtw_DrawView extends TabsPageView {
   override onLoad() {
     super.onLoad();
     messageManager.listen(ClientProtocols.Draw_Card, this.showRewards, this);
-    Notifier.listen(GameEventType.DRAW_REWARDS as never, this.showRewards, this);
+    Notifier.listen(GameEventType.DRAW_REWARDS, this.showRewards, this);
     Notifier.listen(GameEventType.DRAW_UPDATE, this.redraw, this);
     Notifier.listen(GameEventType.DRAW_RED_UPDATE, this.updateTabs, this);
-    Notifier.listen(FrameEvent.TIME_ZERO, this.onNewDay, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cards[index]?.getMaxBtnNode(), this);
     guide()?.registerTargetHandler("zhtw_shop_draw_tab", ({ index }) => this.toggles[index]?.node, this);
     crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: 254, y: 335 } });
@@ -63,6 +65,7 @@ export class Zhtw_DrawView extends TabsPageView {
 
   override onEnable() {
     super.onEnable();
+    DrawMessage.stages.add(this);
     DollarCoinSpin.drawSwitch = true;
     this.selectIndex = DollarCoinSpin.jumpIndex;
     DollarCoinSpin.jumpIndex = 0;
@@ -71,6 +74,11 @@ export class Zhtw_DrawView extends TabsPageView {
       this.updateView();
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
     });
+  }
+
+  override onDisable() {
+    super.onDisable();
+    DrawMessage.stages.delete(this);
   }
 
   @ccg(POOLS.map((_pool, index) => ({ node: `pools.Toggle${index + 1}`, customEventData: index })))
@@ -116,7 +124,8 @@ export class Zhtw_DrawView extends TabsPageView {
     if (this.selectIndex >= 0) this.updateView();
   }
 
-  private onNewDay() {
+  /** Ads and free calls come anew with the daily reset. */
+  private onNewHour() {
     if (this.node.activeInHierarchy) this.redraw();
   }
 
@@ -154,10 +163,15 @@ export class Zhtw_DrawView extends TabsPageView {
     const altar = this.altars[this.selectIndex];
     altar.get();
     guide()?.setBlockTime(clock.now() + LEAP * 1000);
-    this.scheduleOnce(() => {
-      guide()?.setBlockTime();
-      openWindow(REWARDS, { rewards });
-    }, LEAP);
+    // Whoever turns away meanwhile still gets to see it.
+    scheduler.once(
+      rewards,
+      () => {
+        guide()?.setBlockTime();
+        openWindow(REWARDS, { rewards });
+      },
+      LEAP,
+    );
     this.scheduleOnce(() => altar.rest(), CALM);
   }
 }

@@ -36,7 +36,7 @@ abstract class KeyedMap<V> extends Container {
   }
 
   /** Looks among the values, not the keys: is this id worn at any position? */
-  has(value: unknown) {
+  has(value: V) {
     for (const held of this._entries.values()) if (held === value) return true;
     return false;
   }

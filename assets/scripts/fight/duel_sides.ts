@@ -1,6 +1,6 @@
 import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type { AddUnitInfo, FieldLineupInfo, FightInfo } from "#scripts/battle/facts/fight_info";
 import { GameEntity } from "#scripts/entity/game_entity";
-import type { AddUnitInfo, FieldLineupInfo, FightInfo } from "./fight_info";
 import type { FightReport } from "./fight_manager";
 
 /** The report of a fight between two players. */

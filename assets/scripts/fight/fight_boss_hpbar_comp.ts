@@ -11,4 +11,8 @@ export class FightBossHpbarComp extends FightHpbarComp {
   protected override get rise() {
     return (this.owner?.height || USUAL_HEIGHT) + ABOVE;
   }
+
+  protected override get hidesWhenFull() {
+    return false;
+  }
 }

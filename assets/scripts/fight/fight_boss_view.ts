@@ -11,11 +11,12 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
+import { bossAttempt } from "./boss_attempt";
 import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { FightModel, ViewEvent } from "./fight_model";
 import type { FightRoleModel } from "./fight_role_model";
-import { player } from "./neighbours";
+import { guide, player } from "./neighbours";
 import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
@@ -54,6 +55,7 @@ export class FightBossView extends BaseComponent {
     this.health = new TrailingBar(this.bar, this.nBehind);
     for (const node of [this.panel, this.warning, this.btnCall.node]) node.active = false;
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
+    guide()?.registerTargetHandler("boss_call", () => this.btnCall.node, this);
   }
 
   override update(seconds: number) {
@@ -117,6 +119,7 @@ export class FightBossView extends BaseComponent {
     const [hp, maxHp] = this.boss?.getHpProgress() ?? [0, 0];
     const share = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
     this.health.set(share);
+    bossAttempt.left = share;
     this.lblLeft.text = `${Math.ceil(share * 100)}%`;
   }
 

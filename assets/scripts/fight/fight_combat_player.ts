@@ -327,6 +327,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
       case AppConst.DomainFight:
         return Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: unit._corp_id - 1, ...health });
       case AppConst.WestJourney:
+      case AppConst.MountType:
         return Notifier.trigger(FightEventType.WEST_JOURNEY_HP_CHANGE, { id: unit._unit_sid, ...health });
       case AppConst.WorldBossType:
         return isOther && Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { ...health, fightLv });

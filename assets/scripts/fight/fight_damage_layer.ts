@@ -29,6 +29,9 @@ const styles: Readonly<Record<string, TextStyle>> = {
 
 const HEAD = 130;
 const LINE = 30;
+/** Numbers closer than this would cover each other; so many of them stand above each other at most. */
+const NEAR = 60;
+const LINES = 2;
 
 /** Numbers and words that jump off the roles. */
 @component("fight_damage_layer")
@@ -36,6 +39,8 @@ export class FightDamageLayer extends BaseComponent {
   private pool!: NodePool;
   private shown = 0;
   private readonly byRole = new Map<FightRoleModel, number>();
+  /** Those that have just jumped up. */
+  private readonly fresh = new Set<Node>();
 
   setModel(model: FightModel) {
     const make = () => {
@@ -86,12 +91,17 @@ export class FightDamageLayer extends BaseComponent {
     label.style = style;
     label.text = text;
     const lean = (own % 2 === 0 ? 1 : -1) * 14 * own;
-    // All rise alike: each begins above the one before it.
-    const y = place.y + HEAD * role.getSkinScale() + own * LINE;
-    node.setPosition(place.x + lean, y);
+    const x = place.x + lean;
+    // All rise alike: each begins above the one before it, and above what has just jumped off a neighbour.
+    const y = this.freeHeight(x, place.y + HEAD * role.getSkinScale() + own * LINE, node);
+    node.setPosition(x, y);
+    this.fresh.add(node);
     node.setScale(1.4);
     tweens.stopTarget(node);
-    tween(node).to(0.12, { scale: 1 }).start();
+    tween(node)
+      .to(0.12, { scale: 1 })
+      .call(() => this.fresh.delete(node))
+      .start();
     tween(node)
       .to(0.6, { y: y + 70 }, { easing: "quadOut" })
       .start();
@@ -103,6 +113,13 @@ export class FightDamageLayer extends BaseComponent {
         this.pool.put(node);
       })
       .start();
+  }
+
+  private freeHeight(x: number, lowest: number, own: Node) {
+    const near = [...this.fresh].filter((node) => node !== own && Math.abs(node.x - x) < NEAR);
+    let y = lowest;
+    for (let line = 0; line < LINES && near.some((node) => Math.abs(node.y - y) < LINE); line++) y += LINE;
+    return y;
   }
 
   private count(role: FightRoleModel, change: 1 | -1) {

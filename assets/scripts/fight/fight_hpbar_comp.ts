@@ -89,6 +89,13 @@ export class FightHpbarComp extends FightPoolComp {
 
   private showHealth() {
     const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
-    this.health.set(maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0);
+    const share = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
+    this.health.set(share);
+    // In a crowd the bars of those who were struck can be told apart.
+    this.node.opacity = share === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
+  }
+
+  protected get hidesWhenFull() {
+    return true;
   }
 }

@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { TitleControl } from "./fight_title_view";
+import { player } from "./neighbours";
 
 const BOSS_STAGE = -1;
 
@@ -14,7 +15,8 @@ export class FightMainLineTitleControl extends TitleControl {
     white.text = `${stage.HighLevel}-${stage.LowLevel}`;
     if (stage.BossFieldID === BOSS_STAGE) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
-    loop.node.active = true;
+    // In front of a boss that has won, the button that calls him takes its place.
+    loop.node.active = player().getGamePlayer().CurProgressLoop !== 1;
     loop.progress = boss > 0 ? stage.Stage / boss : 0;
   }
 }

@@ -250,6 +250,12 @@ export const FightManager = {
     FightManager.closeFightGameView();
   },
 
+  /** The player has seen enough, also of what still loads. */
+  leaveReport() {
+    FightManager._report++;
+    FightManager.jumpFight();
+  },
+
   closeFightGameView() {
     const view = FightManager._view;
     if (!view) return FightManager.playOver();

@@ -14,7 +14,7 @@ import { type DuelReport, duelSides } from "./duel_sides";
 import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
-import { gloopSkills } from "./fight_skins";
+import { isOwnSkill } from "./fight_skins";
 
 export interface DuelParam {
   result: DuelReport;
@@ -206,10 +206,4 @@ export class FightPvpView extends GameView {
     Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
     Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
   }
-}
-
-/** A skill keeps its group through all of its levels. */
-function isOwnSkill(skillId: number, gloopId: number) {
-  const group = (id: number) => Math.floor(id / 1000);
-  return gloopSkills(gloopId).some((id) => group(id) === group(skillId));
 }

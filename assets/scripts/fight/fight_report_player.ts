@@ -1,11 +1,11 @@
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import type { FightInfo } from "./fight_info";
 import { FightManager, type FightReport, fightPlayers } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { ReplayFight } from "./replay_fight";

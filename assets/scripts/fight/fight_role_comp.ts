@@ -18,10 +18,15 @@ const LOOKS_LEFT = /animation\/(monster|boss|building)\//;
 /** Those who help from behind stand back, so that they hide nobody. */
 const HELPER = { up: 62, scale: 0.62 };
 
+/** A gloop's width. */
+const GLOOP = 136;
+
 const RUN = "run";
 const STAND = "stand";
 const WHITE = "#ffffff";
 const HIT_TINT = "#ffd0c8";
+/** Whoever is beaten looks it from the first moment on. */
+const BEATEN_TINT = "#a89c94";
 
 /** The figure of one role: it walks, strikes, flinches and falls as its model tells. */
 @component("fight_role_comp")
@@ -30,7 +35,8 @@ export class FightRoleComp extends BaseComponent {
   private figure!: Skeleton;
   private body!: Node;
   private wing: Skeleton | undefined;
-  private mount: Skeleton | undefined;
+  /** The halves of the mount, behind the rider and before him. */
+  private mounts: Skeleton[] = [];
   private isWalking = false;
   /** The fight rests: nobody gets anywhere, but everybody breathes. */
   private isPaused = false;
@@ -41,6 +47,8 @@ export class FightRoleComp extends BaseComponent {
   /** 0 until the drawing is there. */
   width = 0;
   height = 0;
+  /** How much further from the hero it stands than the field says, so that both can be seen. */
+  private distance = 0;
 
   /** The drawing that it shows, or showed last. */
   get path() {
@@ -57,7 +65,7 @@ export class FightRoleComp extends BaseComponent {
 
   /** A figure that nobody sees stands still. */
   set seen(seen: boolean) {
-    this.figure.paused = !seen;
+    for (const part of [this.figure, ...this.mounts]) part.paused = !seen;
   }
 
   /** Builds the parts once; the node is used for many roles. */
@@ -103,7 +111,7 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleWingChange, this.showWing, this);
     notifier.listen(RoleEvent.RoleMountChange, this.showMount, this);
     this.drawing = undefined;
-    this.width = this.height = 0;
+    this.width = this.height = this.distance = 0;
     this.measure();
   }
 
@@ -117,6 +125,8 @@ export class FightRoleComp extends BaseComponent {
     // Its fall is waited for, seen or not.
     this.seen = true;
     if (!falls) return done();
+    tweens.stopTag("flash", this.figure);
+    this.figure.color = BEATEN_TINT;
     this.figure.play("die").onComplete = done;
   }
 
@@ -137,7 +147,16 @@ export class FightRoleComp extends BaseComponent {
     const { width, height } = sizeOf(data);
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
+    this.keepDistance(this.role);
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
+  }
+
+  /** In the field both sides stand belly to belly. The larger one needs room for half of its width between them. */
+  private keepDistance({ isActor, dir }: FightRoleModel) {
+    const before = this.distance;
+    const isOpponent = this.role?.isEnmy() && !isActor;
+    this.distance = isOpponent ? (-dir * (this.width + Math.max(0, this.width - GLOOP))) / 2 : 0;
+    this.node.x += this.distance - before;
   }
 
   private onPause(paused: boolean) {
@@ -147,8 +166,14 @@ export class FightRoleComp extends BaseComponent {
     if (this.role && this.busyUntil === 0) this.rest();
   }
 
+  private get pace() {
+    return this.isWalking && !this.isPaused ? RUN : STAND;
+  }
+
   private rest() {
-    this.figure.play(this.isWalking && !this.isPaused ? RUN : STAND, { loop: true });
+    this.figure.play(this.pace, { loop: true });
+    for (const mount of this.mounts)
+      if (mount.path && mount.animation !== this.pace) mount.play(this.pace, { loop: true });
   }
 
   /** Plays something once, then goes on with what it did. */
@@ -165,15 +190,17 @@ export class FightRoleComp extends BaseComponent {
 
   private onPlace({ x, y }: { x?: number; y?: number }) {
     tweens.stopTag("walk", this.node);
-    this.node.setPosition(x ?? this.node.x, y ?? this.node.y);
+    this.node.setPosition(x === undefined ? this.node.x : x + this.distance, y ?? this.node.y);
   }
 
   private onMove({ x, time }: { x: number; time: number }) {
     tweens.stopTag("walk", this.node);
     this.walk(true);
+    const start = this.node.x - this.distance;
     tween(this.node)
       .withTag("walk")
-      .to(time, { x })
+      // Its drawing, and with it its distance, may come on the way.
+      .to(time, { x: (progress) => start + (x - start) * progress + this.distance })
       .call(() => this.walk(false))
       .start();
   }
@@ -181,8 +208,9 @@ export class FightRoleComp extends BaseComponent {
   private onStop({ x }: { x: number }) {
     tweens.stopTag("walk", this.node);
     this.walk(false);
-    if (Math.abs(this.node.x - x) < 2) return;
-    tween(this.node).withTag("walk").to(0.1, { x }).start();
+    const place = x + this.distance;
+    if (Math.abs(this.node.x - place) < 2) return;
+    tween(this.node).withTag("walk").to(0.1, { x: place }).start();
   }
 
   private onSkill({ type }: { type: string }) {
@@ -238,16 +266,20 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private showMount() {
-    const path = this.role?.mountSpineRes?.spine ?? "";
-    if (path && !this.mount) this.mount = this.ornament("mount", 0);
-    if (!this.mount) return;
-    this.mount.path = path;
-    this.mount.node.active = path !== "";
-    this.mount.node.setPosition(0, -(this.role?.mountSpineRes?.offsetY ?? 0));
-    if (path) this.mount.play(STAND, { loop: true });
+    const { front = "", back = "", offsetY = 0 } = this.role?.mountSpineRes ?? {};
+    if (front && this.mounts.length === 0)
+      this.mounts = [this.ornament("mount_back", 0), this.ornament("mount_front")];
+    for (const [half, path] of [back, front].entries()) {
+      const mount = this.mounts[half];
+      if (!mount) return;
+      mount.path = path;
+      mount.node.active = path !== "";
+      mount.node.setPosition(0, -offsetY);
+      if (path) mount.play(this.pace, { loop: true });
+    }
   }
 
-  private ornament(name: string, index: number) {
+  private ornament(name: string, index?: number) {
     const node = fightNode(name);
     this.body.addChild(node, index);
     return node.addComponent(Skeleton);

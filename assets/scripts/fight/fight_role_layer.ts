@@ -14,7 +14,7 @@ import { FightRoleComp } from "./fight_role_comp";
 import type { FightRoleModel } from "./fight_role_model";
 import { NodePool } from "./node_pool";
 
-/** The figures, those further down the screen in front. */
+/** The figures, those further down the screen in front, and the hero before all. */
 @component("fight_role_layer")
 export class FightRoleLayer extends BaseComponent {
   private pool!: NodePool;
@@ -54,10 +54,10 @@ export class FightRoleLayer extends BaseComponent {
     this.figures.set(role, node);
     roleNodes.set(role, node);
     compOf(node).setRole(role);
+    const isHero = role.hero && !role.isAssistor;
+    if (isHero) this.hero = role;
     this.sort();
-    if (!role.hero || role.isAssistor) return;
-    this.hero = role;
-    Notifier.trigger(FightEventType.PLAYER_NODE, node);
+    if (isHero) Notifier.trigger(FightEventType.PLAYER_NODE, node);
   }
 
   private onRoleOut(role: FightRoleModel, { coin = 0 }: RoleOut) {
@@ -94,7 +94,9 @@ export class FightRoleLayer extends BaseComponent {
   }
 
   private sort() {
-    const order = [...this.figures.values()].sort((a, b) => b.y - a.y);
+    const hero = this.hero && this.figures.get(this.hero);
+    const others = [...this.figures.values()].filter((node) => node !== hero).sort((a, b) => b.y - a.y);
+    const order = [...this.leaving, ...others, ...(hero ? [hero] : [])];
     for (const [i, node] of order.entries()) if (node.siblingIndex !== i) node.siblingIndex = i;
   }
 }

@@ -10,7 +10,7 @@ import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import type { Change, RoleEnter, RoleOut, RoleUpdate, ViewId } from "./fight_messages";
-import { mounts, wings } from "./neighbours";
+import { type MountFigure, mounts, wings } from "./neighbours";
 import { RoleEvent } from "./role_events";
 import { type RoleSkin, RoleSkinManager } from "./role_skin_manager";
 
@@ -77,7 +77,7 @@ function defaults() {
     skinConfig: undefined as RoleSkin | undefined,
     spineRes: "",
     wingSpineRes: "",
-    mountSpineRes: undefined as { spine: string; offsetY: number } | undefined,
+    mountSpineRes: undefined as MountFigure | undefined,
     skillInfo: {} as Record<string, unknown>,
   };
 }
@@ -260,7 +260,8 @@ export class FightRoleModel {
 
   onWing({ wingGroupId = 0, wingSeniorGroupId = 0 }: RoleUpdate) {
     this.wingGroupId = wingGroupId;
-    this.wingSeniorId = wingSeniorGroupId;
+    // The fight names the senior wing by its item, while figures depend on its stars.
+    this.wingSeniorId = wingSeniorGroupId ? (wings()?.getIdBySeniorGroupId(wingSeniorGroupId) ?? 0) : 0;
     this.wingSpineRes = this.findWing();
     this.notifier.trigger(RoleEvent.RoleWingChange);
   }

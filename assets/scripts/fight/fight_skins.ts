@@ -93,3 +93,9 @@ export function attackSkinOf(gloopId: number) {
 function partnerUnit(partnerId: number) {
   return ConfigLoad.PartnerData.getOne(partnerId)?.UnitID ?? partnerId;
 }
+
+/** A skill keeps its group through all of its levels. */
+export function isOwnSkill(skillId: number, gloopId: number) {
+  const group = (id: number) => Math.floor(id / 1000);
+  return gloopSkills(gloopId).some((id) => group(id) === group(skillId));
+}

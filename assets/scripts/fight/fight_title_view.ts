@@ -98,7 +98,7 @@ export abstract class TitleControl extends BaseComponent {
   }
 
   protected tick(seconds: number) {
-    if (!this.running) return;
+    if (!this.running || fightPace.paused) return;
     this.countdown -= seconds * fightPace.scale;
     this.showTime();
     if (this.countdown > 0) return;

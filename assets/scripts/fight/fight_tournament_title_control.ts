@@ -4,6 +4,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "./fight_events";
 import { TitleControl } from "./fight_title_view";
 
+/** The name of the championship is longer than those of places. */
+const NAME_SCALE = 0.8;
+
 /** A race has no time to keep: what counts is the health of the gloop that runs. */
 @component("fight_tournament_title_control")
 export class FightTournamentTitleControl extends TitleControl {
@@ -15,8 +18,14 @@ export class FightTournamentTitleControl extends TitleControl {
   override onBegin({ Title }: FieldStateConfig) {
     const { white, loop } = this.view;
     white.text = Title;
+    white.node.scale = NAME_SCALE;
     loop.node.active = true;
     loop.progress = 1;
+  }
+
+  override onEnd() {
+    super.onEnd();
+    this.view.white.node.scale = 1;
   }
 
   private onHpChange({ hp, maxHp }: { hp: number; maxHp: number }) {

@@ -1,5 +1,6 @@
 import { assets } from "#engine/assets/assets";
 import { component } from "#engine/component";
+import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { instantiate } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
@@ -19,6 +20,12 @@ import {
 /** Every picture of a layer is as wide, and begins again behind itself. */
 const WIDTH = 1440;
 const HEIGHT = 560;
+/** So often it lies side by side: the widest screens see no end, wherever it has moved to. */
+const TILES = 4;
+/** Most that a scattered piece is wide. */
+const PIECE = 300;
+/** The layer with the sky. */
+const SKY = 0;
 
 /** Speed of the ground; the other layers move in proportion. */
 const GROUND_RATE = 5;
@@ -31,8 +38,8 @@ interface Moving {
   /** Share of the ground's speed. */
   rate: number;
   home: number;
-  /** Pieces go round on their own, layers repeat. */
-  isPiece: boolean;
+  /** After so much way it is where it began. */
+  range: number;
 }
 
 /** Hills, trees and grass behind the fight, each at its own pace. */
@@ -82,9 +89,8 @@ export class HallBgView extends BaseComponent implements BgView {
 
   moveBgBy(distance: number) {
     this.way += distance * this.rate;
-    for (const { node, rate, home, isPiece } of this.moving) {
+    for (const { node, rate, home, range } of this.moving) {
       const moved = home - this.way * rate;
-      const range = isPiece ? WIDTH * 1.2 : WIDTH;
       node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
     }
   }
@@ -109,24 +115,28 @@ export class HallBgView extends BaseComponent implements BgView {
     this.moving = [];
     bg.pos.forEach((place, i) => {
       if (!place) return;
-      // Twice as wide as the picture, so that there is always a piece to come.
       const node = isPrefab(skin, i)
-        ? this.addTwice(prefabPath(name, i), bg.zIndex[i])
-        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * 2);
+        ? this.addTiles(prefabPath(name, i), bg.zIndex[i])
+        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILES);
+      // There is one sun, also for wide screens.
+      const scale = i === SKY ? Math.max(1, game.view.width / WIDTH) : 1;
+      node.setScale(scale);
       node.y = place[1] + RISE;
-      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, isPiece: false });
+      this.moving.push({ node, rate: bg.rate[i] / GROUND_RATE, home: 0, range: WIDTH * scale });
     });
     this.order();
   }
 
   setParSkin(name: string, { part }: BgSkin) {
+    // They come in and go out where nobody sees it.
+    const range = Math.max(WIDTH, game.view.width) + PIECE;
     part.count.forEach((count, group) => {
       const places = part.pos[group] as readonly (readonly number[])[] | null;
       for (let piece = 0; piece < (count ?? 0); piece++) {
         const [x, y] = places?.[piece] ?? [(piece - 1) * 480, -100 - group * 70];
         const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + RISE);
-        this.moving.push({ node, rate: part.rate[group] / GROUND_RATE, home: x, isPiece: true });
+        this.moving.push({ node, rate: part.rate[group] / GROUND_RATE, home: x, range });
       }
     });
     this.order();
@@ -140,11 +150,11 @@ export class HallBgView extends BaseComponent implements BgView {
     return node;
   }
 
-  private addTwice(path: string, depth: number) {
+  private addTiles(path: string, depth: number) {
     const node = this.stage.addChild(fightNode(String(depth)));
     const prefab = assets.get(path, "prefab");
     if (prefab)
-      for (const x of [-WIDTH / 2, WIDTH / 2]) node.addChild(toFightLayer(instantiate(prefab))).x = x;
+      for (const x of [-1.5, -0.5, 0.5, 1.5]) node.addChild(toFightLayer(instantiate(prefab))).x = x * WIDTH;
     return node;
   }
 

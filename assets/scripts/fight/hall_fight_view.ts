@@ -1,7 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
-import { Align } from "#engine/widgets/align";
 import { Skeleton } from "#engine/widgets/skeleton";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
@@ -13,6 +12,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -23,9 +24,11 @@ import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
 import { guide } from "./neighbours";
 
-const { EndReason, MainFieldType, WorldBossType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
+const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
 
 const BOSS_STAGE = -1;
+/** Everybody stands in his place from the start, wherever the main line was on its way to. */
+const IN_ROUNDS: readonly number[] = [WestJourney, MountType];
 const FASTEST = 120;
 const POP_RESULT_FAIL_TIME = "POP_RESULT_FAIL_TIME";
 
@@ -107,7 +110,8 @@ export class HallFightView extends BaseComponent {
       const caught = state.min ? Math.min(lead, state.min * step) : lead;
       this.moveCamera(caught);
       this._distance -= caught;
-      if (this._distance === 0 && !this._data?.AutoMove) this._isMove = false;
+      // A helper may strike while the hero still walks: the camera goes along until he stands.
+      if (this._distance === 0 && moved === 0 && !this._data?.AutoMove) this._isMove = false;
       scroll ||= caught;
       if (state.rush) this.rushNode.active = true;
     }
@@ -142,18 +146,8 @@ export class HallFightView extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
     follow.MOVE.dis = stage.AutoMove ? 0 : 60;
     follow.RUSH.dis = stage.AutoMove ? 0 : 100;
-    if (this._curFightIsBoss) this.state = follow.IDLE;
-    this.layOut(stage.Type === WorldBossType);
+    if (this._curFightIsBoss || IN_ROUNDS.includes(stage.Type)) this.state = follow.IDLE;
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
-  }
-
-  /** The world boss needs room below, where the other fights have their scenery. */
-  private layOut(isWorldBoss: boolean) {
-    const align = this.node.getComponent(Align);
-    const bottom = isWorldBoss ? 0 : undefined;
-    if (!align || align.bottom === bottom) return;
-    align.bottom = bottom;
-    align.updateAlignment();
   }
 
   private onAddPlayer(x: number, speed: number) {
@@ -201,7 +195,8 @@ export class HallFightView extends BaseComponent {
     } else {
       if (reason === EndReason.Lose) {
         this.offerHelp();
-        GF.showTip("i18n_860");
+        // Over other windows it would come again and again to a player who is stuck.
+        if (ViewManager.canShowWarFlyCoin()) GF.showTip("i18n_860");
       }
       this.state = follow.IDLE;
     }
@@ -254,7 +249,9 @@ export class HallFightView extends BaseComponent {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
-    const isBusy = ViewManager.existWindowAndView() || guide()?.isGuiding();
+    // The first time the guide says what to do.
+    const isTaught = !guide()?.isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
+    const isBusy = ViewManager.existWindowAndView() || guide()?.isGuiding() || !isTaught;
     if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(POP_RESULT_FAIL_TIME, now);

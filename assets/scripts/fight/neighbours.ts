@@ -28,4 +28,6 @@ export function ownViewRoleId(gloopId: number) {
 export const wings = () => neighbour("GameDataWing");
 export const mounts = () => neighbour("GameDataMount");
 
+export type MountFigure = NonNullable<ReturnType<NonNullable<ReturnType<typeof mounts>>["getSpineInfo"]>>;
+
 export const journey = () => neighbour("WestJourneyData");

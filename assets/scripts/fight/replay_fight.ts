@@ -2,6 +2,7 @@ import { ClientBase } from "#scripts/battle/client/client_base";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FightField, FightUnit as Unit } from "#scripts/battle/facts/battle_types";
 import { EFightInfo, EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+import type { AddUnitInfo, AttackDamageInfo, FightInfo, UnitInfo } from "#scripts/battle/facts/fight_info";
 import { ESkillResult } from "#scripts/battle/facts/skill_enum";
 import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
@@ -9,7 +10,6 @@ import { Log } from "#scripts/client_core/reports/log";
 import type { FightProps } from "#scripts/entity/fight_props";
 import { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { AddUnitInfo, AttackDamageInfo, FightInfo, UnitInfo } from "./fight_info";
 
 const TAG = "[ReplayFight]";
 const CLIENT = 1;

@@ -5,6 +5,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GALog, GAPropValue } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import "#scripts/client_core/phone/share";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { ADSInfo } from "#scripts/entity/ad_records";
@@ -108,7 +109,7 @@ class ButtonEventBehavior {
     }
     if (row.times !== 0) {
       status.maxCnt = row.times;
-      const isStale = SystemInfo.adCrossDayCheck && info && !ServerTime.isSameDayStampS(info.LastTime);
+      const isStale = SystemInfo.adCrossDayCheck && info && !TimeUtils.isSinceReset(info.LastTime);
       status.cnt = isStale ? 0 : (info?.DayTimes ?? 0);
     }
     return status;

@@ -4,8 +4,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { featureLocks } from "#scripts/global/facts/feature_locks";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
+import { claim } from "./claim";
 import { ConfigLoad } from "./config_load";
 import { GameDataPlayer } from "./gamedata_player";
 
@@ -36,13 +35,8 @@ export class GameDataExchangeClass {
   }
 
   /** Takes an offer and shows what it brought. */
-  async exchangeIem(id: number, count = 1) {
-    const answer = await ask("ExchangeItem", { ExchangeId: id, ExchangeCount: count });
-    if (answer.Code) return answer;
-    const received = Object.entries<number>(answer.Items ?? {});
-    const rewards = received.map(([item, amount]) => ({ item: Number(item), count: amount }));
-    if (rewards.length > 0) openWindow("reward_show_window", { rewards });
-    return answer;
+  exchangeIem(id: number, count = 1) {
+    return claim("ExchangeItem", { ExchangeId: id, ExchangeCount: count });
   }
 
   /** Whether there are free diamonds in the shop. */

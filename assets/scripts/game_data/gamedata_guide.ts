@@ -27,6 +27,7 @@ export class GameDataGuideClass {
   private steps: number[] = [];
   private autoFinishedId = 0;
   private isLoggedIn = false;
+  private playerUid = 0;
   private drawRewardClosed = false;
   private digged = false;
 
@@ -98,7 +99,16 @@ export class GameDataGuideClass {
   /** The player's manager listens first, and has filled the record. */
   private onLogin({ Code }: { Code?: number }) {
     if (Code) return;
-    const { ID, Data } = gamePlayer().GuideMgr;
+    const { GuideMgr, PlayerUid } = gamePlayer();
+    const { ID, Data } = GuideMgr;
+    // What somebody else did on this device says nothing about this player.
+    if (PlayerUid !== this.playerUid)
+      Object.assign(this, {
+        playerUid: PlayerUid,
+        autoFinishedId: 0,
+        drawRewardClosed: false,
+        digged: false,
+      });
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;

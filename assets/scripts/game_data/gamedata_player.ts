@@ -15,15 +15,16 @@ import { pruneTo } from "#scripts/entity/prune";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { afterResults } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
-import { fightingPower, greatRise } from "./fighting_power";
 import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
+import { fightingPower, greatRise } from "./rules/fighting_power";
 
 /** Screens hear of these as soon as the server has changed one. */
 const SHOWN_PROPS = new Set([
@@ -118,6 +119,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     });
     register_handler("GamePlayer", "CycleManager", (_player, key, _before, new_value) => {
       Notifier.trigger(GameEventType.GAME_DATA_CYCLE, { key, new_value });
+      Notifier.trigger(GameEventType.CYCLE_ITEM_UPDATE);
     });
     register_handler("GamePlayer", "PersistDataManager", (_player, key, _before, new_value) => {
       Notifier.trigger(GameEventType.GAME_DATA_PERSIST, { key, new_value });
@@ -193,7 +195,8 @@ export class GameDataPlayerClass extends PlayerProperties {
     const bigRate = greatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISES) ?? "", newFP);
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
     const name = bigRate > 0 && rate >= bigRate ? "fp_big_change_window" : "fp_change_window";
-    scheduler.once(this, () => openWindow(name, { newFP, changeFP }), BEFORE_WINDOW);
+    const tell = () => openWindow(name, { newFP, changeFP });
+    scheduler.once(this, () => afterResults(tell), BEFORE_WINDOW);
   }
 
   private onQuietOver() {

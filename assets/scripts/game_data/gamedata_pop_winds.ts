@@ -30,6 +30,8 @@ const PopType = { Single: 1, Chained: 2 } as const;
 
 /** Shown whenever their feature wants to, however often that is. */
 const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
+/** They only give. Everything else is an offer, and one offer a login is enough: the others wait on their buttons. */
+const GIFTS: readonly string[] = ["idle_reward", "7days_login", "SevenDaysLogin"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
 const IDLE_REWARDS = "idle_reward_window";
@@ -60,6 +62,9 @@ export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
+  private hasOffered = false;
+  /** Comes when nobody else had an offer. */
+  lastOffer: () => void = () => {};
   private followsWindows = false;
 
   constructor() {
@@ -70,6 +75,11 @@ export class GameDataPopWindsClass {
       this.startCollectWindow();
     };
     regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
+  }
+
+  /** Whether windows greet the player at this moment. */
+  get isGreeting() {
+    return this.stage === PopStage.poping && ViewManager.windows.length > 0;
   }
 
   startCollectWindow() {
@@ -108,22 +118,23 @@ export class GameDataPopWindsClass {
     }
     this.offers.clear();
     this.stage = PopStage.ended;
+    if (!this.hasOffered) this.lastOffer();
   }
 
   private popNext() {
-    if (this.offers.size === 0) {
-      this.stage = PopStage.ended;
-      return;
-    }
     for (const row of queue()) {
       const offer = this.offers.get(row.name);
       if (!offer) continue;
       this.offers.delete(row.name);
+      const isGift = GIFTS.includes(row.name);
       const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (!isDue) continue;
-      if (offer.popCallback !== undefined) show(offer, row);
+      if (!isDue || offer.popCallback === undefined || (this.hasOffered && !isGift)) continue;
+      this.hasOffered ||= !isGift;
+      show(offer, row);
       return;
     }
+    this.offers.clear();
+    this.stage = PopStage.ended;
   }
 
   private onWindowClose({ window }: WindowNotice) {

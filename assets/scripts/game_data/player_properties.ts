@@ -1,9 +1,13 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { playerProp, propAreas } from "#scripts/entity/player_props";
 import { handleDirtys } from "#scripts/entity/watchers";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ask } from "#scripts/protocol/ask";
+import { AskFailure, ask } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
 import { PlayerItems } from "./player_items";
 
@@ -57,7 +61,13 @@ export class PlayerProperties extends PlayerItems {
   }
 
   /** Buys so many levels, and hands in the coins that were won since the server last heard of them. */
-  upgradeOneProp(name: string, count: number) {
+  async upgradeOneProp(name: string, count: number) {
+    // Nobody would hear of them: they wait for the next time, and nothing was spent.
+    if (!core.TCP.isOpened()) {
+      this.useCoinCount = 0;
+      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: Const.ITEMS.item_11011002 });
+      return { Code: AskFailure.ConnectionLost };
+    }
     const CoinTotal = this.addCoinCount;
     this.syncAllCoinCount();
     return ask("PropUpgrade", { UserId: UserInfo.playerId, PropName: name, Count: count, CoinTotal });

@@ -7,9 +7,10 @@ import { playerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ConfigLoad } from "./config_load";
 import { gamePlayer } from "./late_managers";
+import { areConditionsMet, FIRST_GATED_SERVER, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
-import { isServerOpenFor, system_unlock_cond_handlers } from "./unlock_conditions";
+import { ownCase, system_unlock_cond_handlers } from "./unlock_conditions";
 
 export { system_unlock_cond_handlers };
 
@@ -22,23 +23,14 @@ export interface PropUpgradeLock {
   level?: number;
 }
 
-/** Row of `GlobalConfigData`: servers with a lower number open everything at once. */
-const FIRST_GATED_SERVER = 22;
-
 /** "Unlock", which Chinese texts end with. */
 const UNLOCK = "i18n_18";
 const SAYS_UNLOCK = /解锁|解鎖/;
 
 /** Days that the player's server must have been open. */
-const daysOf = ({ UnlockServerOpen }: Rule, unset: string) => Number.parseInt(UnlockServerOpen || unset, 10);
+const daysOf = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
 
 const saysUnlock = (text: string) => text !== "" && SAYS_UNLOCK.test(I18N.getCfgString(text));
-
-/** "MainFieldState:220102055". Conditions that nobody tests count as met, and so does an empty one. */
-function isMet(condition: string) {
-  const [name, argument, ...further] = condition.split(":");
-  return system_unlock_cond_handlers[name]?.(argument, further.join(":")) ?? true;
-}
 
 /**
  * Which features are open, and how to open the others. Every answer is worked out from the player's record when it
@@ -58,9 +50,7 @@ export class SystemLockClass {
     if ((SystemInfo as unknown as Record<string, unknown>)[key] === 0) return false;
     if (SystemInfo.unLockAll) return true;
     const rule = this.getLockInfo(key);
-    if (!rule || !this.isUnlockServerTime(key)) return false;
-    const conditions = (rule.UnlockCondition ?? "").split(";");
-    return rule.UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
+    return rule !== undefined && this.isUnlockServerTime(key) && areConditionsMet(ownCase, rule);
   }
 
   getLockInfo(key: string): Rule | undefined {
@@ -72,7 +62,7 @@ export class SystemLockClass {
     const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER) ?? 0;
     if (gamePlayer().ServerId < firstGated) return true;
     const rule = this.getLockInfo(key);
-    return rule !== undefined && isServerOpenFor(daysOf(rule, "0"));
+    return rule !== undefined && isServerOldEnough(ownCase, rule, firstGated);
   }
 
   /** Tells the player how to open a feature, as a text of keys. */
@@ -82,7 +72,7 @@ export class SystemLockClass {
     const texts = [rule.Desc];
     const isOpen = this.isUnlockServerTime(key);
     // The first day is that of the server's opening.
-    if (!isOpen) texts.push(`i18n_9990(${daysOf(rule, "1") + 1})`);
+    if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
     const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
     if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK);
     return texts.filter(Boolean).join(":");

@@ -1,3 +1,4 @@
+import { classNamed } from "#engine/component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -20,6 +21,14 @@ export interface BattlePassTask {
 }
 
 const { TaskState } = TaskConst;
+
+/** Where some kinds of tasks are done. */
+const SCREENS: Readonly<Record<string, string | undefined>> = {
+  challenge_copy_chapter_count: "dungeon_view",
+  destroy_mine_lattice: "mine_main_window",
+  arena_challenge: "arena_pvp_main_window",
+  guild_boss_battle: "guild_main_view",
+};
 
 const WATCH_AD = "i18n_6009";
 const CLAIM = "i18n_267";
@@ -52,8 +61,10 @@ export class TaskReads {
     return this.clientTaskCnt[id] || this.getTask(id)?.count || 0;
   }
 
+  /** By the server's count: before it knows of the last kill, it refuses the reward. */
   isTaskCompleted(id: TaskId) {
-    return this.getTask(id) !== undefined && this.getTaskCnt(id) >= this.targetOf(id);
+    const task = this.getTask(id);
+    return task !== undefined && task.count >= this.targetOf(id);
   }
 
   isTaskReceived(id: TaskId) {
@@ -106,7 +117,9 @@ export class TaskReads {
 
   isTaskUnlock(id: TaskId) {
     const key = this.getTaskConfigData().getField(id, "unlockSystemType");
-    return !key || SystemLock.isUnlock(key);
+    const screen = SCREENS[this.getTaskConfigData().getField(id, "typeId") ?? ""];
+    // Nobody is sent where the game has nothing yet.
+    return (!key || SystemLock.isUnlock(key)) && (!screen || classNamed(screen) !== undefined);
   }
 
   isTaskUnlockByActId(id: TaskId) {

@@ -49,8 +49,8 @@ export class PartnerView extends WornTab {
     const cells = new GuideCells(this.list, PartnerItem);
     messageManager.listen(ClientProtocols.PartnerUpgrade, this.onUpgraded, this);
     Notifier.listen(
-      GameEventType.GUIDE_AUTO_SCROLL as never,
-      ({ name }: { name?: string }) => name === "partner_view" && cells.scrollTo(),
+      GameEventType.GUIDE_AUTO_SCROLL,
+      ({ name }) => name === "partner_view" && cells.scrollTo(),
       this,
     );
     guide()?.registerTargetHandler("max_partner", () => cells.find(GameDataPartner.getMaxPartner()), this);

@@ -87,8 +87,8 @@ export class PersonalEquipWindow extends BaseWindow {
     Notifier.listen(GameEventType.SELECT_EQUIP_ITEM, this.onSelected, this);
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
     Notifier.listen(
-      GameEventType.GUIDE_AUTO_SCROLL as never,
-      ({ name }: { name?: string }) => name === "personal_equip_window" && cells.scrollTo(),
+      GameEventType.GUIDE_AUTO_SCROLL,
+      ({ name }) => name === "personal_equip_window" && cells.scrollTo(),
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);

@@ -1,6 +1,4 @@
-import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
-import type { Skeleton } from "#engine/widgets/skeleton";
 
 /*
  * Features that are still to come, with all that others ask of them already. The manager of a new feature adds itself
@@ -10,42 +8,6 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 
 /** A question of the badges. */
 type Lit = () => unknown;
-
-/** A mount is drawn in two halves, with the rider between them. */
-export interface MountFigure {
-  front: string;
-  back: string;
-  spine: string;
-  offsetY: number;
-  uiOffsetXY?: Point | null;
-}
-
-interface Wings {
-  getSpinPath(wingGroupId: number): string;
-  getSeniorSpinPathByWingSeniorId(seniorWingId: number): string;
-  /** The wings that the gloop wears; none take the figure away. */
-  setWingSpine(skeleton: Skeleton, gloopId: number): void;
-  /** Two zeros take the wings away. */
-  setOhterPlayerWingSpine(skeleton: Skeleton, wingGroupId: number, seniorWingId: number): void;
-  /** The senior wing that the wing group has grown into. */
-  getSernorByWingGroupId(wingGroupId: number): number | undefined;
-  getIdBySeniorGroupId(seniorGroupId: number): number;
-  getSeniorWingLevel(seniorGroupId: number): number;
-  openWingWindow(gloopId: number): void;
-  isUnlockOrUpgrade: Lit;
-  isSeniorRed: Lit;
-}
-
-interface Mounts {
-  isMountOPen(): boolean;
-  getMountType(mountId: number): number | undefined;
-  getSpineInfo(mountId: number): MountFigure | null;
-  /** Counts the round, and tells whether it was the last one. */
-  bFightEnd(): boolean;
-  isJuniorRed: Lit;
-  isSeniorRed: Lit;
-  isBattleSkillRed: Lit;
-}
 
 /** Runs while another world visits this one. */
 interface Crossover {
@@ -73,6 +35,9 @@ interface Guild {
 interface Territory {
   bOpenFunc(): boolean;
   isPlanting(): boolean;
+  gotoMineTerritory(): void;
+  /** With the list of neighbours to go on through, or without it. */
+  gotoOtherTerritory(playerId: number, showList?: boolean): void;
   isBBQRed: Lit;
   isServerRed: Lit;
   isReportRed: Lit;
@@ -98,20 +63,6 @@ export interface GloopDraw {
 }
 
 export interface PlannedFeatures {
-  GameDataWing: Wings;
-  GameDataMount: Mounts;
-  gamedata_draw_wing: { isRed: Lit };
-  DungeonListData: { getDungeonLvById(id: number): number | undefined };
-  WestJourneyData: { bFightEnd(): boolean };
-  tiangong_data: { bFighting: boolean; isRed: Lit };
-  gamedata_worldboss: { isRed: Lit };
-  pvp_data: { isCanOpenWindow(): boolean; isFreeChallege: Lit; isHaveNewRecord: Lit };
-  run_championship_rank_data: { upRunRoles: number[]; isRed: Lit };
-  ServerChallengeData: { isRed: Lit };
-  RoleTemple: GloopDraw;
-
-  ChatMgr: { getSystemUnlock(): boolean; updateUserInfo(): void; isPrivateRed: Lit };
-  FriendsMgr: { applyList: ArrayLike<unknown> };
   GuildManager: Guild;
   GameDataGVG: { isInGvgScene(): boolean };
   TerritoryManager: Territory;

@@ -2,17 +2,15 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ProductCard } from "#scripts/shop/product_card";
 import { ShopCycleType, ShopData } from "#scripts/shop/shop_data";
 
-const SUNDAY = 7;
-
 /** When a product can be bought anew, in seconds; never, where there is nothing. */
 const renewals: Partial<Record<string, () => number>> = {
-  [ShopCycleType.perday]: () => ServerTime.getTomorrowZeroTime().sec,
-  [ShopCycleType.perweek]: () => ServerTime.getWeekDayZeroTime(SUNDAY).addSec(TIME_ONE_DAY_SEC).sec,
+  [ShopCycleType.perday]: () => TimeUtils.getResetTimeStamp() / TIME_ONE_SEC,
+  [ShopCycleType.perweek]: () => TimeUtils.getWeekResetTimeStamp() / TIME_ONE_SEC,
   [ShopCycleType.permonth]: () => ServerTime.getNextMountFirstDay().sec,
 };
 

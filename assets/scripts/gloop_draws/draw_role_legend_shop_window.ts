@@ -21,7 +21,7 @@ export class DrawRoleLegendShopWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.TIME_ZERO, this.showProducts, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.showProducts, this);
   }
 
   override onShow() {

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -66,7 +67,8 @@ export class DrawRoleLegendView extends TimedDrawView {
   protected override finish(answer: DrawAnswer, isGreat: boolean) {
     super.finish(answer, isGreat);
     const rewards = (answer.LastRewards ?? []) as unknown[];
-    if (rewards.length > 0) this.scheduleOnce(() => openWindow("reward_show_window", { rewards }), APART);
+    if (rewards.length > 0)
+      scheduler.once(rewards, () => openWindow("reward_show_window", { rewards }), APART);
   }
 
   private showTarget() {

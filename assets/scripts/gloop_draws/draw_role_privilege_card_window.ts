@@ -11,7 +11,7 @@ import { PrivilegeCardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { claimCard } from "#scripts/offers/welfare/claim";
 import { ShopData } from "#scripts/shop/shop_data";
 import DrawCard, { CARD } from "./gamedata_draw_role_privilege_card";
@@ -77,7 +77,7 @@ export default class DrawRolePrivilegeCardWindow extends BaseWindow {
   }
 
   private onPurchase({ rewards }: Purchase) {
-    openWindow("reward_show_window", { rewards });
+    showPurchase(rewards);
     this.updateView();
   }
 }

@@ -1,5 +1,7 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
 
 export type Reward = [itemId: number, count: number];
 
@@ -13,8 +15,23 @@ function isGloop([itemId]: Reward) {
   return item?.itemType === ItemType.Hero && item.itemDetailType === GLOOP;
 }
 
+/** Whom the player had before he drew. */
+let known: ReadonlySet<number> | undefined;
+
+export function rememberGloops() {
+  known = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
+}
+
 /** Whole gloops, in the order in which they were drawn; fragments are ordinary rewards. */
-export const gloopsIn = (rewards: readonly Reward[]) => rewards.filter(isGloop).map(([item]) => ({ item }));
+export function gloopsIn(rewards: readonly Reward[]) {
+  const met = new Set(known);
+  return rewards.filter(isGloop).map(([item]) => {
+    const id = GameDataRole.getDataByItemId(item)?.ID ?? 0;
+    const isNew = known !== undefined && !met.has(id);
+    met.add(id);
+    return isNew ? { item, isNew } : { item };
+  });
+}
 
 export const isGreat = (itemId: number) => (itemOf(itemId)?.quality ?? 0) > ORANGE;
 

@@ -21,12 +21,14 @@ export class RoleReceiveItem extends BaseComponent {
   @ncg("bg1") plain: Node;
   @ncg("bg2") great: Node;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg("new") newTag: Node;
   @ncg("btn") button: Node;
   private itemId = 0;
 
-  initData({ item }: { item: number | string }) {
+  initData({ item, isNew = false }: { item: number | string; isNew?: boolean }) {
     this.initParse();
     this.itemId = Number(item);
+    this.newTag.active = isNew;
     const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
     const gloop = GameDataRole.getDataByItemId(this.itemId);
     const rays = this.great.getComponent<Sprite>("Sprite");

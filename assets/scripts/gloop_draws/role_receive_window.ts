@@ -16,8 +16,10 @@ import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { isGreat } from "./drawn_gloops";
 import { RoleReceiveItem } from "./role_receive_item";
 
-interface Received {
+export interface Received {
   item: number | string;
+  /** The player had none of them before. */
+  isNew?: boolean;
 }
 
 interface Options {
@@ -57,7 +59,7 @@ export function placesFor(count: number) {
 /** Presents the gloops that the player has just got, one after the other. */
 @component("role_receive_window")
 export class RoleReceiveWIndow extends BaseWindow {
-  static readonly resPath = "prefab/hall/shop/draw_role/role_receive_window";
+  static readonly resPath: string = "prefab/hall/shop/draw_role/role_receive_window";
   static override readonly values = ["itemPrefab"];
 
   override mask = 204;
@@ -169,11 +171,15 @@ export class RoleReceiveWIndow extends BaseWindow {
     shake.play(10, 0.3, 15);
     const card = this.content.addChild(UIUtils.instantiate(this.itemPrefab));
     card.setPosition(place.x, place.y);
-    card.addComponent(RoleReceiveItem).initData(reward);
+    this.fillCard(card, reward);
     card.scale = 0.1;
     tween(card).to(0.25, { scale }, { easing: "backOut" }).start();
     this.celebrate(card, Number(reward.item));
     return Number(reward.item);
+  }
+
+  protected fillCard(card: Node, reward: Received) {
+    card.addComponent(RoleReceiveItem).initData(reward);
   }
 
   private clear() {

@@ -11,13 +11,16 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { readReward } from "#scripts/global/items/reward_entry";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { rememberGloops } from "./drawn_gloops";
 import pools from "./gamedata_role_draw";
 import { EVENT_SHOP, hasEventShop, ratePrompt } from "./neighbours";
 import { presentDraw } from "./pool_draw";
@@ -28,6 +31,8 @@ const MANY = 10;
 const LARGE = 4;
 /** Seconds in which the egg shakes before anybody knows what is in it. */
 const SUSPENSE = 1;
+/** And as long as an answer may take. */
+const LONGEST = 10;
 /** Seconds between two windows of rewards, and before a word about the shop that has opened. */
 const APART = 0.1;
 const BEFORE_TIP = 0.2;
@@ -161,7 +166,9 @@ export class ShopDrawRoleWindow extends BaseWindow {
       .map((date) => ServerTime.getTimeStampByDate(date));
     const now = ServerTime.getServerTime();
     const isOpen = start < now && now < end;
-    this.time.text = isOpen ? TimeUtils.getFormatTime(end - now) : "i18n_1172";
+    const left = end - now;
+    const text = left < TIME_ONE_DAY_SEC ? TimeUtils.getFormatTime(left) : TimeUtils.getFormatTime4(left);
+    this.time.text = isOpen ? text : "i18n_1172";
     // What was drawn in the last second is still to be seen.
     if (!isOpen && !this.blocker.active) this.close();
   }
@@ -183,6 +190,8 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   private draw(count: number) {
     this.blocker.active = true;
+    expectResult(SUSPENSE + LONGEST);
+    rememberGloops();
     this.egg.node.active = true;
     this.egg.play("animation");
     AudioHelper.playEffect("sounds/fight/roll");
@@ -191,6 +200,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   private async showDrawn() {
     this.blocker.active = true;
+    expectResult(SUSPENSE);
     const pause = () => new Promise<void>((resolve) => this.scheduleOnce(() => resolve(), APART));
     const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;

@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 const GRACE = 0.1;
 const SHORTEST = 1;
 
-/** Gloops for tickets, and for nothing from time to time. */
+/** Draws for tickets, and for nothing from time to time. */
 export abstract class TimedDraw {
   /** Row of the switch in `GlobalConfigData`. */
   abstract readonly gOpenId: number;
@@ -51,7 +51,12 @@ export abstract class TimedDraw {
     const wait = this.getFreeWait();
     const isOpen = this.isOpen();
     this.state = isOpen && wait <= 0 ? RedDotState.Red : RedDotState.None;
-    Notifier.trigger(GameEventType.DRAW_ROLE_FREE);
+    this.tellFree();
     if (isOpen && wait > 0) scheduler.once(this, this.updateRedDotState, Math.max(wait + GRACE, SHORTEST));
+  }
+
+  /** The free draw may be there now, or gone. */
+  protected tellFree() {
+    Notifier.trigger(GameEventType.DRAW_ROLE_FREE);
   }
 }

@@ -1,4 +1,5 @@
 import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
 import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -11,8 +12,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
+import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "./drawn_gloops";
 import { ratePrompt } from "./neighbours";
 import type { TimedDraw } from "./timed_draw";
 
@@ -24,6 +26,8 @@ export interface DrawAnswer {
 
 /** Seconds in which the machine rumbles before it gives anything away. */
 const SUSPENSE = 1;
+/** And as long as an answer may take. */
+const LONGEST = 10;
 const MANY = 10;
 const TITLES: Record<number, string> = { 1: "i18n_310", [MANY]: "i18n_311" };
 
@@ -90,19 +94,21 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected async drawGloops(count: number) {
     this._drawTag = false;
+    expectResult(LONGEST);
+    rememberGloops();
     const answer = await this.request(count);
-    const { Code } = answer;
-    if (Code || !this.isAlive) {
+    expectResult(answer.Code ? 0 : 2 * SUSPENSE);
+    if (answer.Code) {
       this._drawTag = true;
       return;
     }
+    // Whoever has left the page still gets to see what he has won.
+    if (!this.isAlive) return this.reveal(answer, count);
     this.showFree();
     AudioHelper.playEffect("sounds/fight/roll");
     this.machine.play("hitted");
-    this.machine.queue("hitted");
-    this.machine.queue("hitted");
     this.machine.queue("stand", { loop: true });
-    this.scheduleOnce(() => this.reveal(answer, count), SUSPENSE);
+    scheduler.once(answer, () => this.reveal(answer, count), SUSPENSE);
   }
 
   private reveal(answer: DrawAnswer, count: number) {

@@ -46,6 +46,7 @@ export enum GuideScrollToType {
 /** What a step can point at. Each is answered by the screen that it is on. */
 export const GuideTargetType = {
   main_task: "main_task",
+  boss_call: "boss_call",
   upgrade_prop: "upgrade_prop",
   draw: "draw",
   shop_tab: "shop_tab",

@@ -1,6 +1,10 @@
+import { Node } from "#engine/node";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { runActions } from "./guide_actions";
 import { GuideCondHandler } from "./guide_cond_handler";
 import { GuideFinishEvent, type GuideRow, GuideStyle } from "./guide_def";
+import { isCovered } from "./guide_focus";
+import { GuideTargetHandler } from "./guide_target_handler";
 
 /** A step of the tutorial while it runs. */
 export class GuideEntity {
@@ -62,7 +66,23 @@ export class GuideEntity {
   }
 
   isFinishCondComplete() {
-    return this.missing.every(({ count }) => count <= 0);
+    return this.missing.every(({ count }) => count <= 0) && (!this.raisesForQuest() || this.canAutoFinish());
+  }
+
+  /** Taps may be lost with the connection: levels are bought when the quest says so. */
+  private raisesForQuest() {
+    if (this.style !== GuideStyle.UpgradeProp) return false;
+    return this.row.autoFinishConds.some(({ id = 0 }) => {
+      const quest = ConfigLoad.TaskConfigData.getOne(id);
+      return quest?.typeId === "strengthen_base_attr_level" && quest.argument_1 === this.target?.prop;
+    });
+  }
+
+  /** A window lies over what the player is held up for. */
+  isCovered() {
+    if (!this.isForced()) return false;
+    const target = GuideTargetHandler.getTarget(this.target);
+    return isCovered(target instanceof Node ? target : undefined);
   }
 
   canAutoFinish() {

@@ -1,3 +1,4 @@
+import type { Node } from "#engine/node";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideUtils } from "./guide_utils";
 
@@ -25,6 +26,18 @@ export function isOnView(name?: string) {
 
 export function isOnMainOrTab() {
   return isOnMainView() || TABS.some(isOnView);
+}
+
+/** Nothing of the tutorial may lie over these: the game does not go on before they are answered. */
+const QUESTIONS = ["msg_box_window", "stop_server_window", "login_waiting_window"];
+
+/** Whether a window keeps the player from a target, or from hearing a dialog out, which has none. */
+export function isCovered(target?: Node) {
+  const windows = shownIn("window") ?? [];
+  if (windows.some(({ name }) => QUESTIONS.includes(name))) return true;
+  if (!target) return false;
+  const own = windows.findIndex((window) => window.isAncestorOf(target));
+  return windows.slice(own + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));
 }
 
 export const hasWindow = (name?: string) => shows("window", name);

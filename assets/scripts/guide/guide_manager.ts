@@ -13,6 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
+import { bossAdvice } from "./boss_advice";
 import { guideBlock } from "./guide_actions";
 import type { GuideBlockInputView } from "./guide_block_input_view";
 import { GuideCondHandler } from "./guide_cond_handler";
@@ -52,6 +53,7 @@ export const GuideManager = {
     Notifier.listen(GameEventType.MINE_FINISH_DIG, tryNext, GuideManager);
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, GuideManager.onProgress, GuideManager);
     Notifier.listen(FightEventType.BEGIN, GuideManager.onFightBegin, GuideManager);
+    bossAdvice.init();
   },
 
   isOpen() {
@@ -77,6 +79,7 @@ export const GuideManager = {
     if (GuideManager.current) {
       GuideUtils.logGuide("in guide");
       if (GuideManager.current.canAutoFinish()) GuideManager.finishGuide();
+      else if (GuideManager.current.isCovered()) GuideManager.interruptGuide();
       return;
     }
     if (clock.now() < guideBlock.until) return GuideUtils.logGuide("in block time");
@@ -87,8 +90,18 @@ export const GuideManager = {
     if (row.target?.type && GuideTargetHandler.getTarget(row.target) === undefined)
       return GuideManager.waitForTarget(entity);
     GuideManager.hideBlock();
+    if (entity.isCovered()) return GuideUtils.logGuide("covered", row.ID);
     GuideUtils.logGuide("check success start guide", row.ID);
     GuideManager.start(entity);
+  },
+
+  /** Starts a step at once, in place of one that only points at something. */
+  insist(id: number) {
+    const row = rowOf(id);
+    const { current } = GuideManager;
+    if (!row || current?.id === id || current?.isForced() || !GuideCondHandler.canStart(row)) return;
+    if (current) GuideManager.interruptGuide();
+    GuideManager.tryGuide(id);
   },
 
   /** A list may still be filling, or a page sliding in. */

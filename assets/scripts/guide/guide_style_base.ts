@@ -5,6 +5,7 @@ import type { TouchEvent } from "#engine/touch";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideFinishEvent, GuideStyle } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
@@ -20,6 +21,9 @@ interface Box {
 
 /** How far the light around a target reaches beyond it. */
 const MARGIN = 10;
+/** Around a target in the dark, and around one in the daylight. */
+const LIGHT = "images/guide/light";
+const RIM = "images/kit/chosen";
 /** Beyond every screen. */
 const FAR = 4000;
 
@@ -58,6 +62,7 @@ export class GuideStyleBase extends BaseComponent {
     for (const node of [this.topNode, this.bottomNode, this.leftNode, this.rightNode]) node.active = isForced;
     this.handNode.active = this.guideEntity?.style !== GuideStyle.MaskNoHand;
     this.frameNode.active = true;
+    UIUtils.setTexture(this.frameNode, isForced ? LIGHT : RIM);
     this.follow(target);
   }
 

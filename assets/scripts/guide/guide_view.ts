@@ -23,6 +23,11 @@ const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
 /** Targets settle late: pages slide in, lists scroll to their place. */
 const REDRAWS = [0, 1, 2, 3];
 
+/** The bubble is as high as its text, with so much around it. */
+const ROUND_TEXT = 60;
+const LIP = 3;
+const HAND_INSIDE = 30;
+
 /** Draws a step of the tutorial over the hall, and hears every touch without taking it away. */
 @component("guide_view")
 export class GuideView extends BaseView {
@@ -31,6 +36,7 @@ export class GuideView extends BaseView {
   @ncg("win_node") winNode: Node;
   @ncg("win_node.dialog") dialogNode: Node;
   @ncg("win_node.dialog.player") player: Node;
+  @ncg("win_node.dialog.bg") bubble: Node;
   @ncg("win_node.dialog.bg.desc:ric") desc: RichText;
   @ncg("win_node.dialog.bg.hand") dialogHand: Node;
   @ncg("win_node.dialog.click") dialogClickNode: Node;
@@ -132,6 +138,9 @@ export class GuideView extends BaseView {
     this.dialogNode.active = true;
     this.dialogHand.active = hasHand;
     this.desc.text = entity.getDesc();
+    this.bubble.height = this.desc.node.height + ROUND_TEXT;
+    this.desc.node.y = this.desc.node.height / 2 + LIP;
+    this.dialogHand.y = HAND_INSIDE - this.bubble.height / 2;
   }
 
   private embedded() {
@@ -152,7 +161,8 @@ export class GuideView extends BaseView {
   }
 
   private onStart(event: TouchEvent) {
-    event.pass();
+    // A dialog keeps its touches: nobody sees what lies under the finger that ends it.
+    if (!this.guideEntity?.isDialog() || !SystemInfo.guideDialogCommonClick) event.pass();
     GuideUtils.logGuide("touch start");
     Notifier.trigger(GameEventType.GUIDE_TOUCH_START, event);
   }
@@ -175,7 +185,7 @@ export class GuideView extends BaseView {
   }
 
   private onDialogTouched(event: TouchEvent, isStart: boolean) {
-    if (isStart) event.pass();
+    if (isStart && !this.guideEntity?.isDialog()) event.pass();
     if (SystemInfo.guideDialogCommonClick || Boolean(SystemInfo.guideDialogStart) !== isStart) return;
     GuideUtils.logGuide("click dialog");
     this.tellRead();

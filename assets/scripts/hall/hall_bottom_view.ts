@@ -50,6 +50,10 @@ const tabs: Tab[] = [
 ];
 const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 
+/** Also while the game has no such page. */
+const isLocked = ({ page, lock }: Tab) =>
+  !classNamed(page) || (Boolean(lock) && !SystemLock.isUnlock(lock as string));
+
 /** How much wider the chosen tab is; the others make room. */
 const GROWTH = 40;
 /** Seconds. */
@@ -120,8 +124,8 @@ export class HallBottomView extends BaseComponent {
 
   private openTab(tab: number, options?: HallTabOptions) {
     const { page, lock } = tabs[tab];
-    const reason = lock && !SystemLock.isUnlock(lock) ? SystemLock.getDesc(lock) : "";
-    if (reason || !classNamed(page)) {
+    if (isLocked(tabs[tab])) {
+      const reason = lock && !SystemLock.isUnlock(lock) ? SystemLock.getDesc(lock) : "";
       GF.showTip(reason || "i18n_912");
       return false;
     }
@@ -198,8 +202,8 @@ export class HallBottomView extends BaseComponent {
   }
 
   private updateLocks() {
-    tabs.forEach(({ lock }, tab) => {
-      this.partOf(tab, "lock").active = Boolean(lock) && !SystemLock.isUnlock(lock as string);
+    tabs.forEach((tab, index) => {
+      this.partOf(index, "lock").active = isLocked(tab);
     });
   }
 

@@ -14,10 +14,12 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { HallFightView } from "#scripts/fight/hall_fight_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { AppConst } from "#scripts/protocol/app_const";
+import { GreetingRest } from "./greeting_rest";
 import { type Entrance, startEntrances } from "./hall_entrances";
 import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
@@ -37,6 +39,18 @@ import { RunningGloop } from "./running_gloop";
 /** From the left edge to the rewards over the fight, with and without entrances beside them. */
 const BESIDE_ENTRANCES = 145;
 const AT_THE_EDGE = 50;
+
+/** From the upper edge of the screen to the upgrades, with a main quest above them and without. */
+const BELOW_TASK = 680;
+const BELOW_FIGHT = 590;
+
+const BOSS_STAGE = -1;
+
+/** So many entrances stand below each other. */
+const ONE_COLUMN = 3;
+const TO_THE_LEFT = -50;
+/** From here on nothing meets in the sky. */
+const WIDE = 900;
 
 /** The chat's numbers for its channels. */
 const WORLD = 1;
@@ -67,12 +81,15 @@ export class HallMainView extends BaseComponent {
   @ncg("bottom.hero_layout") heroListNode: Node;
   @ncg("bottom.chat_entrance_view") chatNode: Node;
   @ncg("platform_root.byte_record_node") recordNode: Node;
+  @ncg("fighting.title_view") titleNode: Node;
+  @ncg("fighting.boss_view") bossNode: Node;
   @ncg("top") nodeTop: Node;
   @ncg("bottom") nodeBottom: Node;
   @ncg("left") leftNode: Node;
   @ncg("right") rightNode: Node;
   @ncg("right2") right2Node: Node;
   @ncg("main_task") mainTaskNode: Node;
+  @ncg("fly_box_item") flyBoxNode: Node;
   @ncg("top.:wid") topLay: Align;
   fight: HallFightView;
   private heroes: HeroList;
@@ -82,6 +99,7 @@ export class HallMainView extends BaseComponent {
   private viewIdx = 0;
   /** The entrances are there, as they are in the main line only. */
   private leftRightActive: boolean | null = null;
+  private isBossFight = false;
 
   override onLoad() {
     super.onLoad();
@@ -92,16 +110,18 @@ export class HallMainView extends BaseComponent {
     pushGifts()?.init();
     this.entrances = startEntrances(this.node);
     this.placeTop();
+    this.placeBottom();
     this.openChat();
     this.startServices();
     // Last: by now everybody listens to the battle.
     this.fight = GF.addScriptComponent(this.fightNode, HallFightView);
     GF.addScriptComponent(this.fightNode, RunningGloop);
+    this.node.addComponent(GreetingRest);
   }
 
   override start() {
     signIn()?.sevenSignInCheck();
-    vipService()?.checkPopVipWindow();
+    GameDataPopWinds.lastOffer = () => vipService()?.checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
     this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
@@ -136,6 +156,7 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.VIEW_OPEN, this.onViewOpen, this);
     Notifier.listen(GameEventType.VIEW_CLOSE, this.onViewClose, this);
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
+    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.placeBottom, this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
     guide()?.registerTargetHandler("lineup_slot", ({ index }) => this.heroes.getItem(index), this);
     guide()?.registerTargetHandler("banner_list", () => this.entrances.get("right.banner_list2")?.node, this);
@@ -166,6 +187,15 @@ export class HallMainView extends BaseComponent {
     });
   }
 
+  /** The last upgrade ends above the line of the chat, where there is one. */
+  private makeRoomForChat() {
+    const list = this.upgradeViewCom.getComponent<Align>("Align");
+    const hasChat = this.chatNode.children.some(({ active }) => active);
+    if (!list) return;
+    list.bottom = hasChat ? this.chatNode.height : 0;
+    list.updateAlignment();
+  }
+
   private updateFP() {
     this.FPLab.text = Util.formatNumber(Math.round(GameDataPlayer.getFP()));
   }
@@ -174,6 +204,27 @@ export class HallMainView extends BaseComponent {
     const hasEntrances = this.leftNode.children.some((entrance) => entrance.active);
     this.topLay.left = hasEntrances ? BESIDE_ENTRANCES : AT_THE_EDGE;
     this.topLay.updateAlignment();
+  }
+
+  /** The bar of a boss stands in their place. */
+  private showRewards() {
+    GF.setNodeOpacity(this.nodeTop, this.leftRightActive !== false && !this.isBossFight);
+  }
+
+  /** What stands in the sky makes way for a second column of entrances on the right. */
+  private makeRoom() {
+    const entrances = this.right2Node.children.filter(({ active }) => active).length;
+    const isNarrow = this.node.width < WIDE;
+    const x = isNarrow && entrances > ONE_COLUMN ? TO_THE_LEFT : 0;
+    for (const node of [this.nodeTop, this.titleNode, this.bossNode]) node.x = x;
+  }
+
+  /** After the last main quest the upgrades take its place. */
+  private placeBottom() {
+    const align = this.nodeBottom.getComponent<Align>("Align");
+    if (!align) return;
+    align.top = GameDataTask.mainTask ? BELOW_TASK : BELOW_FIGHT;
+    align.updateAlignment();
   }
 
   private onSevenIcon(shown: boolean) {
@@ -186,6 +237,11 @@ export class HallMainView extends BaseComponent {
   // The battle
 
   private onFightBegin(stage: FieldStateConfig) {
+    this.isBossFight = stage.BossFieldID === BOSS_STAGE;
+    this.showRewards();
+    this.makeRoom();
+    // By then the chat knows of the fight as well.
+    this.scheduleOnce(this.makeRoomForChat);
     if (stage.Type === AppConst.MainFieldType && SystemInfo.openMainLineMultRole) {
       const field = GameDataPlayer.getCurrFightField<Relay>();
       const current = field?._fight_controller?._unit?._unit_sid;
@@ -210,8 +266,9 @@ export class HallMainView extends BaseComponent {
   private onLeftRightState(isMainLine: boolean) {
     if (isMainLine === this.leftRightActive) return;
     this.leftRightActive = isMainLine;
-    const around = [this.nodeTop, this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode];
+    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
     for (const node of around) GF.setNodeOpacity(node, isMainLine);
+    this.showRewards();
     Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);
   }
 

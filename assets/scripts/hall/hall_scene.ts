@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Camera } from "#engine/widgets/camera";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
@@ -32,6 +33,9 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { HallBottomView } from "./hall_bottom_view";
 import { HallMainView } from "./hall_main_view";
 import { askForRating, startHallServices, tellEntryTime } from "./hall_services";
+
+const { EndReason, MainFieldType } = AppConst;
+const BOSS_STAGE = -1;
 
 const MAIN_VIEW = "prefab/hall/hall_main_view";
 const { item_11011001: DIAMOND, item_11011002: COIN, TokenCoin: TOKEN_COIN } = Const.ITEMS;
@@ -87,7 +91,7 @@ export class HallScene extends BaseComponent {
     Notifier.listen(FightEventType.FLY_COIN, this.onFlyCoin, this);
     Notifier.listen(GameEventType.MAX_DISPLAY_TYPE, this.onMaxDisplayType, this);
     Notifier.listen(GameEventType.HALL_OPACITY, this.onHallOpacity, this);
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnlock, this);
+    Notifier.listen(GameEventType.GAME_FIGHT_END, this.onFightEnd, this);
     Notifier.listen(GameEventType.DESTROY_ALL_WINDOWS, this.onDestroyAllWindows, this);
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
@@ -227,8 +231,10 @@ export class HallScene extends BaseComponent {
 
   // Other events
 
-  private onSystemUnlock() {
-    askForRating(this.nodeVisibility);
+  /** A boss that fell is a good moment to ask. */
+  private onFightEnd(reason: number, { Type, BossFieldID }: FieldStateConfig) {
+    const fell = reason === EndReason.Win && Type === MainFieldType && BossFieldID === BOSS_STAGE;
+    if (fell && !ViewManager.existWindowAndView()) askForRating(this.nodeVisibility);
   }
 
   private onRestart() {

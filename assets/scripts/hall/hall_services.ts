@@ -44,7 +44,7 @@ export function tellEntryTime() {
   GALog.ga(GAEvent.c_enter_hall, { enter_hall_time: Number(seconds) });
 }
 
-/** New features are a good moment to ask. `mayInterrupt`: nothing else covers the hall. */
+/** `mayInterrupt`: nothing else covers the hall. */
 export function askForRating(mayInterrupt: boolean) {
   ratePrompt()?.popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;

@@ -12,6 +12,7 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { vip } from "./neighbours";
 
@@ -75,7 +76,7 @@ export class HallTopView extends BaseComponent {
     const [width, height] = UserInfo.showTokenPay ? BESIDE_THREE : BESIDE_TWO;
     node.setSize(width, height);
     node.x = left + node.width / 2;
-    this.nameLabel.text = userName;
+    writeName(this.nameLabel, userName);
     const scale = this.headParent.width / 100;
     CommonHead.createHead({
       url: avatarUrl,

@@ -18,6 +18,7 @@ import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
 const COIN = Const.ITEMS.item_11011002;
@@ -27,9 +28,6 @@ const LONG_COUNT = 100_000;
 const FLYING = 2;
 
 const ads = () => neighbour("ButtonEventInterface");
-
-/** Mails whose ad or share is under way: the rows of the list come and go. */
-const claimed = new Set<number>();
 
 export function countText({ ItemId, Count }: ItemStack) {
   const count = Number(Count);
@@ -43,6 +41,7 @@ export class MailItem extends CommonTableCell {
   @ncg("normal_bg.get_reward") getReward: Node;
   @ncg("normal_bg.red_reward") readReward: Node;
   @ncg("vedio_bg") videoBg: Node;
+  @ncg("vedio_bg.get_reward_ad") adButton: Node;
   @ncg("vedio_bg.get_reward_ad.face.title") adTitle: Node;
   @ncg("vedio_bg.get_reward_ad.face.video") adVideo: Node;
   @ncg("vedio_bg.get_reward_ad.face.share") adShare: Node;
@@ -74,6 +73,7 @@ export class MailItem extends CommonTableCell {
     const left = (mail.ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
     this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, left))} i18n_927`;
     this.showButtons(Boolean(mail.Readable));
+    this.adButton.active = !mail.GetState;
     this.showReward([...mail.MailRewards.values()][0], Boolean(mail.GetState));
   }
 
@@ -93,16 +93,14 @@ export class MailItem extends CommonTableCell {
   async onClickAd() {
     const { id, rewardType } = this;
     // Nobody should watch a video for what he already has.
-    if (claimed.has(id) || GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
-    claimed.add(id);
+    if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
-      const answer = await ads()?.btnClickEvent(rewardType, id, this.shareId);
+      // The rows of the list come and go, so the mail itself is the key.
+      const answer = await once(`mail ${id}`, async () => ads()?.btnClickEvent(rewardType, id, this.shareId));
       if (answer?.argument_1) this.flyReward(answer.argument_1);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) GF.showTip(reason as string | undefined, false);
-    } finally {
-      claimed.delete(id);
     }
   }
 

@@ -9,6 +9,7 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
 import { isLocked, PactPages } from "./pact_pages";
 import "./pact_settings";
 
@@ -136,15 +137,16 @@ export class ContractModuleClass extends PactPages {
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;
     this.isSigning = true;
-    const answer = await ask("Quen_Ching", { ID: page, FromWindow: fromWindow });
-    this.isSigning = false;
+    const answer = await ask("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
+      this.isSigning = false;
+    });
     callback?.(answer);
   }
 
-  /** Locks the slot, or unlocks it. */
+  /** Locks the slot, or unlocks it. A second tap before the answer would undo the first one. */
   async lockContract(page: number, slotId: string, callback?: Answered) {
-    const answer = await ask("Lock_Contract", { ID: page, PageIds: slotId });
-    callback?.(answer);
+    const answer = await askOnce("Lock_Contract", { ID: page, PageIds: slotId });
+    if (answer) callback?.(answer);
   }
 
   // Auto-sign

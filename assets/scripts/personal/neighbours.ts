@@ -1,4 +1,3 @@
-import type { Point } from "#engine/geometry";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
@@ -6,14 +5,6 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
  * What the personal screen asks of features that load beside it, or not at all. Each is looked up when it is needed,
  * and missing while its feature is.
  */
-
-/** A mount is drawn in two halves, with the rider between them. */
-export interface MountFigure {
-  front: string;
-  back: string;
-  offsetY: number;
-  uiOffsetXY?: Point | null;
-}
 
 export const gear = () => neighbour("gamedata_equip");
 export const wings = () => neighbour("GameDataWing");

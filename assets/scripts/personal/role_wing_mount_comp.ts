@@ -3,6 +3,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
+import { showMountHalf } from "#scripts/mounts/mount_spine";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { showFigure } from "#scripts/roster/gloop_figure";
 import { PersonalRoleAction } from "#scripts/roster/personal_role_action";
@@ -31,11 +32,8 @@ export class RoleWingMountComp extends BaseComponent {
     const { WingGroupId, SeniorWingId = 0 } = gloop;
     this.clear();
     if (gloop.mountId) this.showMount(gloop.mountId);
-    if (WingGroupId) {
-      this.wingSpine.enabled = true;
-      wings()?.setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
-    }
-    if (gloop.roleId) this.showGloop(gloop.roleId, gloop.fashion);
+    if (WingGroupId) wings()?.setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
+    if (gloop.roleId) this.showGloop(gloop.roleId, gloop.fashion, !gloop.mountId);
   }
 
   @ccg("")
@@ -54,24 +52,18 @@ export class RoleWingMountComp extends BaseComponent {
   private showMount(mountId: number) {
     const figure = mounts()?.getSpineInfo(mountId);
     if (!figure) return;
-    this.showHalf(this.mountSpineFront, figure.front);
-    this.showHalf(this.mountSpineBack, figure.back);
+    // The rider is lifted, his mount stays on the ground.
+    for (const { node } of [this.mountSpineFront, this.mountSpineBack]) node.y = -figure.offsetY;
+    showMountHalf(this.mountSpineFront, figure.front);
+    showMountHalf(this.mountSpineBack, figure.back);
     this.node.y = (figure.offsetY + (figure.uiOffsetXY?.y ?? 0)) * this.node.scaleY;
   }
 
-  private showHalf(skeleton: Skeleton, path: string) {
-    GF.setSpine(skeleton, path, (_error, _figure, isWanted) => {
-      if (!isWanted) return;
-      skeleton.enabled = true;
-      skeleton.play(skeleton.animations[0], { loop: true });
-    });
-  }
-
-  private showGloop(gloopId: number, fashion?: number) {
+  private showGloop(gloopId: number, fashion: number | undefined, standing: boolean) {
     showFigure(this.roleSpine, GameDataRole.getViewRoleId(gloopId, fashion), () => {
       this.roleSpine.enabled = true;
       this.roleSpine.play("stand", { loop: true });
     });
-    this.roleActionComp.setRoleSpine(this.roleSpine);
+    this.roleActionComp.setRoleSpine(this.roleSpine, standing);
   }
 }

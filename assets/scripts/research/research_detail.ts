@@ -52,6 +52,6 @@ export class ResearchDetail extends BaseComponent {
     this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
     this.cost.text = Util.formatNumber(price);
     this.cost.color = this.isOreEnough ? palette.white : palette.brightRed;
-    GF.setNodeGray(this.strengthenButton, !this.isOreEnough);
+    GF.setNodeGray(this.strengthenButton, !this.isOreEnough || gamedata_research.isResearching());
   }
 }

@@ -189,9 +189,10 @@ export class MineMainWindow extends BaseWindow {
   onClickStrengthen() {
     const id = gamedata_research.selectTechCircleId;
     if (id === undefined) return;
+    if (this.progress.isShown) return GF.showTip("i18n_23");
     const Stage = gamedata_research.getTechCircleStage(id) + 1;
     messageManager.request(ClientProtocols.ResearchNodeEnhance, { NodeId: id, Stage });
-    if (!this.progress.isShown && this.detail.isOreEnough) GameDataSubscribe.subReserch();
+    if (this.detail.isOreEnough) GameDataSubscribe.subReserch();
   }
 
   @ccg("window.close:but")

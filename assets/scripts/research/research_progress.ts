@@ -11,6 +11,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { Const } from "#scripts/global/facts/const2";
 import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -18,19 +19,12 @@ import { Util } from "#scripts/global/facts/util";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
 import gamedata_research from "./gamedata_research";
 
 const GEM = Const.ITEMS.item_11011001;
-const MINUTE = 60;
-/** Rows of `GlobalConfigData`. */
-const [GEMS_PER_MINUTE, MINUTES_PER_AD, LEAST_GEMS] = [5007, 5008, 5009];
-
-/** What it costs to finish research at once, by the seconds that are left. */
-export function finishPrice(left: number) {
-  const { GlobalConfigData } = ConfigLoad;
-  const price = Math.ceil(Math.max(0, left) / MINUTE) * GlobalConfigData.getInt(GEMS_PER_MINUTE);
-  return Math.max(GlobalConfigData.getInt(LEAST_GEMS), price);
-}
+/** Row of `GlobalConfigData`. */
+const MINUTES_PER_AD = 5008;
 
 /** The research that runs: how long yet, and two ways to shorten it. */
 @component("research_progress")
@@ -46,7 +40,6 @@ export class ResearchProgress extends BaseComponent {
   @ncg("btn_ad.face.video") adIcon: Node;
   /** There is research with time left. */
   isShown = false;
-  private isWatching = false;
 
   refresh() {
     this.initParse();
@@ -68,7 +61,7 @@ export class ResearchProgress extends BaseComponent {
 
   private showTime(left: number) {
     this.timeLabel.text = TimeUtils.getTimeHMS(Math.max(0, left));
-    const price = finishPrice(left);
+    const price = finishPrice(ConfigLoad.GlobalConfigData, left);
     const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
     this.price.text = Util.formatNumber(price);
     this.price.color = isEnough ? palette.white : palette.brightRed;
@@ -93,15 +86,14 @@ export class ResearchProgress extends BaseComponent {
 
   /** What it brings comes as a new end time. */
   @ccg("btn_ad")
-  async onClickAd() {
-    if (this.isWatching) return;
-    this.isWatching = true;
-    try {
-      await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
-    } catch (reason) {
-      if (reason) GF.showTip(String(reason));
-    }
-    this.isWatching = false;
-    if (this.isAlive) this.refresh();
+  onClickAd() {
+    return once(this, async () => {
+      try {
+        await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN);
+      } catch (reason) {
+        if (reason) GF.showTip(String(reason));
+      }
+      if (this.isAlive) this.refresh();
+    });
   }
 }

@@ -1,2 +1,3 @@
 /* The data managers, which start with the game. */
 import "./gamedata_idle_reward";
+import "./unopened_boxes";

@@ -9,6 +9,7 @@ import { FUNCID } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 
 /** Row of `GlobalConfigData`: the minutes after which nothing more gathers. */
 export const LONGEST_IDLE = 105;
@@ -27,7 +28,6 @@ export class GameDataIdleRewardClass {
   lastRewardTime = 0;
   /** What the last ad has paid. */
   extraReward: ExtraReward | undefined = undefined;
-  private isAsking = false;
 
   init() {
     Notifier.listen(GameEventType.POP_WINDOW_START, this.onPopUpsStart, this);
@@ -37,7 +37,7 @@ export class GameDataIdleRewardClass {
   getHookReward() {
     // A second collection would take the place of the one that the player is still looking at.
     if (ViewFactory.findView(WINDOW).length > 0) return undefined;
-    return this.once(async () => {
+    return once(this, async () => {
       // The answer starts the time anew.
       const covered = this.idleTime;
       const { Code, Rewards, Count } = await ask("Get_Hook_Reward");
@@ -49,19 +49,19 @@ export class GameDataIdleRewardClass {
 
   /** Shows what an ad would pay. */
   previewExtraReward() {
-    return this.once(async () => {
+    return once(this, async () => {
       const { Code, Rewards } = await ask("Preview_Extra_Hook_Reward");
       if (!Code) openWindow("idle_extra_reward_window", Rewards);
     });
   }
 
   /** Shows the ad. Fails with the words for the player; false when nothing was paid. */
-  async claimExtraReward() {
+  claimExtraReward = async () => {
     const answer = await ButtonEventInterface.btnClickEvent(FUNCID.ON_HOOK_BOX);
     if (!answer?.Rewards) return false;
     this.extraReward = { Rewards: answer.Rewards };
     return true;
-  }
+  };
 
   /** Seconds since the last collection, as far as they count. */
   get idleTime() {
@@ -70,14 +70,6 @@ export class GameDataIdleRewardClass {
     const minutes = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
     const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
     return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
-  }
-
-  /** A second tap must not open a second window. */
-  private async once(task: () => Promise<void>) {
-    if (this.isAsking) return;
-    this.isAsking = true;
-    await task();
-    this.isAsking = false;
   }
 
   private onPopUpsStart() {

@@ -8,8 +8,9 @@ import { GameDataRankList, type GuildEntry } from "#scripts/game_data/gamedata_r
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
 import { FIRST_PLACE, UNRANKED } from "./rank_list_item";
-import { guildIcon, guildName } from "./rank_looks";
+import { guildIcon, longestGuildName } from "./rank_looks";
 
 /** A guild in the list. */
 @component("guild_rank_list_item")
@@ -34,7 +35,7 @@ export class GuildRankListItem extends CommonTableCell {
     if (!guild) return;
     GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    this.nameLabel.text = guildName(guild.GuildName);
+    writeName(this.nameLabel, guild.GuildName, longestGuildName());
     this.power.text = Util.formatNumber(guild.GuildFp);
     this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
   }

@@ -15,6 +15,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
 import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
 import { COIN, flyHaul, readHaul } from "./idle_haul";
@@ -41,7 +42,6 @@ export class IdleExtraRewardWindow extends BaseWindow {
   @ncg("window.btn_extra.face.line.video") video: Node;
   @ncg("window.jump") jump: Node;
   private items: ItemStack[] = [];
-  private isClaiming = false;
 
   override onLoad() {
     super.onLoad();
@@ -65,14 +65,11 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   @ccg("window.btn_extra")
   async onClickExtra() {
-    if (this.isClaiming) return;
-    this.isClaiming = true;
     try {
-      if (await GameDataIdleReward.claimExtraReward()) this.showReward();
+      if (await once(this, GameDataIdleReward.claimExtraReward)) this.showReward();
     } catch (reason) {
       GF.showTip(reason as string, false);
     }
-    this.isClaiming = false;
   }
 
   private showReward() {

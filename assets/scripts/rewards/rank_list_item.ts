@@ -4,8 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { Const } from "#scripts/global/facts/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { isOwn, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { isOwn, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
 /** Those before them stand on the podium. */
 export const FIRST_PLACE = 4;
@@ -31,7 +33,7 @@ export class RankListItem extends CommonTableCell {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);
     const hasTitle = showTitle(this.title, titleOf(entry));
-    this.nameLabel.text = nameOf(entry);
+    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
     this.nameLabel.node.setPosition(NAME_X, hasTitle ? NAME_Y.belowTitle : NAME_Y.alone);
     this.rank.text = place === 0 ? UNRANKED : index + FIRST_PLACE;
     const { title, color, levels } = readStage(entry.Progress);

@@ -5,10 +5,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
 import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
-import { guildIcon, guildName, nameOf, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
+import { guildIcon, longestGuildName, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
 /** Stands in for whoever shows no gloop. */
 const FIRST_GLOOP = 19010001;
@@ -34,7 +36,7 @@ export class RankListTopPlayer extends BaseComponent {
     if (!entry) return;
     GF.setSpriteFrame(this.head, undefined);
     showHead(this.playerHead, entry, 0.62);
-    this.writeName(nameOf(entry), NAME_SIZE.player);
+    this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, title, color);
     this.progress.text = levels;
@@ -50,7 +52,7 @@ export class RankListTopPlayer extends BaseComponent {
     this.guildId = guild.GuildId;
     GF.setTexture(this.head, guildIcon(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    this.writeName(guildName(guild.GuildName), NAME_SIZE.guild);
+    this.showName(guild.GuildName, longestGuildName(), NAME_SIZE.guild);
     write(this.colorProgress, Util.formatNumber(guild.GuildFp));
     this.progress.text = "";
     showTitle(this.title, guild.PresidentUsingTitle);
@@ -77,8 +79,8 @@ export class RankListTopPlayer extends BaseComponent {
     for (const node of [...parts, this.role.node]) node.opacity = isTaken ? 255 : 0;
   }
 
-  private writeName(name: string, size: number) {
+  private showName(name: string, longest: number, size: number) {
     this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
-    this.nameLabel.text = name;
+    writeName(this.nameLabel, name, longest);
   }
 }

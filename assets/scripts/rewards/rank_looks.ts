@@ -8,12 +8,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { GameDataDecorate, NO_TITLE } from "#scripts/settings/gamedata_decorate";
 
-const NAMELESS = "i18n_728";
 /** Characters of a guild's name that are shown; those of other languages are wider. */
 const GUILD_NAME = { english: 10, other: 5 };
 /** The name of a chapter in the colour of its difficulty. */
@@ -29,15 +27,8 @@ export function readStage(progress: number) {
   return { color, title, levels: HighLevel === undefined ? "" : `${HighLevel}-${LowLevel}` };
 }
 
-export function nameOf({ Name }: ProgressEntry) {
-  if (!Name) return NAMELESS;
-  return GF.limitString("number", I18N.getCfgString(Name), Const.NameLimitLength, "...");
-}
-
-export function guildName(name: string) {
-  const longest = I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
-  return GF.limitString("number", I18N.getCfgString(name), longest, "...");
-}
+export const longestGuildName = () =>
+  I18N.lang === I18N_LANGUAGE.EN ? GUILD_NAME.english : GUILD_NAME.other;
 
 export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
 

@@ -6,23 +6,15 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
 import { ask } from "#scripts/protocol/ask";
-
-/** Tasks whose claim is under way: the cells of lists come and go, and a second tap must not ask again. */
-const claimed = new Set<number>();
+import { once } from "#scripts/protocol/once";
 
 type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
 
-/** Nothing when nothing was paid. */
+/** Nothing when nothing was paid. The cells of lists come and go, so the task itself is the key. */
 const claimBy = (road: Claim) => async (taskId: number) => {
-  if (claimed.has(taskId)) return undefined;
-  claimed.add(taskId);
-  try {
-    const answer = await road(taskId);
-    const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
-    return isPaid ? answer : undefined;
-  } finally {
-    claimed.delete(taskId);
-  }
+  const answer = await once(`task ${taskId}`, () => road(taskId));
+  const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
+  return isPaid ? answer : undefined;
 };
 
 /** The general error message tells of a refusal. */

@@ -6,8 +6,11 @@ import { tween } from "#engine/tween";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { afterResults } from "#scripts/global/windows/after_results";
 import type { TaskPopup, TaskPopupCellCommon } from "./task_popup_cell_common";
 
 const FOLDER = "prefab/hall/task/";
@@ -15,6 +18,8 @@ const USUAL = "task_popup_cell";
 /** Seconds in which it comes and goes, and in between. */
 const MOVE = 0.3;
 const STAY = 1.8;
+/** Seconds between two looks whether a window is still open. */
+const PATIENCE = 0.3;
 /** How far below the upper edge it stands. */
 const TOP = 190;
 
@@ -29,11 +34,20 @@ class TaskPopupCtrl {
 
   /** Of several news about one task only the last one counts. */
   private onPopup(popup: TaskPopup) {
+    if (game.scene.name !== Const.SCENE_NAME.HALL) return;
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
-    if (!this.isBusy) this.showNext();
+    if (this.isBusy) return;
+    this.isBusy = true;
+    afterResults(() => this.showNext());
   }
 
   private showNext() {
+    // It would cover the title of a window, and nobody would read either.
+    if (this.waiting.length > 0 && ViewManager.windows.length > 0) {
+      this.isBusy = true;
+      scheduler.once(this, this.showNext, PATIENCE);
+      return;
+    }
     const popup = this.waiting.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;
@@ -42,7 +56,7 @@ class TaskPopupCtrl {
       if (prefab) this.fly(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // A scene that goes takes the pop-up with it, but not the next ones.
-      scheduler.once(this, this.showNext, prefab ? STAY + 2 * MOVE : 0);
+      scheduler.once(this, () => afterResults(() => this.showNext()), prefab ? STAY + 2 * MOVE : 0);
     });
   }
 

@@ -11,3 +11,21 @@ export function showFigure(
   const path = GameDataRole.getRoleSpinePath(viewRoleId);
   if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
 }
+
+/** Draws a gloop no larger than its place: some are twice as tall as others. `largest` is the scale of a small one. */
+export function fitFigure(
+  skeleton: Skeleton,
+  viewRoleId: number,
+  room: { width: number; height: number },
+  largest: number,
+) {
+  showFigure(skeleton, viewRoleId, () => {
+    const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
+      box && !hidden && !animation ? [box] : [],
+    );
+    const top = Math.max(1, ...boxes.map(({ y, height }) => y + height));
+    const side = Math.max(1, ...boxes.flatMap(({ x, width }) => [-x, x + width]));
+    skeleton.node.scale = Math.min(largest, room.height / top, room.width / 2 / side);
+    skeleton.play("stand", { loop: true });
+  });
+}

@@ -17,7 +17,7 @@ import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { bonusText } from "./bonus_text";
 import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
+import { fitFigure } from "./gloop_figure";
 
 export interface FashionEntry {
   row: TableRow<"FashionConfigData">;
@@ -30,6 +30,10 @@ enum FashionState {
   Owned = "i18n_63",
   Worn = "i18n_832",
 }
+
+/** What the tile leaves for the figure. */
+const TILE = { width: 124, height: 108 };
+const LARGEST = 0.62;
 
 const NO_GLOOP = "i18n_1084";
 
@@ -53,7 +57,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.nameLabel.text = row.FashionName;
     this.bonus.text = bonusText(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
-    showFigure(this.role, row.RoleID);
+    fitFigure(this.role, row.RoleID, TILE, LARGEST);
   }
 
   private get state() {

@@ -4,8 +4,12 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
-import { showFigure } from "./gloop_figure";
+import { fitFigure } from "./gloop_figure";
 import { wings } from "./neighbours";
+
+/** Above the feet; whatever is higher covers the place above. */
+const ROOM = { width: 200, height: 126 };
+const LARGEST = 0.78;
 
 export interface LineupPlace {
   /** 0 while nobody stands there. */
@@ -35,7 +39,7 @@ export class SelectHeroesTopCell extends BaseComponent {
     this.plus.active = !gloopId && !isLocked;
     this.role.node.active = this.wing.node.active = gloopId > 0;
     if (!gloopId) return;
-    showFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId));
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId), ROOM, LARGEST);
     wings()?.setWingSpine(this.wing, gloopId);
   }
 

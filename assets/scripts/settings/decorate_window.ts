@@ -25,6 +25,7 @@ import { DecorationType, GameDataDecorate, NO_TITLE } from "./gamedata_decorate"
 const PER_ROW = [4, 4, 2, 3];
 
 const NONE = "i18n_498";
+const SUMMON = "i18n_29000023";
 const TABS = [1, 2, 3, 4].map((number) => `windowNode.tabs.Toggle${number}`);
 
 const badgeKeys = [
@@ -149,10 +150,11 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     const { chosen } = this;
     const isUsed = GameDataDecorate.using(this.type) === chosen;
     // A gloop stands among the items under another id.
-    const itemId = ConfigLoad.GloopHandBookData.getNoumenonId(chosen) || chosen;
-    const item = ConfigLoad.ItemConfigData.getItemInfo(itemId);
+    const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
+    const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
     this.nameLabel.text = item?.name ?? NONE;
-    this.way.text = item?.desc ?? NONE;
+    // What the items say of gloops is who they are, not where they come from.
+    this.way.text = gloopItem ? SUMMON : (item?.desc ?? NONE);
     this.expires.text = this.expiry();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";

@@ -6,6 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
 
 /** Where players are known by a scrambled id. */
 const PUBLIC_ID_CHANNELS = ["hwGoogle", "apple"];
@@ -25,7 +26,6 @@ function region() {
 export function showIdentity(board: Node, clickHead: () => void) {
   const { ServerId, StringPropMgr } = GameDataPlayer.getGamePlayer();
   const texts = {
-    "name:lab": StringPropMgr.nick || UserInfo.userName,
     "id:lab": shownPlayerId() ?? "",
     "place/server:lab": `i18n_956(${ServerId})`,
     "place/region:lab": region(),
@@ -35,6 +35,8 @@ export function showIdentity(board: Node, clickHead: () => void) {
     const label = board.find(path)?.getComponent<Label>("Label");
     if (label) label.text = `${text}`;
   }
+  const name = board.find("name:lab")?.getComponent<Label>("Label");
+  if (name) writeName(name, StringPropMgr.nick || UserInfo.userName);
   const parent = board.getChildByName("head") as Node;
   CommonHead.createHead({
     url: UserInfo.avatarUrl,

@@ -9,7 +9,7 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { type Product, ShopData } from "./shop_data";
 
 /** Four rewards stand side by side on the smallest card. */
@@ -74,7 +74,7 @@ export class ProductCard extends BaseComponent {
 
   private onPurchase({ ProductId, rewards }: Purchase) {
     if (!this.showsRewards || ProductId !== this.product?.productId) return;
-    if (this.node.activeInHierarchy) openWindow("reward_show_window", { rewards });
+    if (this.node.activeInHierarchy) showPurchase(rewards);
   }
 }
 

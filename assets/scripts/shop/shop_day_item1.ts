@@ -21,7 +21,6 @@ export class ShopDayItem1 extends ProductCard {
   @ncg({ path: "free:but", type: "Button" }) freeButton: Button;
   override showsRewards = true;
   private gift: FreeOffer | undefined = undefined;
-  private isClaiming = false;
 
   override onLoad() {
     super.onLoad();
@@ -36,11 +35,8 @@ export class ShopDayItem1 extends ProductCard {
   }
 
   @ccg("free:but")
-  async onClickFree() {
-    if (!this.gift || this.isClaiming) return;
-    this.isClaiming = true;
-    await GameDataExchange.exchangeIem(this.gift.ID);
-    this.isClaiming = false;
+  onClickFree() {
+    if (this.gift) void GameDataExchange.exchangeIem(this.gift.ID);
   }
 
   protected override redraw() {

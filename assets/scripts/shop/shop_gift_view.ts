@@ -8,7 +8,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import type { JapanPrivacyEntrance } from "#scripts/launch/japan_privacy_entrance";
 import { type ShelfRow, ShopData } from "./shop_data";
 import ShopGiftItem from "./shop_gift_item";
@@ -87,7 +87,6 @@ export class ShopGiftView extends BaseView {
   }
 
   private onPurchase({ ProductId, rewards }: Purchase) {
-    if (this.node.activeInHierarchy && this.offered.has(ProductId))
-      openWindow("reward_show_window", { rewards });
+    if (this.node.activeInHierarchy && this.offered.has(ProductId)) showPurchase(rewards);
   }
 }

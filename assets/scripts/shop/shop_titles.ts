@@ -6,9 +6,7 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/clie
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ShopDayItemBase } from "./shop_day_item_base";
 
-const MONDAY = 1;
 const MINUTE = 60;
-const WEEK = 7 * TIME_ONE_DAY_SEC;
 
 /** The heading of the packs with token coins. */
 @component("shop_token_coin_title")
@@ -40,7 +38,7 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 
   protected getEnd() {
-    return TimeUtils.getResetTimeStamp(true) / TIME_ONE_SEC;
+    return TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
   }
 
   private tick() {
@@ -56,6 +54,6 @@ export class ShopWeekTitle extends ShopDayTitle {
   }
 
   protected override getEnd() {
-    return ServerTime.getWeekDayZeroTime(MONDAY).sec + WEEK;
+    return TimeUtils.getWeekResetTimeStamp() / TIME_ONE_SEC;
   }
 }

@@ -8,6 +8,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -25,11 +26,8 @@ const BADGES: readonly [tab: number, key: string][] = [
   [SPECIAL_TAB, RedDotKey.Special],
 ];
 
-/** What the hall opens the page with: which tab, and what for. */
-interface HallTabOptions {
-  /** The rows of items name only the tab, as a text. */
-  jumpData?: string | { pages: number; jumpData?: unknown };
-}
+/** Which tab, and what for. The rows of items name only the tab, as a text. */
+type ShopJump = string | { pages: number; jumpData?: unknown };
 
 const guide = () => neighbour("GuideManager");
 
@@ -56,7 +54,7 @@ export class ShopView extends GameView {
     this.badges.bind();
     guide()?.registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
     guide()?.registerCondHandler("shop_tab_selected", ({ index }) => this.tabs.getTabIdx() === index, this);
-    Notifier.listen(GameEventType.SHOP_JUMP_DATA as never, this.onJump, this);
+    Notifier.listen(GameEventType.SHOP_JUMP_DATA, this.onJump, this);
   }
 
   override onShow(param?: HallTabOptions) {
@@ -69,8 +67,9 @@ export class ShopView extends GameView {
   }
 
   private onJump({ jumpData }: HallTabOptions = {}) {
-    if (!jumpData) return;
-    if (typeof jumpData === "string") this.tabs.changeTab(Number(jumpData));
-    else this.tabs.changeTab(jumpData.pages, jumpData.jumpData);
+    const jump = jumpData as ShopJump | undefined;
+    if (!jump) return;
+    if (typeof jump === "string") this.tabs.changeTab(Number(jump));
+    else this.tabs.changeTab(jump.pages, jump.jumpData);
   }
 }

@@ -9,7 +9,7 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { ShopData } from "./shop_data";
 
 /** Sells one product that is on no shelf, and closes once it is sold. */
@@ -52,7 +52,7 @@ export abstract class SingleOfferWindow extends BaseWindow {
   private onPurchase({ ProductId, rewards }: Purchase) {
     if (ProductId !== this.productId) return;
     Notifier.trigger(this.bought);
-    openWindow("reward_show_window", { rewards });
+    showPurchase(rewards);
     this.close();
   }
 }

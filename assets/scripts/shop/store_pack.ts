@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { readReward } from "#scripts/global/items/reward_entry";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { type Product, ShopData } from "./shop_data";
 
 /** Some currency, which only the phone's store sells. */
@@ -58,7 +58,7 @@ export abstract class StorePack extends BaseComponent {
 
   private onPurchase({ ProductId, rewards }: Purchase) {
     if (ProductId !== this.product?.productId || !this.node.activeInHierarchy) return;
-    openWindow("reward_show_window", { rewards });
+    showPurchase(rewards);
     this.redraw();
   }
 }

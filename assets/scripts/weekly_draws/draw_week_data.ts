@@ -61,11 +61,12 @@ export abstract class DrawWeekActivity extends ActivityData {
   abstract getNewManager(): { EndTime: number } | undefined;
   /** The round that the player is in, from 0. */
   abstract getShowCount(): number;
-  protected abstract hasTaskToClaim(): boolean;
 
   override init() {
     super.init();
     Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onExchange, this);
+    // Another round has other tasks.
+    Notifier.listen(this.taskListEvent, () => Notifier.trigger(this.redPointEvent), this);
   }
 
   override initData() {
@@ -179,9 +180,11 @@ export abstract class DrawWeekActivity extends ActivityData {
     return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
   }
 
+  /** Of the tasks on the page: those of other rounds can't be claimed there. */
   isTaskRed() {
     const isOpen = this.isOpen();
-    return (isOpen || this.isNewHand) && this.hasTaskToClaim();
+    const isWaiting = ({ ID }: TaskRow) => GameDataTask.getDailyTaskState(ID) === Completed;
+    return (isOpen || this.isNewHand) && this.getTasks().some(isWaiting);
   }
 }
 
@@ -222,10 +225,6 @@ export class DrawHeroWeekActivity extends DrawWeekActivity {
     const round = GameDataPlayer.getGamePlayer().RoleDrawManager.ShowCount || 0;
     return round >= this.getTaskMaxCount() ? Math.max(0, round - 1) : round;
   }
-
-  protected override hasTaskToClaim() {
-    return GameDataTask.drawHeroWeekRedpoint;
-  }
 }
 
 export class DiamondDrawWeekActivity extends DrawWeekActivity {
@@ -259,10 +258,6 @@ export class DiamondDrawWeekActivity extends DrawWeekActivity {
 
   override getShowCount() {
     return this.isNewHand ? 0 : GameDataPlayer.getGamePlayer().SummonWeekManager.ShowCount || 0;
-  }
-
-  protected override hasTaskToClaim() {
-    return GameDataTask.diamondDrawWeekRedpoint;
   }
 }
 

@@ -19,13 +19,19 @@ const leftOf = ({ ID, count }: GameSimpleTask) =>
 /** Summons move several tasks at once: only the one that is nearest to its end pops up. */
 class TaskNews {
   private changed: GameSimpleTask[] = [];
+  /** How far each task was. One that is new has no news yet. */
+  private readonly counts = new Map<number, number>();
 
   constructor() {
     Notifier.listen(GameEventType.DRAW_WEEK_TASK_CHAGNGE, this.onChange, this);
   }
 
   private onChange(task: GameSimpleTask | undefined) {
-    if (task && !task.getReward) this.changed.push(task);
+    if (task) {
+      const before = this.counts.get(task.ID) ?? task.count;
+      this.counts.set(task.ID, task.count);
+      if (task.count > before && !task.getReward) this.changed.push(task);
+    }
     scheduler.once(this, this.tell, 0);
   }
 

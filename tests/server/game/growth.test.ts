@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { addGloop, give, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
-import { fightingPower } from "#server/game/fighting_power";
+import { tables } from "#server/game/tables";
 import { settle } from "#server/game/upkeep";
-import { ask, newcomer } from "./newcomer";
+import { ask, newcomer, openSummons } from "./newcomer";
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
@@ -113,6 +114,8 @@ it("summons gear for tickets first and gems for the rest", () => {
   const player = newcomer();
   const { record } = player;
   const draw = (drawType: unknown, drawMode: string) => ask(player, "Draw_Card", { drawType, drawMode });
+  expect([draw("1", "min_draw").Code, ask(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([500, 500]);
+  openSummons(player);
   expect(draw("1", "min_draw").Code).toBe(501);
   stackOf(record, GEM).Count = 2000;
   stackOf(record, 11024102).Count = 12;
@@ -135,6 +138,27 @@ it("summons gear for tickets first and gems for the rest", () => {
   const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 10, exp: 49_999 });
   draw("2", "min_draw");
   expect(books).toMatchObject({ level: 10, exp: 50_000 });
+});
+
+it("puts something to be glad about into the first big summons of each kind", () => {
+  const player = newcomer();
+  openSummons(player);
+  stackOf(player.record, GEM).Count = 10_000;
+  for (const drawType of ["1", "2", "3"]) {
+    const { Rewards } = ask(player, "Draw_Card", { drawType, drawMode: "max_draw" });
+    const qualities = Object.values<[number, number]>(Rewards).map(([id]) =>
+      tables.ItemConfigData.getItemQuality(id),
+    );
+    expect(Math.max(...qualities)).toBeGreaterThanOrEqual(4);
+  }
+});
+
+it("sells no pack of token coins for token coins", () => {
+  const player = newcomer();
+  stackOf(player.record, 11011007).Count = 100_000;
+  const packs = ["DB6", "DB648", "DB1998"].map((name) => `H5_P20551_${name}`);
+  for (const ProductId of packs) expect(ask(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(3);
+  expect(stackOf(player.record, 11011007).Count).toBe(100_000);
 });
 
 it("opens boxes by their kind, and leaves a choice to the player", () => {

@@ -42,7 +42,7 @@ it("leads up to the boss, past it, and after a defeat round in front of it until
   expect(place(player)).toEqual([220101025, 0, 220101025]);
 });
 
-it("believes no more coins, kills and stages than there can be", () => {
+it("believes no more coins, kills, fights and stages than there can be", () => {
   const player = newcomer();
   const { record } = player;
   const seed = record.RandomSeed;
@@ -53,10 +53,17 @@ it("believes no more coins, kills and stages than there can be", () => {
   expect(record.RandomSeed).not.toBe(seed);
 
   fight(player, true, { coins: 1e12 });
-  expect(record.BagManager.get(11011002)?.Count).toBe((5 + 15) * 190);
+  expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
   ask(player, "FightDataCheck", {}, fightCheck(220701105));
   expect(place(player)).toEqual([220101013, 0, 220101013]);
   expect(ask(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: 3 });
+
+  const flood = Array.from({ length: 50 }, () =>
+    ask(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
+  );
+  // Ten seconds have passed, and there were five to begin with: three of these seven fights are over.
+  expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(4);
+  expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
 });
 
 it("sends letters as the way goes on", () => {

@@ -1,3 +1,4 @@
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { handlers } from "#server/game/features";
 import { createPlayer } from "#server/game/newcomer";
@@ -6,12 +7,21 @@ import { Players } from "#server/game/players";
 import { Refusal } from "#server/game/refusal";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 
+const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
+
 /** A player who has just come in for the first time, without a connection. */
 export function newcomer(id = 7) {
   const player = createPlayer(new Players("no such file"), id);
   startDayIfDue(player);
   settle(player);
   return player;
+}
+
+/** Puts the player behind the main quests that open the summons. */
+export function openSummons({ record }: Player) {
+  const tasks = record.GameSimpleTaskManager;
+  for (const id of tasks.keys()) if (Number(id) > FIRST_MAIN_QUEST) tasks.remove(id);
+  tasks.add(LATE_MAIN_QUEST, Object.assign(new GameEntity.GameSimpleTask(), { ID: LATE_MAIN_QUEST }));
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for

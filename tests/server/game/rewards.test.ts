@@ -5,7 +5,7 @@ import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { sendMail } from "#server/game/mail";
 import { happened } from "#server/game/quest_book";
-import { ask, newcomer } from "./newcomer";
+import { ask, newcomer, openSummons } from "./newcomer";
 
 /** Coins a minute at the first stage, with what the first VIP level adds. */
 const RATE = 110 * 1.05;
@@ -125,6 +125,7 @@ it("pays for ads as often as their placement allows", () => {
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
   expect([check(18), watch(18).Code]).toEqual([false, 1452]);
+  openSummons(player);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
   clock.advance(5 * MINUTE);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(12);

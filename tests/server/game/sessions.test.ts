@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { Accounts } from "#server/accounts";
+import { handlers } from "#server/game/features";
 import { type GameService, serveGame } from "#server/game/game_service";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
@@ -100,6 +101,10 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
   const client = await enter(6);
   await client.ask("Del_Mail", { MailId: 1 });
   await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
+  // Too long to be kept: nothing of it counts.
+  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(100_000) })).toMatchObject({
+    Code: expect.any(Number),
+  });
   client.send("FightDataCheck", fightCheck(220101011));
   await client.next("SynData");
   stop();
@@ -113,6 +118,7 @@ it("keeps progress over a restart, and what is gone stays gone in a client that 
 });
 
 it("refuses what nobody serves and outlives what cannot be read", async () => {
+  for (const name of ["DungeonEnter", "ArenaRefreshList"]) Reflect.deleteProperty(handlers, name);
   const log = vi.spyOn(console, "warn").mockImplementation(() => {});
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(8);

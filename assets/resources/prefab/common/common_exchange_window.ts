@@ -1,4 +1,4 @@
-import { ref } from "#engine/prefab";
+import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { TILE } from "#kit/items";
@@ -11,8 +11,9 @@ const HEIGHT = 560;
 const step = (name: string, picture: "minus" | "plus", x: number) =>
   roundButton(name, picture, { x, y: -58, width: 60, components: [part("touch_count_node")] });
 
-export default () =>
-  popUp("common_exchange_window", "i18n_31070001", { width: WIDTH, height: HEIGHT }, [
+/** The window under another name, with more on its panel. */
+export const exchangeWindow = (name: string, extra: NodeData[] = []) =>
+  popUp(name, "i18n_31070001", { width: WIDTH, height: HEIGHT }, [
     inner("board", { top: 70, width: WIDTH - 56, height: 168 }),
     node("cost", { x: -150, y: 126, width: TILE, height: TILE }),
     sprite("arrow", "images/icon/arrow_right", { y: 126, width: 76, height: 76 }),
@@ -35,4 +36,7 @@ export default () =>
     button("max:but", "blue", "i18n_31070002", { x: 226, y: -58, width: 96, height: 72, size: 26 }),
     button("cancel:but", "blue", "i18n_136", { x: -134, bottom: 34, width: 246, height: 92 }),
     button("sure:but", "green", "i18n_27", { x: 134, bottom: 34, width: 246, height: 92 }),
+    ...extra,
   ]);
+
+export default () => exchangeWindow("common_exchange_window");

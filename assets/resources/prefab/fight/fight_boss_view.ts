@@ -6,7 +6,7 @@ import { ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const HUD = "images/fight/hud/";
-const BAR = { width: 320, height: 32 };
+const BAR = { width: 290, height: 32 };
 const FILL = BAR.width - 12;
 
 const filling = (name: string, color: string) =>
@@ -35,10 +35,10 @@ export default () =>
         ),
       ]),
     ]),
-    ribbon("warning", "i18n_31050001", { width: 420, height: 80 }),
-    // Below the row of rewards, which would take its taps.
+    ribbon("warning", "i18n_31050001", { y: -82, width: 420, height: 80 }),
+    // In the place of the way to the boss: that way is done.
     button("call:but", "orange", "i18n_513", {
-      y: -92,
+      y: 34,
       width: 216,
       height: 72,
       size: 28,

@@ -25,29 +25,32 @@ const hand = (name: string, options: object = {}): NodeData =>
     ]),
   ]);
 
+/** Wider and higher than any screen. */
+const everywhere = { width: 4000, height: 4000 };
+
 const mask = (name: string, more: NodeData[] = []): NodeData =>
   node(name, screen, [
     dark("top"),
     dark("bottom"),
     dark("left"),
     dark("right"),
-    sliced("frame", "images/kit/chosen", { width: 200, height: 100 }),
+    sliced("frame", "images/guide/light", { width: 200, height: 100 }),
     hand("hand-001"),
     ...more,
   ]);
 
 const dialog = node("dialog", screen, [
-  node("click", { width: 720, height: 2400 }),
-  sprite("player", "images/guide/player0", { x: -232, y: 64, width: 246, height: 230 }),
-  card("bg", { width: 656, height: 216, y: -130 }, [
+  node("click", everywhere),
+  // Low, so that what the words are about stays in sight.
+  sprite("player", "images/guide/player0", { x: -250, y: -414, width: 214, height: 200 }),
+  card("bg", { x: 100, width: 500, height: 160, y: -410 }, [
     node("desc:ric", {
-      x: -288,
-      y: 72,
+      x: -220,
       anchorX: 0,
       anchorY: 1,
-      components: [part("RichText", { style: texts.text, maxWidth: 576, lineHeight: 38, text: "" })],
+      components: [part("RichText", { style: texts.text, maxWidth: 440, lineHeight: 36, text: "" })],
     }),
-    hand("hand", { x: 270, y: -70 }),
+    hand("hand", { x: 172 }),
   ]),
 ]);
 
@@ -64,7 +67,7 @@ export default node("guide_view", { ...screen, components: [fillScreen()] }, [
     node("blank", screen),
     node("embedded_guide", {}, [hand("hand")]),
     dialog,
-    node("click", { width: 720, height: 2400 }),
+    node("click", everywhere),
     debug,
   ]),
 ]);

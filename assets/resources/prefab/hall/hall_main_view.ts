@@ -22,6 +22,19 @@ const LIST_HEIGHT = 428;
 
 const ICON = "images/icon/";
 
+/*
+ * The sky over the fight, from above: the sign with the stage, below it the bar of a boss or the button that calls him,
+ * then the rewards. They end above the gloops' heads, and step aside for a boss. The other entrances keep to the edges.
+ */
+const SIGN = 113;
+const BOSS = 186;
+const REWARDS = 192;
+const COLUMNS = { left: 112, right: 78 };
+const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
+
+/** From one edge of the screen to the other, however wide it is. */
+const acrossScreen = part("Align", { left: 0, right: 0 });
+
 /** Entrances one below the other; hidden ones leave no gap. */
 const column = part("Layout", { type: "column", spacing: 2, alignY: "top", fits: true });
 
@@ -36,7 +49,13 @@ const reward: typeof kitEntrance = (name, icon, text, options) =>
 const columns = [
   node(
     "left",
-    { x: -312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, left: 4 })] },
+    {
+      x: -312,
+      y: 296,
+      width: 88,
+      height: 420,
+      components: [column, part("Align", { top: COLUMNS.left, left: 4 })],
+    },
     [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
       { ...battlepassEntrance(), name: "battlepass" },
@@ -46,7 +65,13 @@ const columns = [
   ),
   node(
     "right",
-    { x: 312, y: 296, width: 88, height: 420, components: [column, part("Align", { top: 112, right: 4 })] },
+    {
+      x: 312,
+      y: 296,
+      width: 88,
+      height: 420,
+      components: [column, part("Align", { top: COLUMNS.right, right: 4 })],
+    },
     [
       entrance("daily_task", `${ICON}daily`, "i18n_189", {
         color: "blue",
@@ -64,7 +89,7 @@ const columns = [
       x: 224,
       y: 296,
       width: 88,
-      height: 352,
+      height: 262,
       components: [
         // More of them than the sky has room for go on to the left.
         part("Layout", {
@@ -75,7 +100,7 @@ const columns = [
           corner: "top-right",
           wraps: true,
         }),
-        part("Align", { top: 112, right: 92 }),
+        part("Align", { top: COLUMNS.right, right: 92 }),
       ],
     },
     [
@@ -91,28 +116,28 @@ const columns = [
 
 /** Beside the fairy: those that last are in colour. */
 const blessings = [
-  sprite("gold", "images/hall/upgrade/coin_addition", { x: -36, y: 26, width: 24, height: 24 }),
-  sprite("attack", "images/hall/upgrade/attack", { x: -42, y: 4, width: 24, height: 24 }),
-  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -36, y: -17, width: 24, height: 24 }),
+  sprite("gold", "images/hall/upgrade/coin_addition", { x: -31, y: 33, width: 23, height: 23 }),
+  sprite("attack", "images/hall/upgrade/attack", { x: -41, y: 13, width: 23, height: 23 }),
+  sprite("cooldown", "images/hall/upgrade/skill_cd", { x: -40, y: -8, width: 23, height: 23 }),
 ];
 
 /** The rewards in the sky over the fight. */
-const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: 192 })] }, [
+const top = node("top", { y: 406, width: 720, height: 84, components: [part("Align", { top: REWARDS })] }, [
   node(
     ":wid",
     {
       width: 350,
       height: 84,
-      components: [part("Layout", { type: "row", spacing: -5, alignX: "left" }), part("Align", { left: 50 })],
+      components: [part("Layout", { type: "row", spacing: -9, alignX: "left" }), part("Align", { left: 50 })],
     },
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
       reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
-      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_53", { color: "green" }),
+      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", { color: "green", lines: 2 }),
       reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),
-  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 143, color: "blue", extra: blessings }),
+  reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 130, color: "blue", extra: blessings }),
 ]);
 
 const task = node("main_task", { width: 720, height: 84, components: [part("Align", { top: 588 })] }, [
@@ -218,21 +243,26 @@ const bottom = node(
 
 const fighting = node(
   "fighting",
-  { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0 })] },
+  { y: 353, width: 720, height: FIGHT_HEIGHT, components: [part("Align", { top: 0, left: 0, right: 0 })] },
   [
     node("bg_view", { width: 720, height: FIGHT_HEIGHT }),
     fightLayer(),
-    { ...titleView(), name: "title_view", y: 140 },
-    { ...bossView(), name: "boss_view", y: 60 },
+    { ...titleView(), name: "title_view", y: inFight(SIGN) },
+    { ...bossView(), name: "boss_view", y: inFight(BOSS) },
     sprite("rush", "images/fight/effect/rush", { width: 720, height: 400, active: false }),
     node("victory", { y: 60, active: false, components: [part("Skeleton")] }),
     sprite("mask", "images/kit/white", {
       width: 720,
       height: FIGHT_HEIGHT,
       color: palette.backdrop,
-      components: [part("Opacity")],
+      components: [part("Opacity"), acrossScreen],
     }),
-    sliced("shelf", "images/kit/shelf", { y: (SHELF - FIGHT_HEIGHT) / 2, width: 720, height: SHELF }),
+    sliced("shelf", "images/kit/shelf", {
+      y: (SHELF - FIGHT_HEIGHT) / 2,
+      width: 720,
+      height: SHELF,
+      components: [acrossScreen],
+    }),
     { ...skillView(), name: "skill_view", y: (SHELF - FIGHT_HEIGHT) / 2 },
   ],
 );

@@ -45,7 +45,7 @@ export default () =>
   row("hall_upgrade_item", { width: 688, height: 88 }, [
     label("lv", "", "label", { left: 94, top: 45, width: 226, align: "left" }),
     node("allNode", { left: 330, top: 8, width: 126, height: 68 }, [
-      label("all", "", "heading", { width: 126, align: "left" }),
+      label("all", "", "strong", { width: 126, align: "left" }),
     ]),
     sprite("light", `${KIT}up`, { left: 452, top: 28, width: 26, height: 28, active: false }),
     price,

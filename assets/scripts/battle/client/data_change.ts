@@ -121,8 +121,10 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
     const known = now.includes(skillId) ? undefined : unit.findSkill(skillId);
     if (known) unit.removeSkill(known._skill_index);
   }
+  // The same change may have put the wing on.
   for (const skillId of now)
-    if (!before.includes(skillId)) learn(unit, skillId, skillId % 100, undefined, false);
+    if (!before.includes(skillId) && !unit.findSkill(skillId))
+      learn(unit, skillId, skillId % 100, undefined, false);
 }
 
 function changeBattleMount(player: FightingPlayer | undefined) {

@@ -1,3 +1,4 @@
+import type { FieldReport } from "#scripts/battle/field/field_report";
 import type { GameRandom } from "#scripts/battle/field/game_random";
 import type {
   BattleHandler,
@@ -663,40 +664,6 @@ interface FieldRecord {
   ): void;
   recordMinSkillCD(skillId: number, cooldown: number): void;
   recordFightFieldStage(): void;
-}
-
-/** Told of everything by units and attacks; for a field that writes a report. */
-type ReportHook = (...details: unknown[]) => void;
-
-interface FieldReport {
-  recordAttackBegin: ReportHook;
-  recordAttackFailed(
-    unit: FightUnit,
-    attackId: number,
-    context: SkillActionContext | null,
-    code: number,
-  ): void;
-  recordUnitDead: ReportHook;
-  recordAddUnit: ReportHook;
-  recordHPChange: ReportHook;
-  recordAddHpValue: ReportHook;
-  recordClearSkillCooldown: ReportHook;
-  recordSkillCoolDown: ReportHook;
-  recordFightUnitMove: ReportHook;
-  recordUnitStopMove: ReportHook;
-  recordPropChange: ReportHook;
-  recordChangeCD: ReportHook;
-  recordShowDmgHandler: ReportHook;
-  recordDmgHandlerChange: ReportHook;
-  recordShowWords: ReportHook;
-  recordBeatBack: ReportHook;
-  recordRoleRun: ReportHook;
-  recordUpgrade: ReportHook;
-  recordRecordHp: ReportHook;
-  recordStateFailed: ReportHook;
-  setHeroDamage: ReportHook;
-  setHeroHeal: ReportHook;
-  setHeroKill: ReportHook;
 }
 
 /** One battle, with all that is in it. */

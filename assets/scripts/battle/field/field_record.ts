@@ -137,16 +137,26 @@ export abstract class FieldRecord extends FieldTables {
     this._min_skill_cds.clear();
   }
 
-  /** The whole health of the lamp's boss: all its bars, one for each level. */
-  getLampAllHp(): number {
+  /** One bar of the lamp's boss, from level 1 on; nothing beyond the last one. */
+  getLampHp(level: number): number | undefined {
+    const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
-    const bar = (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power;
+    return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power * row.LampHPPower;
+  }
+
+  /** The whole health of the lamp's boss, all its bars. */
+  getLampAllHp(): number {
     let sum = 0;
     for (let level = 1; ; level++) {
-      const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
-      if (!row) return sum;
-      sum += bar * row.LampHPPower;
+      const bar = this.getLampHp(level);
+      if (bar === undefined) return sum;
+      sum += bar;
     }
+  }
+
+  get reportedResult(): number {
+    const type = this._fight_controller?.getFieldStateData()?.Type ?? 0;
+    return DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result;
   }
 
   /** The fight as it goes to the server; the race sends it in a message of its own. */
@@ -167,7 +177,7 @@ export abstract class FieldRecord extends FieldTables {
     }
     if (player && type === GuildBossType) player.totalDamage = damage;
     CommonBase.send2Server?.(lead._props.PlayerUid, CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK, [
-      DAMAGE_FIGHTS.includes(type) ? CorpType.Self : this._fight_result,
+      this.reportedResult,
       this._fight_controller?._cur_fight_controller_id,
       lead._kill_count,
       (type === MainFieldType && player?.robTheCoin?.()) || 0,
@@ -180,7 +190,7 @@ export abstract class FieldRecord extends FieldTables {
     return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
   }
 
-  private noteHit(
+  protected noteHit(
     attackId: number,
     attackerId: number,
     contextId: number,
@@ -208,7 +218,7 @@ export abstract class FieldRecord extends FieldTables {
     this._fight_info.hits.push({ 1: imageOf(info) });
   }
 
-  private showHit(
+  protected showHit(
     attackId: number,
     attackerId: number,
     contextId: number,
@@ -237,7 +247,7 @@ export abstract class FieldRecord extends FieldTables {
   }
 
   /** A skill rests from the end of its state on: when that comes early, so does the skill. */
-  private shortenCooldown(unitId: number, state: battle.SkillState) {
+  protected shortenCooldown(unitId: number, state: battle.SkillState) {
     const unit = this._units.get(unitId);
     const skillId = state._src_skill_sid;
     const ready = unit?._skill_cooldowns.get(skillId) ?? 0;
@@ -246,6 +256,7 @@ export abstract class FieldRecord extends FieldTables {
     const remaining = ready - state._state_end_time;
     if (remaining <= 0) return;
     unit._skill_cooldowns.set(skillId, now + remaining);
+    this.recordSkillCoolDown(unit, skillId, remaining, 0);
     ClientCallBack.client_recall("SkillCooldown", 1, unitId, skillId, remaining, 0, this);
   }
 }

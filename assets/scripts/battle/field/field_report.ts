@@ -1,30 +1,35 @@
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/facts/battle_types";
 
-/** Told of everything that units and attacks do. A field that writes a report of its fight overrides these. */
+/**
+ * Told of everything that units and attacks do, at the moment when they do it. Who watches the fight here hears of
+ * it by callbacks; a field whose fight is to be seen elsewhere writes it down: see `ReportFightField`.
+ */
 export abstract class FieldReport {
-  recordAttackBegin(..._details: unknown[]) {}
-  recordUnitDead(..._details: unknown[]) {}
-  recordAddUnit(..._details: unknown[]) {}
-  recordHPChange(..._details: unknown[]) {}
-  recordAddHpValue(..._details: unknown[]) {}
-  recordClearSkillCooldown(..._details: unknown[]) {}
-  recordSkillCoolDown(..._details: unknown[]) {}
-  recordFightUnitMove(..._details: unknown[]) {}
-  recordUnitStopMove(..._details: unknown[]) {}
-  recordPropChange(..._details: unknown[]) {}
-  recordChangeCD(..._details: unknown[]) {}
-  recordShowDmgHandler(..._details: unknown[]) {}
-  recordDmgHandlerChange(..._details: unknown[]) {}
-  recordShowWords(..._details: unknown[]) {}
-  recordBeatBack(..._details: unknown[]) {}
-  recordRoleRun(..._details: unknown[]) {}
-  recordUpgrade(..._details: unknown[]) {}
-  recordRecordHp(..._details: unknown[]) {}
-  recordStateFailed(..._details: unknown[]) {}
-  setHeroDamage(..._details: unknown[]) {}
-  setHeroHeal(..._details: unknown[]) {}
-  setHeroKill(..._details: unknown[]) {}
+  recordAttackBegin(_attack: battle.UnitAttack, _caster: battle.FightUnit, _travel: number) {}
+  recordAddUnit(_unit: battle.FightUnit) {}
+  recordUnitDead(_unit: battle.FightUnit) {}
+  /** Before the unit has it. */
+  recordHPChange(_unit: battle.FightUnit, _hp: number) {}
+  recordAddHpValue(_unit: battle.FightUnit, _amount: number, _source?: battle.FightUnit) {}
+  recordSkillCoolDown(_unit: battle.FightUnit, _skillId: number, _rest: number, _cast: number) {}
+  recordClearSkillCooldown(_unit: battle.FightUnit, _skillId: number) {}
+  recordChangeCD(_unit: battle.FightUnit, _skillId: number, _change: number) {}
+  recordFightUnitMove(_unit: battle.FightUnit, _direction: number, _end: number) {}
+  recordUnitStopMove(_unit: battle.FightUnit, _stop: number) {}
+  recordPropChange(_unit: battle.FightUnit, _name: string, _value: number) {}
+  recordShowDmgHandler(_unit: battle.FightUnit, _isShown: boolean) {}
+  recordDmgHandlerChange(_unit: battle.FightUnit, _sourceId: number, _type: number, _change: number) {}
+  recordShowWords(_unit: battle.FightUnit, _content: string) {}
+  recordBeatBack(_unit: battle.FightUnit, _stateId: number, _distance: number, _time: number) {}
+  recordRoleRun(_unit: battle.FightUnit, _speed: number) {}
+  recordUpgrade(_unit: battle.FightUnit, _name: string, _value: number) {}
+  recordRecordHp(_unit: battle.FightUnit) {}
+  /** Chance kept the state off. */
+  recordStateFailed(_unit: battle.FightUnit, _stateId: number) {}
+  setHeroDamage(_unitId: number, _amount: number) {}
+  setHeroHeal(_unitId: number, _amount: number) {}
+  setHeroKill(_unitId: number) {}
 
   recordAttackFailed(
     unit: battle.FightUnit,

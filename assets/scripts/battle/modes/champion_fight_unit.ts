@@ -18,6 +18,7 @@ export class ChampionFightUnit extends FightUnit {
     this._last_move_time = this._fight_field.getFiedTime();
     this._is_move = 100;
     tellWalk(this, this._move_dir);
+    this._fight_field.recordRoleRun(this, RUN_SPEED);
     ClientCallBack.client_recall("RoleRun", RUN_SPEED);
   }
 }

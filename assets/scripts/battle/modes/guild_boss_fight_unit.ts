@@ -1,12 +1,18 @@
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { EDamageType } from "#scripts/battle/facts/skill_enum";
 import { LampFightUnit } from "./lamp_fight_unit";
 
 /** The boss that a guild fights together. */
 export class GuildBossFightUnit extends LampFightUnit {
-  override setHP(value: number) {
-    const before = this.getDamagedHp();
-    super.setHP(value);
-    const damage = this.getDamagedHp();
-    if (damage !== before) ClientCallBack.client_recall("BossDamaged", 1, this, damage);
+  override handleDamage(
+    sourceId: number,
+    amount: number,
+    context: battle.SkillActionContext,
+    type?: EDamageType,
+  ) {
+    const lost = super.handleDamage(sourceId, amount, context, type);
+    if (lost > 0) ClientCallBack.client_recall("BossDamaged", 1, this, this.getDamagedHp());
+    return lost;
   }
 }

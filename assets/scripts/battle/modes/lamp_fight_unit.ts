@@ -1,16 +1,56 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { EDamageType } from "#scripts/battle/facts/skill_enum";
+import type { FightField } from "#scripts/battle/field/fight_field";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
+import { AppConst } from "#scripts/protocol/app_const";
 
-/** A boss that counts what it takes: the reward goes by it. */
+/**
+ * A boss that counts what it takes: the reward goes by it. That of the lamp has a bar of health for each level, and
+ * the field's level says how many of them it has lost.
+ */
 export class LampFightUnit extends FightUnit {
   private taken = 0;
 
+  override initFightProp(numbers: Readonly<Record<string, number>>) {
+    super.initFightProp(numbers);
+    if (this.hasBars()) this._fight_field._fight_level = 0;
+  }
+
+  /** Added up blow by blow: beside so much health a small one would vanish in the rounding. */
+  override handleDamage(
+    sourceId: number,
+    amount: number,
+    context: battle.SkillActionContext,
+    type?: EDamageType,
+  ) {
+    const lost = super.handleDamage(sourceId, amount, context, type);
+    this.taken += Math.max(0, lost);
+    return lost;
+  }
+
   override setHP(value: number) {
-    const before = this._props.Hp;
-    super.setHP(value);
-    this.taken += Math.max(0, before - this._props.Hp);
+    super.setHP(this.hasBars() ? this.takeNextBars(value) : value);
   }
 
   override getDamagedHp() {
     return this.taken;
+  }
+
+  private hasBars() {
+    return this._fight_field._fight_id === AppConst.DungeonTypeLampId;
+  }
+
+  /** What is beyond one bar hurts the next. */
+  private takeNextBars(value: number) {
+    const field = this._fight_field as FightField;
+    let hp = value;
+    while (hp <= 0) {
+      const next = field.getLampHp(field._fight_level + 2);
+      if (next === undefined) break;
+      field._fight_level++;
+      this._props.HpProp = next;
+      hp += next;
+    }
+    return hp;
   }
 }

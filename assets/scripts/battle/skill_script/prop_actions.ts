@@ -78,7 +78,9 @@ class SetFightPropPer extends SkillAction {
     const factor = this.factor.getValue(unit, context, params) || 1;
     const scaled = (value: number) => (isUndone ? value / factor : value * factor);
     const name = this.prop.getStringValue();
-    target.changeFightProp(name, scaled(target._props[name as FightPropName] || 0));
+    const value = scaled(target._props[name as FightPropName] || 0);
+    target._fight_field.recordPropChange(target, name, value);
+    target.changeFightProp(name, value);
     target._prop_factors.set(name, scaled(target._prop_factors.get(name) ?? 1));
   }
 }

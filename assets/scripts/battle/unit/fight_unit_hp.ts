@@ -62,12 +62,14 @@ export class FightUnitHp {
     const hp = Math.max(0, Math.min(value, getModifiedFightProp(this, "HpProp")));
     if (hp > before) this._fight_field.recordRecordHp(this);
     if (hp === before) return;
+    this._fight_field.recordHPChange(this, hp);
     ClientCallBack.client_recall("HpChange", 1, this, hp, this._fight_field);
     this._props.Hp = hp;
   }
 
   addHP(this: Unit, amount: number, sourceId: number) {
     const source = this._fight_field.getFightUnit(sourceId);
+    this._fight_field.recordAddHpValue(this, amount, source);
     ClientCallBack.client_recall("AddHPValue", 1, this, amount, source);
     this.setHP(this._props.Hp + amount);
   }
@@ -166,11 +168,11 @@ export class FightUnitHp {
     if (this.isPartner()) return;
     this._hp_recover_handler?.close();
     this._hp_recover_handler = null;
-    if (announce) {
-      ClientCallBack.client_recall("AddUnit", 1, this);
-      if (this.isPlayer())
-        for (const partner of this._unit_controller?._partner_list ?? [])
-          if (partner) ClientCallBack.client_recall("AddUnit", 1, partner);
+    const partners = this.isPlayer() ? (this._unit_controller?._partner_list ?? []) : [];
+    for (const entering of announce ? [this, ...partners] : []) {
+      if (!entering) continue;
+      field.recordAddUnit(entering);
+      ClientCallBack.client_recall("AddUnit", 1, entering);
     }
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
@@ -221,7 +223,7 @@ export class FightUnitHp {
     if (last) last._next = handler;
     else this._damage_handler = handler;
     if (!isShield) return;
-    if (isFirst) ClientCallBack.client_recall("ShowDmgHandler", 1, this._unit_id, true, this._fight_field);
+    if (isFirst) tellWhetherShielded(this, true);
     tellShield(this, this._unit_id, type, maximum);
   }
 
@@ -332,13 +334,18 @@ function unlink(unit: Unit, gone: battle.DamageHandler) {
   for (let handler = unit._damage_handler; handler; handler = handler._next)
     if (handler._next === gone) handler._next = gone._next;
   const wasShield = gone.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
-  if (wasShield && !hasShield(unit))
-    ClientCallBack.client_recall("ShowDmgHandler", 1, unit._unit_id, false, unit._fight_field);
+  if (wasShield && !hasShield(unit)) tellWhetherShielded(unit, false);
+}
+
+function tellWhetherShielded(unit: Unit, isShown: boolean) {
+  unit._fight_field.recordShowDmgHandler(unit, isShown);
+  ClientCallBack.client_recall("ShowDmgHandler", 1, unit._unit_id, isShown, unit._fight_field);
 }
 
 /** What is left of the shields of one damage type, and what changed it. */
 function tellShield(unit: Unit, sourceId: number, type: EDamageType, change: number) {
   const { DmgHandle, DmgHandleMax } = unit._props;
+  unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);
   ClientCallBack.client_recall(
     "DmgHandlerChange",
     1,

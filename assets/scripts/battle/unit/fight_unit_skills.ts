@@ -103,14 +103,14 @@ export class FightUnitSkills extends FightUnitStates {
 
   learnWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
     const skills = getGloopWingSkills(gloopId, record(this));
-    for (const skillId of skills ?? []) learn(this, skillId, skillId % 100);
+    for (const skillId of skills ?? []) learnOnce(this, skillId);
     return skills !== undefined;
   }
 
   learnSeniorWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
     const group = Number(record(this)?.WingsManager?.GloopToWing.get(gloopId)) || 0;
     const row = ConfigLoad.SeniorWingConfigData.getOne(seniorWingKey(record(this), group));
-    if (row?.Skill) learn(this, row.Skill, row.Skill % 100);
+    if (row?.Skill) learnOnce(this, row.Skill);
     return row !== undefined;
   }
 
@@ -249,6 +249,7 @@ export class FightUnitSkills extends FightUnitStates {
     const change = Math.max(seconds * 1000, now - ready);
     this._skill_cooldowns.set(skillId, Math.max(0, ready + change));
     const { _unit_id, _fight_field } = this;
+    _fight_field.recordChangeCD(this, skillId, change);
     ClientCallBack.client_recall("ChangeSkillCooldown", 1, _unit_id, skillId, change, _fight_field);
   }
 
@@ -257,6 +258,7 @@ export class FightUnitSkills extends FightUnitStates {
     const now = this._fight_field.getFiedTime();
     if (ready === undefined || ready < now) return;
     this._skill_cooldowns.set(skillId, now);
+    this._fight_field.recordClearSkillCooldown(this, skillId);
     ClientCallBack.client_recall("ClearSkillCooldown", 1, this._unit_id, skillId);
   }
 
@@ -264,6 +266,7 @@ export class FightUnitSkills extends FightUnitStates {
     if (milliseconds <= 0) return;
     const { _unit_id, _fight_field } = this;
     this._skill_cooldowns.set(skill.ID, _fight_field.getFiedTime() + milliseconds);
+    _fight_field.recordSkillCoolDown(this, skill.ID, milliseconds, 0);
     ClientCallBack.client_recall("SkillCooldown", 1, _unit_id, skill.ID, milliseconds, 0, _fight_field);
   }
 }
@@ -316,6 +319,13 @@ function undoActions(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) 
 function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
   const skill = new UnitSkill(skillId, level);
   if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, keepOut);
+}
+
+/** One change may both bring a wing and put it on, and each of them teaches its skills. */
+function learnOnce(unit: Unit, skillId: number) {
+  const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
+  // A passive skill that still waits for its conditions has no slot.
+  if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown)) learn(unit, skillId, skillId % 100);
 }
 
 /** The table's time, as the unit's speed and its player's books make it. */

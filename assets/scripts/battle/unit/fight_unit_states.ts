@@ -21,6 +21,8 @@ import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_s
 
 type Unit = battle.FightUnit;
 
+/** The word that rises from the unit. */
+const IMMUNE = "i18n_10416";
 const MOST_STATES = 33;
 const MOST_REFERENCES = 100;
 const RANDOM_STEPS = 100_000;
@@ -106,6 +108,7 @@ export class FightUnitStates extends FightUnitHp {
     // Drawn for every state that comes so far: whoever replays the fight has to draw as often.
     if (!own.checkRandomByType(row._state_type)) {
       FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
+      this._fight_field.recordStateFailed(this, stateId);
       return undefined;
     }
     if (this._unit_states.length >= MOST_STATES) return undefined;
@@ -264,8 +267,10 @@ function canTake(unit: Unit, row: StateDataConfig) {
 
 function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
-  if (unit._show_immune_words)
-    ClientCallBack.client_recall("ShowWords", 1, unit._unit_id, "i18n_10416", unit._fight_field);
+  if (unit._show_immune_words) {
+    unit._fight_field.recordShowWords(unit, IMMUNE);
+    ClientCallBack.client_recall("ShowWords", 1, unit._unit_id, IMMUNE, unit._fight_field);
+  }
   return true;
 }
 

@@ -132,6 +132,7 @@ export class FightUnitWalk extends FightUnitSkills {
     this._cur_pos += push * way;
     const { _unit_id, _fight_field } = this;
     const shortened = (time * way) / distance;
+    _fight_field.recordBeatBack(this, contextId, push * way, shortened);
     ClientCallBack.client_recall("BeatBack", 1, _unit_id, contextId, push * way, shortened, _fight_field);
   }
 
@@ -152,6 +153,7 @@ export function tellWalk(unit: Unit, direction: number) {
   for (const walker of [unit, ...partners]) {
     if (!walker) continue;
     const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
+    field.recordFightUnitMove(walker, direction, unit._end_pos);
     ClientCallBack.client_recall(
       "fightUnitMove",
       1,

@@ -28,11 +28,11 @@ export function monsterProps(field: battle.FightField, unitSid: number): Readonl
   if (!npc) return {};
   const stage = field._fight_controller?.getFieldStateData();
   const [attack, hp] = levelFactors(field._fight_id, field._fight_level);
-  // The lamp's boss has the health of all levels in one long bar.
+  // The lamp's boss has a bar for each level, and brings in the next one by itself.
   const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {
     attack: npc.Attack * (stage?.ATKPower ?? 1) * attack,
-    hp: isLamp ? (field as FightField).getLampAllHp() : npc.Hp * (stage?.HPPower ?? 1) * hp,
+    hp: isLamp ? ((field as FightField).getLampHp(1) ?? 0) : npc.Hp * (stage?.HPPower ?? 1) * hp,
     moveSpeed: npc.Speed,
   };
 }

@@ -280,16 +280,11 @@ export class UnitAttack implements battle.UnitAttack {
     if (skill.GroupID === LASTING_GROUP) lasting = Math.max(lasting, ...stateTimesOf(skill));
     const extra = this._attack_interval < skill.PrepareTime ? lasting : busy + lasting;
     const full = caster.setSkillCooldown(skill.ID, extra);
-    if (full > 0)
-      ClientCallBack.client_recall(
-        "SkillCooldown",
-        1,
-        caster._unit_id,
-        skill.ID,
-        full - extra,
-        extra,
-        this._fight_field,
-      );
+    if (full <= 0) return;
+    const field = this._fight_field;
+    const rest = full - extra;
+    field.recordSkillCoolDown(caster, skill.ID, rest, extra);
+    ClientCallBack.client_recall("SkillCooldown", 1, caster._unit_id, skill.ID, rest, extra, field);
   }
 
   private armTimer(due: number) {

@@ -62,6 +62,7 @@ export class UnitController implements battle.UnitController {
     for (const walker of [unit, ...this._partner_list]) {
       if (!walker) continue;
       const { _unit_id, _cur_pos } = walker;
+      this.field.recordUnitStopMove(walker, stop);
       ClientCallBack.client_recall("fightUnitStopMove", 1, _unit_id, stop, _cur_pos, this.field);
     }
   }

@@ -1,3 +1,4 @@
+import { cutText } from "#engine/cut_text";
 import { vk_format } from "./table_json";
 
 declare global {
@@ -14,9 +15,8 @@ const operations = {
     return vk_format(String(this), ...values);
   },
   vk_cut(this: string, limit: number, tail = "") {
-    // Whole characters: half of a pair would show as a broken one.
-    const characters = [...String(this)];
-    return characters.length > limit ? characters.slice(0, limit).join("") + tail : String(this);
+    const text = String(this);
+    return [...text].length > limit ? cutText(text, limit) + tail : text;
   },
 };
 

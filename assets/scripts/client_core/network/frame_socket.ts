@@ -53,8 +53,8 @@ export class SocketTask {
   }
 
   /** A socket that is closed already takes it as well. */
-  close() {
-    this.socket.close();
+  close(code?: number, reason?: string) {
+    this.socket.close(code, reason);
   }
 
   destroy() {

@@ -82,7 +82,9 @@ export class AndDevice extends DeviceInterface {
   override showToast() {}
 
   override openUrl({ url }: { url: string }) {
-    host.openAddress(url);
+    // The settings of an edition may lack an address.
+    if (/^https?:/i.test(url)) host.openAddress(url);
+    else tips()?.showTip("i18n_912");
   }
 
   override exitGameProgram() {

@@ -92,7 +92,8 @@ export abstract class AndPayment extends AndRealName {
 
   override getProductDetailByProductId(id: string) {
     const detail = this._localProductDetail?.find(({ ourProductId }) => ourProductId === id);
-    return detail && readPrice(detail.price);
+    // Stores list goods without a price, too.
+    return detail?.price ? readPrice(detail.price) : undefined;
   }
 
   postPurchaseEvent({ prodPrice, prodId }: { prodPrice: string; prodId: string }) {

@@ -88,6 +88,7 @@ const editionTable = {
   biLogServer: `${services}api/bilog5/text`,
   errorLogServer: `${services}api/bilog5/text/error`,
   errReportUrl: `${services}robot/send`,
+  chatServerOnline: `${services}chat`.replace(/^http/, "ws"),
 
   AFEvents: ["c_gift", "c_scene_fight", "c_login", "ad_reward"],
   gaMaxProgressList: [220105101, 220108101, 220210101, 220310101, 220410101],

@@ -14,7 +14,8 @@ const USUAL_ZONE = -5;
 const MOST_SECONDS = 1e11;
 
 const isZone = (zone: unknown): zone is number => Number.isFinite(zone);
-const fromStamp = (time: number) => new Timestamp(time > MOST_SECONDS ? time : time * TIME_ONE_SEC);
+/** Seconds or milliseconds, told apart by their size. */
+export const fromStamp = (time: number) => new Timestamp(time > MOST_SECONDS ? time : time * TIME_ONE_SEC);
 
 /** The clock of record: everything that opens, ends or is counted goes by it and by the server's days. */
 export class ServerTimeClass extends TimeModuleCreate("Server") {

@@ -7,7 +7,7 @@ import { Timer } from "./timer";
 
 @regEvent("TimeScheduler")
 class TimeSchedulerEvents {
-  /** A new hour of the server's clock. */
+  /** Another hour of the server's clock. */
   TIME_HOURLY: EventName<[]>;
   /** A new day of the server's clock. */
   TIME_ZERO: EventName<[]>;
@@ -40,8 +40,9 @@ class TimeSchedulerClass {
     // A heartbeat can set the clock back a little just after the full hour, which then comes once more.
     if (now === before || now === before - 1) return;
     this.hour = now;
-    if (now < before) return;
+    // Also after a device's clock that ran ahead for a moment: what ended by it may go on after all.
     Notifier.trigger(FrameEvent.TIME_HOURLY);
+    if (now < before) return;
     if (ServerTime.getDiffDays(startOf(before), startOf(now)) > 0) Notifier.trigger(FrameEvent.TIME_ZERO);
   }
 }

@@ -1,8 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
 import { formatDate } from "./date_format";
-import { ServerTime } from "./server_time";
-import { TIME_ONE_DAY_SEC } from "./time_const";
+import { fromStamp, ServerTime } from "./server_time";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
 import { readDateIn, WallDate } from "./wall_date";
@@ -89,6 +89,18 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
     const hour = Number(globalSetting(RESET_TIME_ROW).split(":")[0]);
     const today = ServerTime.getCurDayHoursTime(hour);
     return (ServerTime.getHours() < hour ? today : today.addSec(TIME_ONE_DAY_SEC)).msec;
+  }
+
+  /** Milliseconds of the next reset on a Monday, which begins the week of goods and rewards. */
+  getWeekResetTimeStamp() {
+    const reset = this.getResetTimeStamp();
+    const today = ServerTime.getDay(new Timestamp(reset - TIME_ONE_DAY_MSEC)) || 7;
+    return reset + (7 - today) * TIME_ONE_DAY_MSEC;
+  }
+
+  /** Whether a time, in seconds or milliseconds, lies on the running day of goods, rewards and ads. */
+  isSinceReset(time: number) {
+    return fromStamp(time).msec >= this.getResetTimeStamp() - TIME_ONE_DAY_MSEC;
   }
 
   /** What the clocks of a zone show at an instant; to be read only. */

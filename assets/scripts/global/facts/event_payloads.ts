@@ -34,6 +34,13 @@ export interface PopUpOffer {
   popCallback: () => void;
 }
 
+/** A list of this name is to show the entry of the guide's next step. */
+export interface ScrollTarget {
+  name?: string;
+  index?: number;
+  id?: number;
+}
+
 export interface CounterChange {
   key: string | number;
   new_value: unknown;

@@ -5,7 +5,14 @@ import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import "#scripts/client_core/network/tcp_event";
-import type { CounterChange, HallTabOptions, ItemFlight, PopUpOffer, Purchase } from "./event_payloads";
+import type {
+  CounterChange,
+  HallTabOptions,
+  ItemFlight,
+  PopUpOffer,
+  Purchase,
+  ScrollTarget,
+} from "./event_payloads";
 
 /**
  * What happens in the game, for whoever shows it. An event that carries nothing asks its listeners to read
@@ -128,7 +135,7 @@ class GameEvents {
   SHARE_TASK_REDPOINT: EventName;
   FLY_TASK_POP: EventName;
   GUIDE_ICON_SELECT: EventName;
-  GUIDE_AUTO_SCROLL: EventName;
+  GUIDE_AUTO_SCROLL: EventName<[target: ScrollTarget]>;
   GUIDE_CLOSE_DRAWREWARD: EventName;
   GUIDE_MINE_DIGGED: EventName;
   GUIDE_PROP_SCROLL: EventName;
@@ -271,7 +278,8 @@ class GameEvents {
   DRAW_AD_UPDATE: EventName;
   DRAW_RED_UPDATE: EventName;
   /** Carries the answer to a draw that was paid with an ad. */
-  DRAW_REWARDS: EventName;
+  /** What an ad has drawn. */
+  DRAW_REWARDS: EventName<[answer: { Rewards?: unknown }]>;
   DRAW_ROLE_FREE: EventName;
   DRAW_UPDATE: EventName;
   DRAW_WING_FREE: EventName;

@@ -1,3 +1,4 @@
+import "#scripts/client_core/modules/js_extents";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { Util } from "./util";
@@ -11,7 +12,7 @@ export class NameTextsAbility {
    * width, and the last one may reach over the limit.
    */
   limitString(mode: string, text: string, limit: number, suffix: string) {
-    if (mode === "number") return text.length <= limit ? text : text.slice(0, limit) + suffix;
+    if (mode === "number") return text.vk_cut(limit, suffix);
     let width = 0;
     let kept = "";
     for (const character of text) {

@@ -38,6 +38,8 @@ export class CommonItemView extends BaseView {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onCountChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, this.onCoinsChanged, this);
+    // A prefab may have named the item already.
+    if (this.itemId) this.initParams(this);
   }
 
   override _initParams(params: Record<string, unknown>) {

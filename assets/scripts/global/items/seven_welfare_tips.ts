@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { classNamed, component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
@@ -13,6 +13,8 @@ import { ItemKind, itemRow, tilePath } from "./item_rows";
 
 /** What the player puts on or rides can be looked at first. */
 const PREVIEWED: readonly number[] = [ItemKind.Fashion, ItemKind.Mount, ItemKind.Wing, ItemKind.SeniorWing];
+
+const PREVIEW = "item_skin_mount_wing_window";
 
 /** Left free beside the bubble, and between the point and the pointer. */
 const MARGIN = 10;
@@ -60,7 +62,7 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   isCanShowPreview(itemId: number) {
-    return PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
+    return Boolean(classNamed(PREVIEW)) && PREVIEWED.includes(itemRow(itemId)?.itemType ?? 0);
   }
 
   override onTouchEnded() {
@@ -69,8 +71,7 @@ export class SevenWelfareTips extends BaseWindow {
 
   @ccg("tip_bg.btnDetails")
   onBtnDetailsClick() {
-    if (this.isCanShowPreview(this.itemId))
-      openWindow("item_skin_mount_wing_window", { itemId: this.itemId });
+    if (this.isCanShowPreview(this.itemId)) openWindow(PREVIEW, { itemId: this.itemId });
   }
 
   protected showTexts(name = "", description = "", type = "") {

@@ -1,4 +1,7 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
 
-/** A time such as "29 Days 14 h", each unit in a line of its own: it has to be read in a narrow place. */
-export const inTwoLines = (time: string) => I18N.getCfgString(time).replace(/(?<=\p{L})\s*(?=\d)/u, "\n");
+/** What a button leads to, and below it how long: of a time such as "29 Days 14 h" the larger unit says enough. */
+export function nameOverTime(name: string, time: string) {
+  const [largest] = I18N.getCfgString(time).split(/(?<=\p{L})\s*(?=\d)/u);
+  return `${I18N.getCfgString(name)}\n${largest}`;
+}

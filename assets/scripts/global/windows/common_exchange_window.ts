@@ -11,7 +11,7 @@ import type { RewardBase } from "#scripts/global/items/reward_base";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 
-interface Exchange {
+export interface Exchange {
   costItemId: number;
   /** For one exchange, as all counts here. */
   costItemCount: number;
@@ -26,7 +26,7 @@ interface Exchange {
 /** Asks how many of something the player wants for something else. */
 @component("common_exchange_window")
 export class CommonExchangeWindow extends BaseWindow {
-  static readonly resPath = "prefab/common/common_exchange_window";
+  static readonly resPath: string = "prefab/common/common_exchange_window";
 
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
@@ -39,6 +39,7 @@ export class CommonExchangeWindow extends BaseWindow {
   @ncg({ path: "window.less", type: "touch_count_node" }) less: TouchCountNode;
   @ncg({ path: "window.more", type: "touch_count_node" }) more: TouchCountNode;
   @ncg("window.sure:but") sureButton: Button;
+  private exchange: Exchange;
   private count = 1;
   private most = 1;
   /** What is paid, and what comes for it. */
@@ -51,7 +52,10 @@ export class CommonExchangeWindow extends BaseWindow {
     this.slider.node.on("slide", this.onSlide, this);
   }
 
-  override onShow(exchange: Exchange) {
+  override onShow(param: unknown) {
+    const exchange = this.exchangeFor(param);
+    if (!exchange) return this.close();
+    this.exchange = exchange;
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
     const held = player()?.getItemCount(costItemId) ?? 0;
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
@@ -75,9 +79,14 @@ export class CommonExchangeWindow extends BaseWindow {
   @ccg("window.sure:but")
   onClickSure() {
     if (!this.isShow) return;
-    const { callback } = this.showParam as Exchange;
+    const { callback } = this.exchange;
     this.close();
     callback?.(this.count);
+  }
+
+  /** What is offered, by what the window was opened with. */
+  protected exchangeFor(param: unknown): Exchange | undefined {
+    return param as Exchange;
   }
 
   private onSlide() {
@@ -110,8 +119,7 @@ export class CommonExchangeWindow extends BaseWindow {
   }
 
   private showCounts() {
-    const exchange = this.showParam as Exchange;
-    const { costItemId, costItemCount, exchangeItemId, exchangeItemCount } = exchange;
+    const { costItemId, costItemCount, exchangeItemId, exchangeItemCount } = this.exchange;
     this.cells[0]?.init({ data: { item: costItemId, count: costItemCount * this.count } });
     this.cells[1]?.init({ data: { item: exchangeItemId, count: exchangeItemCount * this.count } });
   }

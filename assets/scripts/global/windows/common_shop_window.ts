@@ -10,7 +10,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { shop } from "#scripts/global/items/shop_data";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { openWindow } from "./open_window";
+import { showPurchase } from "./show_purchase";
 
 interface EventShop {
   /** The shelf of the shop's catalogue. */
@@ -65,7 +65,7 @@ export class CommonShopWindow extends BaseWindow {
   }
 
   private onPurchase({ ProductId, rewards }: Purchase) {
-    if (this.isShow && this.products.includes(ProductId)) openWindow("reward_show_window", { rewards });
+    if (this.isShow && this.products.includes(ProductId)) showPurchase(rewards);
   }
 
   private onShopChanged() {

@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { tween } from "#engine/tween";
@@ -33,6 +33,14 @@ interface ObtainWay {
   /** Gifts with the item; the first that is on offer shows. */
   productgroup: string[];
 }
+
+/** The page or window that a jump leads to. */
+const targets: Partial<Record<JumpKind, string>> = {
+  [JumpKind.Mine]: "mine_main_window",
+  [JumpKind.Dungeons]: "dungeon_view",
+  [JumpKind.Handbook]: "daily_handbook_window",
+};
+const hasTarget = (kind: JumpKind) => classNamed(targets[kind] ?? "") !== undefined;
 
 /** Width of the row behind the way to go, beside its button and without one. */
 const BESIDE_BUTTON = 460;
@@ -114,7 +122,7 @@ export class ObtainWindow extends BaseWindow {
   private showJump({ jump_fun: kind, icon, jump_desc }: ObtainWay) {
     this.jumpRow.active = kind !== JumpKind.None;
     if (!this.jumpRow.active) return;
-    this.goButton.active = kind !== JumpKind.TextOnly;
+    this.goButton.active = hasTarget(kind);
     this.jumpBackground.width = this.goButton.active ? BESIDE_BUTTON : ALONE;
     GF.setTexture(this.jumpIcon, `images/hall/obtain/${icon}`);
     this.jumpText.text = jump_desc;

@@ -25,7 +25,7 @@ interface Again {
   callback?(): void;
 }
 
-interface RewardsToShow {
+export interface RewardsToShow {
   rewards?: Rewards | null;
   /** Called when the window closes. */
   callback?(): void;
@@ -50,7 +50,7 @@ const LONGEST = 0.6;
 /** Shows what the player has won. Each win has a window of its own, the latest one on top. */
 @component(NAME)
 export class RewardShowWindow extends BaseWindow {
-  static readonly resPath = "prefab/common/reward_show_window";
+  static readonly resPath: string = "prefab/common/reward_show_window";
   /** Else its cells would come late the first time. */
   static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
 

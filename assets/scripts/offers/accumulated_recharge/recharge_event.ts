@@ -1,10 +1,11 @@
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { RecordName } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -12,7 +13,6 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AccumulateStatus } from "#scripts/offers/welfare/gamedata_welfares";
-import { ask } from "#scripts/protocol/ask";
 import { ShopData } from "#scripts/shop/shop_data";
 
 type Step = TableRow<"AccumulateRechargeConfigData">;
@@ -41,8 +41,6 @@ export abstract class RechargeEvent extends ActivityData {
   protected abstract readonly actId: number;
   protected steps: StepEntry[] = [];
   protected freeItem: TableRow<"ExchangeItemsConfigData"> | undefined = undefined;
-  /** Claims that still wait for their answers: a second tap could only be refused. */
-  private readonly asked = new Set<number>();
 
   abstract get progress(): Progress;
 
@@ -85,12 +83,8 @@ export abstract class RechargeEvent extends ActivityData {
     return this.progress.PeriodPay < ShopData.getAccumulatePrice(step) ? notCompelte : this.markOf(step);
   }
 
-  async claim({ ID }: Step) {
-    if (this.asked.has(ID)) return;
-    this.asked.add(ID);
-    const { Code, Rewards: rewards } = await ask("RechargeActGetReward", { ActId: this.actId, TaskId: ID });
-    this.asked.delete(ID);
-    if (!Code && rewards) openWindow("reward_show_window", { rewards });
+  claim({ ID }: Step) {
+    return claim("RechargeActGetReward", { ActId: this.actId, TaskId: ID });
   }
 
   /** A reached step that waits to be claimed lights nothing: the server has told of it already. */
@@ -107,7 +101,7 @@ export abstract class RechargeEvent extends ActivityData {
 
   getFreeStatus() {
     const { lastGetFree } = this.progress;
-    const isTaken = lastGetFree > 0 && ServerTime.isSameDayStampS(lastGetFree);
+    const isTaken = lastGetFree > 0 && TimeUtils.isSinceReset(lastGetFree);
     return isTaken || this.isGiftUsedUp() ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
 

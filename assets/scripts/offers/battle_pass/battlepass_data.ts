@@ -3,20 +3,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { register_handler } from "#scripts/entity/watchers";
+import { claim } from "#scripts/game_data/claim";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { BattlePassOffers } from "./battlepass_offers";
 import { TAG } from "./battlepass_season";
-
-export interface ClaimAnswer {
-  Code?: number;
-  // biome-ignore lint/suspicious/noExplicitAny: rewards come in several forms, and the window reads them all
-  Rewards?: any;
-}
-
-type Claimed = (answer: ClaimAnswer) => void;
 
 const {
   BATTLEPASS_TASK_UPDATE,
@@ -29,9 +22,6 @@ const {
 
 /** The season pass: its state follows from the player's record, and whoever shows it hears of changes here. */
 export class _BattlePassData extends BattlePassOffers {
-  /** Claims that still wait for their answer. */
-  private readonly asked = new Set<string>();
-
   override init() {
     super.init();
     register_handler("GameBattlePassManager", "Exps", () =>
@@ -83,27 +73,17 @@ export class _BattlePassData extends BattlePassOffers {
   // Claims
 
   /** `slot` is 1 for the free track, 2 for the advanced and 3 for the senior one; `item` comes from a box with a choice. */
-  requestClaimReward(slot: number, rowId: number, item: number, done: Claimed) {
-    const fields = { Type: slot, ID: rowId, ItemId: item };
-    return this.once(`${slot}:${rowId}`, () => ask("Get_Battle_pass_Rewards", fields), done);
+  requestClaimReward(slot: number, rowId: number, item: number) {
+    return claim("Get_Battle_pass_Rewards", { Type: slot, ID: rowId, ItemId: item });
   }
 
-  requestClaimExtraReward(done: Claimed) {
-    return this.once("extra", () => ask("Get_Battle_pass_Extra_Rewards"), done);
+  requestClaimExtraReward() {
+    return claim("Get_Battle_pass_Extra_Rewards");
   }
 
   /** Moves on to the newest season; the record tells when that has happened. */
   async requestNextPass() {
     Log.d(TAG, "Refresh_Battle_Pass", await ask("Refresh_Battle_Pass"));
-  }
-
-  /** A second tap could only be refused. */
-  private async once(claim: string, request: () => Promise<ClaimAnswer>, done: Claimed) {
-    if (this.asked.has(claim)) return;
-    this.asked.add(claim);
-    const answer = await request();
-    this.asked.delete(claim);
-    done(answer);
   }
 
   // Changes

@@ -7,7 +7,6 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { BattlePassData } from "./battlepass_data";
-import { showClaimed } from "./claimed";
 
 /** What experience is good for after the last level. */
 @component("battlepass_reward_extar_panel")
@@ -31,6 +30,6 @@ export class BattlepassRewardExtarPanel extends BaseComponent {
 
   @ccg("claim:but")
   onClickClaim() {
-    if (BattlePassData.isRewardExtra()) void BattlePassData.requestClaimExtraReward(showClaimed);
+    if (BattlePassData.isRewardExtra()) void BattlePassData.requestClaimExtraReward();
   }
 }

@@ -15,7 +15,6 @@ import { type GlowColor, GlowRotateAnim } from "#scripts/global/widgets/glow_rot
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
 import type { RewardRowState } from "./battlepass_track";
-import { showClaimed } from "./claimed";
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 const rewardFields = ["normalReward", "advancedReward", "SeniorReward"] as const;
@@ -63,9 +62,8 @@ export class BattlepassRewardItem extends BaseComponent {
   onClick() {
     const featured = this.isFeatured ? BattlePassData.getThemePopWindData(this.track) : null;
     if (this.isClaimable) {
-      if (!featured || !GameDataGoods.getItemOptionalBox(featured.itemId)) return this.claim(0);
-      // Closed without a choice, the box stays where it is.
-      GameDataGoods.getOptionalBoxIdx([`${featured.itemId}:1`], ({ selectItemId: [item] }) =>
+      // A box that leaves a choice asks first; closed without one, the reward stays where it is.
+      GameDataGoods.getOptionalBoxIdx([`${this.itemId}:1`], ({ selectItemId: [item = 0] }) =>
         this.claim(item),
       );
     } else if (featured) openWindow(featured.viewname, featured);
@@ -94,7 +92,7 @@ export class BattlepassRewardItem extends BaseComponent {
 
   private claim(item: number) {
     const { track, state } = this;
-    if (state?.cfg) void BattlePassData.requestClaimReward(track + 1, state.cfg.ID, item, showClaimed);
+    if (state?.cfg) void BattlePassData.requestClaimReward(track + 1, state.cfg.ID, item);
   }
 
   // Drawing

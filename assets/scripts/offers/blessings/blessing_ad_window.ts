@@ -8,6 +8,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
+import { once } from "#scripts/protocol/once";
 import { blessingOf, blessings } from "./blessing_data";
 
 interface Offer {
@@ -29,7 +30,6 @@ export class BlessingAdWindow extends BaseWindow {
   @ncg("window.title:lab") title: Label;
   @ncg("window.text:lab") text: Label;
   private placement = 0;
-  private isWatching = false;
 
   override onShow({ funId, id }: Offer) {
     this.placement = funId;
@@ -41,17 +41,15 @@ export class BlessingAdWindow extends BaseWindow {
   }
 
   @ccg("window.ad:but")
-  async onClickAd() {
-    if (this.isWatching) return;
-    this.isWatching = true;
-    try {
-      await ButtonEventInterface.btnClickEvent(this.placement);
-    } catch (reason) {
-      if (reason) GF.showTip(reason as string);
-    } finally {
-      this.isWatching = false;
-    }
-    if (this.isAlive) this.close();
+  onClickAd() {
+    return once(this, async () => {
+      try {
+        await ButtonEventInterface.btnClickEvent(this.placement);
+      } catch (reason) {
+        if (reason) GF.showTip(reason as string);
+      }
+      if (this.isAlive) this.close();
+    });
   }
 
   @ccg(["window.cancel:but", "window.close:but"])

@@ -36,7 +36,7 @@ class BlessingDataClass {
 
   /** A blessing waits to be taken for nothing. */
   isBlessingRed() {
-    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON)) return false;
+    if (!SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) || isAlwaysBlessed()) return false;
     return blessings.some(({ id }) => !isActive(id) && isFreeToday(id));
   }
 

@@ -17,6 +17,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
 import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
 
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
@@ -50,7 +51,6 @@ export class BlessingItem extends BaseComponent {
   private id = 0;
   /** What the cell shows; a higher one in the record is worth a moment. */
   private shownLevel = 0;
-  private isClaiming = false;
 
   override onLoad() {
     super.onLoad();
@@ -121,14 +121,14 @@ export class BlessingItem extends BaseComponent {
 
   @ccg("free:but")
   onClickFreeBlessing() {
-    void this.once(() => ask("ADSGetReward", { ADSType: this.placement, argument_1: 0 }));
+    void this.claim(() => ask("ADSGetReward", { ADSType: this.placement, argument_1: 0 }));
   }
 
   @ccg("ad:but")
   onClickBlessing() {
     if (!ButtonEventInterface.bActivitedFreeAD())
       return openWindow("blessing_ad_window", { funId: this.placement, id: this.id });
-    void this.once(() => ButtonEventInterface.btnClickEvent(this.placement));
+    void this.claim(() => ButtonEventInterface.btnClickEvent(this.placement));
   }
 
   private showClaims() {
@@ -141,15 +141,11 @@ export class BlessingItem extends BaseComponent {
   }
 
   /** A second tap could only be refused. */
-  private async once(claim: () => Promise<unknown>) {
-    if (this.isClaiming) return;
-    this.isClaiming = true;
+  private async claim(blessing: () => Promise<unknown>) {
     try {
-      await claim();
+      await once(this, blessing);
     } catch (reason) {
       if (reason) GF.showTip(reason as string);
-    } finally {
-      this.isClaiming = false;
     }
   }
 }

@@ -3,17 +3,15 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { claim } from "#scripts/game_data/claim";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ask } from "#scripts/protocol/ask";
 import { FundManager, type FundStep, StepState } from "./gamedata_fund";
 
 const SCALE = 0.76;
-/** Rows whose claim still waits: a second tap could only be refused. */
-const asked = new Set<number>();
 
 /** One step of a chapter and its reward. */
 @component("fund_item")
@@ -52,7 +50,7 @@ export class FundItem extends CommonTableCell {
     const { row } = this;
     if (!row) return;
     const state = FundManager.getState(row);
-    if (state === StepState.canTake) return void claim(row.ID);
+    if (state === StepState.canTake) return void claim("TakeGuide", { Id: row.ID });
     const isOwn = !row.isSenior || state === StepState.taken || FundManager.bChapterByPass();
     if (isOwn) GF.showItemTips(Number(readReward(row.content).item), this.rewards);
     else openWindow("fund_pass_window");
@@ -69,17 +67,4 @@ export class FundItem extends CommonTableCell {
     // The button around it takes the tap.
     RewardItemFactory.createItems(row.content, { parent: this.rewards, scale: SCALE, noClick: true });
   }
-}
-
-async function claim(Id: number) {
-  if (asked.has(Id)) return;
-  asked.add(Id);
-  const { Code, Awards } = await ask("TakeGuide", { Id });
-  asked.delete(Id);
-  if (Code) return;
-  const rewards = Object.entries<number>(Awards ?? {}).map(([item, count]) => ({
-    item: Number(item),
-    count,
-  }));
-  openWindow("reward_show_window", { rewards });
 }

@@ -1,3 +1,4 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -12,6 +13,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { isGuiding } from "#scripts/guide/guide_late";
 import { ShopData } from "#scripts/shop/shop_data";
 import { isPlayerBusy } from "./neighbours";
@@ -73,6 +75,7 @@ export default class gamedata_time_limit {
     Notifier.listen(GameEventType.GAME_DATA_SHOP, Gifts.refresh, Gifts);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, Gifts.onPlayer, Gifts);
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, Gifts.onPurchase, Gifts);
+    Notifier.listen(FrameEvent.TIME_HOURLY, Gifts.rebuild, Gifts);
   }
 
   static checkValid({ ExpireTime, ProductId }: Offer, time: number) {
@@ -204,7 +207,7 @@ export default class gamedata_time_limit {
 
   /** Not left to the card: it goes with the record's change, which comes before this word. */
   private static onPurchase({ ProductId, rewards }: Purchase) {
-    if (Gifts.productRows.has(ProductId)) openWindow("reward_show_window", { rewards });
+    if (Gifts.productRows.has(ProductId)) showPurchase(rewards);
   }
 }
 

@@ -4,8 +4,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { inTwoLines } from "#scripts/global/widgets/two_lines";
+import { nameOverTime } from "#scripts/global/widgets/two_lines";
 import gamedata_time_limit from "./gamedata_time_limit";
+
+const NAME = "i18n_31010003";
 
 /** The hall's way to the limited offers, with the time that is left for the first of them. */
 @component("TimeLimitEntrance")
@@ -26,7 +28,7 @@ export class TimeLimitEntrance extends BaseComponent {
 
   setTime(end: number) {
     this.end = end;
-    this.time.text = inTwoLines(TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end)));
+    this.time.text = nameOverTime(NAME, TimeUtils.getFormatTime5(ServerTime.getDisSeconds(end)));
   }
 
   @ccg("inner:but")
@@ -41,7 +43,7 @@ export class TimeLimitEntrance extends BaseComponent {
       return;
     }
     this.end = 0;
-    this.time.text = "";
+    this.time.text = NAME;
     // What is left is worth another look.
     gamedata_time_limit.clearIds();
     gamedata_time_limit.refresh();

@@ -4,7 +4,9 @@ import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { afterResults } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { gamedata_first_multi_recharge } from "#scripts/shop/gamedata_first_multi_recharge";
 import { ShopData } from "#scripts/shop/shop_data";
 import { FirstRechargeProduct } from "./gamedata_first_recharge";
@@ -46,7 +48,9 @@ export class DidezaMultiGiftClass {
   }
 
   checkNextAfterBuy() {
-    if (this.getCanBuyGift().length > 0) scheduler.once(this, this.openWindow, PAUSE);
+    if (this.getCanBuyGift().length > 0) {
+      scheduler.once(this, () => afterResults(this.openWindow), PAUSE);
+    }
   }
 
   /** From now on the purchase of this gift is answered here; "" when the player turns away from it. */
@@ -64,7 +68,7 @@ export class DidezaMultiGiftClass {
     const callback = () => {
       if (!ShopData.canBuyProduct(ProductId)) this.checkNextAfterBuy();
     };
-    openWindow("reward_show_window", { rewards, callback });
+    showPurchase(rewards, callback);
   }
 }
 

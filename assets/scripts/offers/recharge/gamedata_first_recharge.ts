@@ -15,6 +15,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { isGuiding } from "#scripts/guide/guide_late";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -141,7 +142,7 @@ export default class gamedata_first_recharge {
     GameDataRole.newGloop = gloop;
     Notifier.trigger(GameEventType.FIRST_RECHARGE_REDPOINT);
     Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: WINDOW });
-    openWindow("reward_show_window", { rewards });
+    showPurchase(rewards);
     Pack.destroy();
     // The record may have told the icon before, which now stands for the next offer.
     if (!ShopData.canBuyProduct(FirstRechargeProduct)) tellEntrance();

@@ -3,6 +3,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { claim } from "#scripts/game_data/claim";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -13,7 +14,6 @@ import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
-import { ask } from "#scripts/protocol/ask";
 import { RewardState } from "./token_settings";
 
 export { RewardState } from "./token_settings";
@@ -27,8 +27,6 @@ const USUAL_GOAL = 2799;
 export class TokenDataClass extends ActivityData {
   override activityType = ActivityType.DBProcess;
   DBProcessConfigData = new ConfigArrayData<Grade>();
-  /** Claims that still wait for their answers: a second tap could only be refused. */
-  private readonly asked = new Set<number>();
 
   override init() {
     super.init();
@@ -86,14 +84,8 @@ export class TokenDataClass extends ActivityData {
   }
 
   async requestReceiveReward(rewardId: number) {
-    if (this.asked.has(rewardId)) return;
-    this.asked.add(rewardId);
-    const { Code, Items } = await ask("GetGameTokenProcessReward", { RewardId: rewardId });
-    this.asked.delete(rewardId);
-    if (Code || !Items) return;
-    const rewards = Object.entries<number>(Items).map(([item, count]) => ({ item: Number(item), count }));
+    if (!(await claim("GetGameTokenProcessReward", { RewardId: rewardId }))) return;
     Notifier.trigger(GameEventType.RECEIVE_REWARD, { rewardId, state: RewardState.RECEIVED });
-    openWindow("reward_show_window", { rewards: rewards.sort((a, b) => a.item - b.item) });
     this.checkRed();
   }
 

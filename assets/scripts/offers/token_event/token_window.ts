@@ -24,6 +24,7 @@ import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { ShopData } from "#scripts/shop/shop_data";
 import "#scripts/shop/offer_switches";
 import TokenCell from "./token_cell";
@@ -192,7 +193,7 @@ export class TokenWindow extends BaseWindow {
   // Purchases
 
   private onPurchase({ ProductId, rewards }: Purchase) {
-    if (ProductId !== this.packIds.at(-1)) return void openWindow("reward_show_window", { rewards });
+    if (ProductId !== this.packIds.at(-1)) return showPurchase(rewards);
     this.waiting.push(rewards);
     this.dropChest();
   }

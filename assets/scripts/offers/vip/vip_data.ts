@@ -173,8 +173,11 @@ export class VipDataClass {
   }
 
   canBuyLimitRewards(level: number) {
-    const bought = this.getVipManager().RewardTimes.get(level) ?? 0;
-    return bought < (this.getVipDataByLevel(level)?.Cyclecount ?? 0);
+    return this.getLimitBuyCount(level) < (this.getVipDataByLevel(level)?.Cyclecount ?? 0);
+  }
+
+  getLimitBuyCount(level: number) {
+    return this.getVipManager().RewardTimes.get(level) ?? 0;
   }
 
   async getDailyExp() {

@@ -166,7 +166,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.expText.text = `${exp}/${showLevel >= highest ? "MAX" : bound}`;
     }
 
-    showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards }: VipLevel) {
+    showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards, Cyclecount }: VipLevel) {
       const { showLevel } = this;
       if (showLevel !== this.giftLevel) {
         this.giftLevel = showLevel;
@@ -174,7 +174,8 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
         fill(this.dailyGift, DailyRewards);
       }
       this.dailyTitle.text = `i18n_13078(${showLevel})`;
-      this.limitText.text = "i18n_13079";
+      const left = Cyclecount - VipData.getLimitBuyCount(showLevel);
+      this.limitText.text = Cyclecount > 1 ? `i18n_644 ${left}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
       this.formerPrice.text = countOf(Consumenone);
       this.price.text = countOf(VipGiftConsume);

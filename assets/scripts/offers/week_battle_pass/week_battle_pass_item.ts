@@ -2,9 +2,7 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassStep, WeekBattlePass } from "./week_battle_pass_manager";
 import { WeekBattlePassSlot } from "./week_battle_pass_slot";
 
@@ -44,19 +42,15 @@ export class WeekBattlePassItem extends CommonTableCell {
       isLocked: false,
       background: this.bgBlue,
       takenBackground: this.bgGray,
-      claim: () => WeekBattlePass.requestClaimFreeReward(ID, showRewards),
+      claim: () => WeekBattlePass.requestClaimFreeReward(ID),
     });
     const paid = {
       status: WeekBattlePass.getPayRewardStatus(ID),
       isLocked: !WeekBattlePass.isBuyAdvance(),
       takenBackground: this.bgGray,
-      claim: () => WeekBattlePass.requestClaimPayReward(ID, showRewards),
+      claim: () => WeekBattlePass.requestClaimPayReward(ID),
     };
     this.paid1.show({ ...paid, reward: Reward[0], background: this.bgRed });
     this.paid2.show({ ...paid, reward: Reward[1], background: this.bgGod });
   }
-}
-
-function showRewards({ Code, Rewards }: { Code?: number; Rewards?: unknown }) {
-  if (!Code) openWindow("reward_show_window", { rewards: Rewards as Rewards });
 }

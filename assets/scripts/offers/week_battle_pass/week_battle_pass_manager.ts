@@ -2,6 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { register_handler } from "#scripts/entity/watchers";
+import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -13,14 +14,10 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import "#scripts/launch/local_config_event";
-import { ask } from "#scripts/protocol/ask";
 import { type Product, ShopData } from "#scripts/shop/shop_data";
 import "./week_pass_settings";
 
 export type PassStep = TableRow<"WeekBattelPassData">;
-type ClaimMessage = "WeekBattlePassTakeFreeReward" | "WeekBattlePassTakePaidReward";
-type ClaimAnswer = Awaited<ReturnType<typeof ask<ClaimMessage>>>;
-type OnAnswer = (answer: ClaimAnswer) => void;
 
 /** Row of `GlobalConfigData`: the product that opens the paid rewards. */
 const PRODUCT = 8000031;
@@ -32,8 +29,6 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
   WeekBattelPassData = new ConfigArrayData<PassStep>();
   private list: PassStep[] = [];
   private product: Product | undefined = undefined;
-  /** Claims that still wait for their answers: a second tap could only be refused. */
-  private readonly asked = new Set<string>();
 
   override onModuleInitEnd() {
     super.onModuleInitEnd();
@@ -131,21 +126,12 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
 
   // Claims
 
-  requestClaimFreeReward(id: number, callback?: OnAnswer) {
-    void this.claim("WeekBattlePassTakeFreeReward", id, callback);
+  requestClaimFreeReward(CfgId: number) {
+    return claim("WeekBattlePassTakeFreeReward", { CfgId });
   }
 
-  requestClaimPayReward(id: number, callback?: OnAnswer) {
-    void this.claim("WeekBattlePassTakePaidReward", id, callback);
-  }
-
-  private async claim(message: ClaimMessage, CfgId: number, callback?: OnAnswer) {
-    const key = `${message} ${CfgId}`;
-    if (this.asked.has(key)) return;
-    this.asked.add(key);
-    const answer = await ask(message, { CfgId });
-    this.asked.delete(key);
-    callback?.(answer);
+  requestClaimPayReward(CfgId: number) {
+    return claim("WeekBattlePassTakePaidReward", { CfgId });
   }
 
   private scoreOf(id: number) {

@@ -9,7 +9,7 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { type Product, ShopData } from "#scripts/shop/shop_data";
 import type { ConditionalGift } from "./daily_discount_cell";
 import { DailyDiscountFixedItem } from "./daily_discount_fixed_Item";
@@ -71,7 +71,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   private onPurchase({ ProductId, rewards }: Purchase) {
     const { list, fix } = GameDataWelfares.getCfgs();
     const isOwn = [fix, ...list].some((product) => product?.productId === ProductId);
-    if (isOwn && this.node.activeInHierarchy) openWindow("reward_show_window", { rewards });
+    if (isOwn && this.node.activeInHierarchy) showPurchase(rewards);
   }
 }
 

@@ -21,7 +21,6 @@ export class FreeGift extends BaseComponent {
   @ncg("claim:but.face.label:lab") buttonText: Label;
   @ncg("claim:but.redpoint") redpoint: Node;
   private gift: Gift | null | undefined = undefined;
-  private isClaiming = false;
 
   override onLoad() {
     super.onLoad();
@@ -40,11 +39,8 @@ export class FreeGift extends BaseComponent {
   }
 
   @ccg("claim:but")
-  async onClickClaim() {
-    if (!this.gift || !this.isLeft() || this.isClaiming) return;
-    this.isClaiming = true;
-    await GameDataExchange.exchangeIem(this.gift.ID);
-    this.isClaiming = false;
+  onClickClaim() {
+    if (this.gift && this.isLeft()) void GameDataExchange.exchangeIem(this.gift.ID);
   }
 
   private isLeft() {

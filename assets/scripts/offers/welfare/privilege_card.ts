@@ -10,7 +10,7 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { PrivilegeCardStatus, PrivilegeCardType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { ShopData } from "#scripts/shop/shop_data";
 import { claimCard } from "./claim";
 import { GameDataPrivilegeCards, type PrivilegeCard } from "./gamedata_privilege_cards";
@@ -65,7 +65,7 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
   private onPurchase({ ProductId, rewards }: Purchase) {
     if (ProductId !== this.cfg?.productId) return;
     this.boughtAt = 0;
-    openWindow("reward_show_window", { rewards });
+    showPurchase(rewards);
     this.updateView();
   }
 }

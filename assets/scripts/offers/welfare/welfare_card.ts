@@ -10,8 +10,6 @@ import { PrivilegeSubpage } from "./privilege_subpage";
 export class WelfareCard extends PrivilegeSubpage {
   static readonly resPath = "prefab/hall/shop/welfares/welfare_card";
 
-  private isClaiming = false;
-
   override initView() {
     const { freeItem } = GameDataPrivilegeCards;
     if (freeItem) this.privilegeCard.showGift(freeItem.name, freeItem.content);
@@ -26,11 +24,9 @@ export class WelfareCard extends PrivilegeSubpage {
   }
 
   @ccg("yellow:but")
-  async onClickClaim() {
+  onClickClaim() {
     const { freeItem } = GameDataPrivilegeCards;
-    if (!freeItem || this.isClaiming || this.curState !== PrivilegeCardStatus.canTake) return;
-    this.isClaiming = true;
-    await GameDataExchange.exchangeIem(freeItem.ID);
-    this.isClaiming = false;
+    if (freeItem && this.curState === PrivilegeCardStatus.canTake)
+      void GameDataExchange.exchangeIem(freeItem.ID);
   }
 }

@@ -1,14 +1,25 @@
 import { type NodeData, Prefab } from "#engine/prefab";
-import { node, part } from "#kit/build";
+import { node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { itemCell } from "#kit/items";
-import { blocker, inner, panel, ribbon } from "#kit/panels";
+import { blocker, inner, newTag, panel, ribbon } from "#kit/panels";
 import { scrollArea } from "#kit/windows";
 import { drawButton } from "./parts";
 
 const WIDTH = 688;
 const HEIGHT = 1000;
 const LIST = { width: 640, height: 760 };
+
+const cell = itemCell("draw_reward_item");
+/** A red word on what is new, an arrow on what is better than what the player wears. */
+const drawnItem: NodeData = {
+  ...cell,
+  children: [
+    ...(cell.children ?? []),
+    newTag("new", { x: 30, y: 46, active: false }),
+    sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
+  ],
+};
 
 /** The window of what was drawn; `kind` names the component of its buttons. */
 export function rewardWindow(name: string, kind: string, behind: NodeData[] = []): NodeData {
@@ -18,7 +29,7 @@ export function rewardWindow(name: string, kind: string, behind: NodeData[] = []
     {
       width: 720,
       height: 1280,
-      components: [part(name, { rewardPrefab: new Prefab(itemCell("draw_reward_item")) })],
+      components: [part(name, { rewardPrefab: new Prefab(drawnItem) })],
     },
     [
       ...behind,

@@ -38,7 +38,7 @@ const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
       width: 54,
       height: 54,
     }),
-    node("rolebase", { y: ground + 8, scale: 0.86 }, [dressedGloop("role")]),
+    node("rolebase", { y: ground + 8, scale: 0.64 }, [dressedGloop("role")]),
     node("none", { y: ground + 58, width: 120, height: 120, active: false }, [
       sprite("empty", "images/icon/question", { width: 84, height: 84, opacity: 130 }),
     ]),

@@ -5,6 +5,7 @@ import { pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
 import { dressedGloop } from "#kit/figures";
 import { badgedButton } from "#kit/gear";
+import { TILE } from "#kit/items";
 import { badge, inner, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { gloopList } from "./personal_role_cell";
@@ -47,7 +48,7 @@ const slot = (name: string, sign: string, x: number, y: number, further: NodeDat
   ]);
 
 const itemParts = () => [sprite("quality", "", SLOT), sprite("icon", "", { width: 62, height: 62, y: 3 })];
-const place = () => [node("item", SLOT)];
+const place = (scale = 1) => [node("item", { ...SLOT, scale })];
 
 const equip = node("equip", { width: 720, height: STAGE.height }, [
   slot("weapon", "weapon", LEFT, ROWS[0], itemParts()),
@@ -57,7 +58,8 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
     sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
-  slot("mount", "mounts", RIGHT, ROWS[2], place()),
+  // As a tile that stands elsewhere in its full size.
+  slot("mount", "mounts", RIGHT, ROWS[2], place(SLOT.width / TILE)),
 ]);
 
 const stage = node(

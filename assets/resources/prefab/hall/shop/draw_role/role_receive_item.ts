@@ -1,6 +1,6 @@
 import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { card } from "#kit/panels";
+import { card, newTag } from "#kit/panels";
 
 const SIZE = { width: 220, height: 250 };
 
@@ -13,5 +13,6 @@ export default () =>
     node("role", { y: -50, scale: 0.95, components: [part("Skeleton")] }),
     sprite("quality", "", { x: -78, y: 96, scale: 0.85 }),
     label("role:lab", "", "strong", { y: -92, width: 196, height: 34 }),
+    newTag("new", { x: 74, y: 106, active: false }),
     node("btn", { ...SIZE, components: [pressable()] }),
   ]);

@@ -1,0 +1,46 @@
+import { ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { outlined } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+
+const HUD = "images/fight/hud/";
+const BAR = { width: 420, height: 36 };
+const FILL = BAR.width - 12;
+
+/** Over the fight with the lamp's boss, which goes on above the page of the dungeons. */
+export default () =>
+  node("fight_lamp_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sliced(
+      "lamp_bar",
+      `${HUD}trough`,
+      {
+        y: 440,
+        ...BAR,
+        components: [
+          part("Align", { top: 182 }),
+          part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL, progress: 1 }),
+        ],
+      },
+      [
+        sliced("value", `${HUD}fill`, {
+          x: -FILL / 2,
+          anchorX: 0,
+          width: FILL,
+          height: 22,
+          color: palette.red,
+        }),
+        label("health:lab", "", outlined(24), { x: 14, width: 320, height: 32 }),
+        sprite("tag", "images/kit/level_tag", { x: -BAR.width / 2, width: 74, height: 62 }, [
+          label("level:lab", "0", outlined(28), { width: 64, height: 38 }),
+        ]),
+      ],
+    ),
+    button("skip:but", "orange", "i18n_1", {
+      y: -500,
+      width: 280,
+      height: 92,
+      components: [part("Align", { bottom: 96 })],
+    }),
+  ]);

@@ -1,0 +1,104 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { inner, plate, type RibbonColor, ribbon, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
+
+/** Down to here the fight is seen. */
+const FIGHT = 478;
+const BOARD = 1280 - FIGHT;
+const WIDTH = 688;
+
+/** Which level, which of its rounds, how long it may take, and how many stand against the player. */
+const sign = (title: string) =>
+  plate("sign", { y: 584, width: 440, height: 92, components: [part("Align", { top: 10 })] }, [
+    node("name", { y: 19, width: 410, height: 34, components: [inLine(12)] }, [
+      label("title", title, outlined(24, palette.brightYellow)),
+      label("level:lab", "", texts.bright),
+    ]),
+    node("line", { y: -20, width: 410, height: 34, components: [inLine(8)] }, [
+      ...[1, 2, 3].map((round) =>
+        sprite(`round${round}`, "images/kit/round_yellow", { width: 26, height: 26 }),
+      ),
+      sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
+      label("time:lab", "00:00", texts.brightSmall),
+      sprite("enemy", "images/icon/boss", { width: 32, height: 32 }),
+      label("enemies:lab", "0", texts.brightSmall),
+    ]),
+  ]);
+
+/** A part of the board, at the same distance from its upper edge on every screen. */
+const section = (name: string, top: number, height: number, children: NodeData[]) =>
+  node(
+    name,
+    { y: BOARD / 2 - top - height / 2, width: WIDTH, height, components: [part("Align", { top })] },
+    children,
+  );
+
+const cards = (name: string, top: number, text: string, color: "green" | "yellow") =>
+  section(name, top, CARD.height + 36, [
+    label("text", text, texts.strong, { top: 0, width: 300, height: 32 }),
+    ...[0, 1, 2].map((place) => ({
+      ...card(color),
+      name: `card${place + 1}`,
+      x: (place - 1) * (CARD.width + 8),
+      y: -18,
+    })),
+  ]);
+
+const outcome = (name: string, text: string, color: RibbonColor) =>
+  ribbon(name, text, {
+    y: 400,
+    width: 460,
+    height: 100,
+    size: 52,
+    color,
+    active: false,
+    components: [part("Align", { top: 190 })],
+  });
+
+/** The screen around a fight in rounds. The fight itself goes on in its upper part. */
+export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
+  node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+    sign(title),
+    sheet(
+      "board",
+      {
+        y: -FIGHT / 2,
+        width: 720,
+        height: BOARD,
+        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+      },
+      [
+        cards("main", 24, "i18n_5", "green"),
+        cards("aid", 216, "i18n_405", "yellow"),
+        section("rewards", 416, 150, [
+          inner("field", { width: WIDTH, height: 150 }),
+          label("text", "i18n_11849", texts.quiet, { top: 8, width: 420, height: 30 }),
+          node("items", {
+            y: -16,
+            width: 500,
+            height: 96,
+            components: [part("Layout", { type: "row", spacing: 14 })],
+          }),
+          ...bonus,
+        ]),
+        button("skip:but", "orange", "i18n_1", {
+          y: 90 - BOARD / 2,
+          width: 280,
+          height: 96,
+          components: [part("Align", { bottom: 42 })],
+        }),
+      ],
+    ),
+    outcome("victory", "i18n_31460008", "green"),
+    outcome("defeat", "i18n_31340001", "blue"),
+  ]);
+
+export default () =>
+  roundFightView("fight_west_journey_view", "i18n_5095", [
+    roundButton("buff:but", "green", { x: 286, icon: "images/kit/up", active: false }),
+  ]);

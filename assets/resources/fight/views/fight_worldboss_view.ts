@@ -1,0 +1,81 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { plate, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import pvpBar from "#prefab/fight/pvp_bar";
+import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
+
+/** Down to here the fight is seen. */
+const FIGHT = 478;
+const BOARD = 1280 - FIGHT;
+
+/** From the upper edge of the board: who is near in the ranking, below them the team. */
+const RACE = 24;
+const TEAM = RACE + 3 * (ROW.height + 6) + 10;
+
+const runner = (_: unknown, i: number) => ({
+  ...playerItem(),
+  name: `runner${i + 1}`,
+  y: BOARD / 2 - RACE - ROW.height / 2 - i * (ROW.height + 6),
+  components: [part("Align", { top: RACE + i * (ROW.height + 6) })],
+});
+
+/** Those who fight on the left, those who help on the right. */
+const gloop = (_: unknown, i: number) => ({
+  ...pvpBar(),
+  name: `gloop${i + 1}`,
+  x: i < 3 ? -172 : 172,
+  y: 98 * (1 - (i % 3)),
+});
+
+/** The screen around the fight with the world boss, which goes on in its upper part. */
+export default () =>
+  node("fight_worldboss_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    plate("sign", { y: 586, width: 440, height: 84, components: [part("Align", { top: 12 })] }, [
+      sprite("head:spr", "", { x: -176, width: 76, height: 76 }),
+      label("name:lab", "", outlined(26), { x: 36, y: 16, width: 320, height: 34 }),
+      node("line", { x: 36, y: -18, width: 200, height: 32, components: [inLine(6)] }, [
+        sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
+      ]),
+      label("time:lab", "", texts.brightSmall, { x: 76, y: -18, width: 120, height: 30 }),
+    ]),
+    node("damage", { y: 480, width: 500, height: 100, components: [part("Align", { top: 108 })] }, [
+      label("text", "i18n_11739", texts.brightSmall, { y: 34, width: 300, height: 30 }),
+      label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
+    ]),
+    sheet(
+      "board",
+      {
+        y: -FIGHT / 2,
+        width: 720,
+        height: BOARD,
+        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+      },
+      [
+        ...Array.from({ length: 3 }, runner),
+        node(
+          "team",
+          {
+            y: BOARD / 2 - TEAM - 144,
+            width: ROW.width,
+            height: 288,
+            components: [part("Align", { top: TEAM })],
+          },
+          Array.from({ length: 6 }, gloop),
+        ),
+        button("skip:but", "orange", "i18n_1", {
+          y: 78 - BOARD / 2,
+          width: 280,
+          height: 92,
+          components: [part("Align", { bottom: 30 })],
+        }),
+      ],
+    ),
+    node(
+      "over",
+      { y: 360, width: 600, height: 110, active: false, components: [part("Align", { top: 225 })] },
+      [label("text", "i18n_31520007", outlined(64, palette.brightYellow), { width: 600, height: 100 })],
+    ),
+  ]);

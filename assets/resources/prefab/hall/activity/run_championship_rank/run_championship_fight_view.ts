@@ -1,0 +1,58 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { sheet } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import rankCell, { ROW } from "./run_championship_rank_cell";
+
+/** Above it the race goes on, with the shelf of its skills. */
+const FIGHT = 574;
+const BOARD = 1280 - FIGHT;
+const FIRST = 128;
+
+const runner = (_: unknown, i: number) => {
+  const top = FIRST + i * (ROW.height + 6);
+  return {
+    ...rankCell(),
+    name: `runner${i + 1}`,
+    y: BOARD / 2 - top - ROW.height / 2,
+    components: [part("Align", { top })],
+  };
+};
+
+export default () =>
+  node("run_championship_fight_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sheet(
+      "board",
+      {
+        y: -FIGHT / 2,
+        width: 720,
+        height: BOARD,
+        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+      },
+      [
+        sprite("flag", "images/icon/race", {
+          x: -150,
+          top: 20,
+          width: 96,
+          height: 96,
+          components: [part("Align", { top: 20 })],
+        }),
+        label("way:lab", "0M", outlined(64, palette.brightYellow), {
+          x: 46,
+          top: 24,
+          width: 300,
+          height: 88,
+          components: [part("Align", { top: 24 })],
+        }),
+        ...Array.from({ length: 4 }, runner),
+        button("leave:but", "red", "i18n_31580013", {
+          y: 74 - BOARD / 2,
+          width: 300,
+          height: 92,
+          components: [part("Align", { bottom: 28 })],
+        }),
+      ],
+    ),
+  ]);

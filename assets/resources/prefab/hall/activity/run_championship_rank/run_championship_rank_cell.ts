@@ -1,0 +1,35 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { backs } from "../../arena/arena_parts";
+
+export const ROW = { width: 688, height: 98 };
+
+export const LEFT = -ROW.width / 2;
+const PRIZE = { x: -LEFT - 54, width: 78, height: 78 };
+/** What is behind the number, from the last to the best. */
+const discs = ["blue", "purple", "orange"];
+
+/** Somebody in the list of a championship. */
+export const rankCell = (name: string, extra: NodeData[] = []) =>
+  node(name, ROW, [
+    ...backs(ROW),
+    node("click:but", { ...ROW, components: [pressable(1)] }),
+    ...discs.map((color, i) =>
+      sprite(`rank_num_bg${i + 1}`, `images/kit/round_${color}`, { x: LEFT + 48, width: 62, height: 62 }),
+    ),
+    ...extra,
+    label("number:lab", "", outlined(28), { x: LEFT + 48, y: 2, width: 52, height: 40 }),
+    node("head", { x: LEFT + 134, width: 80, height: 80 }),
+    label("name:lab", "", "strong", { x: LEFT + 188, anchorX: 0, width: 218, height: 34, align: "left" }),
+    label("score:lab", "", texts.heading, { x: 130, width: 160, height: 40, align: "right" }),
+    node("glow", PRIZE),
+    node("reward", PRIZE),
+    sprite("box:spr", "", PRIZE),
+    sprite("claimed", "images/icon/check", { ...PRIZE, y: -12, width: 52, height: 52, active: false }),
+    badge("redpoint", { x: PRIZE.x + 30, y: 32, width: 34, height: 34, active: false }),
+  ]);
+
+export default () => rankCell("run_championship_rank_cell");

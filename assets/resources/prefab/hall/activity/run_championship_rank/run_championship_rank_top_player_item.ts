@@ -1,0 +1,60 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+
+export const COLUMN = 226;
+const HEIGHT = 330;
+const PRIZE = 74;
+
+export interface Step {
+  /** From 1. */
+  place: number;
+  x: number;
+  height: number;
+}
+
+/** Heights of the steps, from the left; the first place is in the middle. */
+export const steps: readonly Step[] = [
+  { place: 1, x: 0, height: 172 },
+  { place: 2, x: -COLUMN, height: 160 },
+  { place: 3, x: COLUMN, height: 150 },
+];
+
+/** Where a gloop stands, and how large. */
+type Figure = (feet: { y: number; scale: number }) => NodeData[];
+
+/** One of the three best: his gloop on a step, and on its front who he is and what he wins. */
+export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
+  const top = height - HEIGHT / 2;
+  const prize = { x: 62, y: top - 104, width: PRIZE, height: PRIZE };
+  return node(`rank_item${place - 1}`, { x, bottom: 0, width: COLUMN, height: HEIGHT }, [
+    row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN - 6, height: height + 20 }),
+    ...figure({ y: top - 2, scale: place === 1 ? 0.84 : 0.78 }),
+    sprite("medal", `images/icon/rank_${place}`, { x: 28 - COLUMN / 2, y: top, width: 56, height: 56 }),
+    label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN - 74, height: 32 }),
+    node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
+    label("score:lab", "", outlined(26), { x: -50, y: top - 132, width: 116, height: 34 }),
+    node("glow", prize),
+    sprite("box:spr", "", { ...prize, components: [pressable()] }),
+    sprite("claimed", "images/icon/check", {
+      ...prize,
+      y: prize.y - 12,
+      width: 50,
+      height: 50,
+      active: false,
+    }),
+    badge("redpoint", { x: prize.x + 30, y: prize.y + 30, width: 34, height: 34, active: false }),
+  ]);
+};
+
+/** One of the three best in the run. */
+export const topPlayer = (step: Step) =>
+  podiumStep(step, ({ y, scale }) => [
+    node("wing", { y: y + 54 * scale, scale, components: [part("Skeleton")] }),
+    node("role", {
+      ...{ y, scale, width: 130, height: 130, anchorY: 0 },
+      components: [part("Skeleton"), pressable(1)],
+    }),
+  ]);

@@ -1,0 +1,73 @@
+import type { NodeData } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, type RibbonColor } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import { FRIEND } from "./tiangong_parts";
+
+const WIDTH = 620;
+
+interface Result {
+  title: string;
+  ribbon: RibbonColor;
+  height: number;
+  /** What the friend does who looks over the edge. */
+  animation: string;
+}
+
+/** How a floor ended. The tickets tell whether there is another try. */
+export const journeyResult = (
+  name: string,
+  { title, ribbon, height, animation }: Result,
+  children: NodeData[],
+) =>
+  popUp(
+    name,
+    title,
+    {
+      width: WIDTH,
+      height,
+      ribbon,
+      behind: [
+        node("friend", {
+          y: height / 2 - 12,
+          scale: 1.5,
+          components: [part("Skeleton", { path: FRIEND, animation })],
+        }),
+      ],
+    },
+    [
+      label("floor:lab", "", "heading", { top: 58, width: 420, height: 42 }),
+      ...children,
+      pill("tickets", "images/item/item_11021007", "", { bottom: 158, width: 170 }),
+    ],
+  );
+
+export const confirmButton = button("sure:but", "blue", "i18n_176", {
+  x: -142,
+  bottom: 38,
+  width: 260,
+  height: 100,
+});
+
+export const againButton = (name: string, text: string) =>
+  button(name, "green", text, { x: 142, bottom: 38, width: 260, height: 100 });
+
+export default () =>
+  journeyResult(
+    "tiangong_fight_result_win",
+    { title: "i18n_31460008", ribbon: "green", height: 560, animation: "win" },
+    [
+      label("reward", "i18n_11849", "quiet", { top: 108, width: 420, height: 32 }),
+      inner("board", { top: 148, width: 560, height: 164 }),
+      node("items", {
+        top: 148,
+        width: 540,
+        height: 164,
+        components: [part("Layout", { type: "row", spacing: 22 })],
+      }),
+      confirmButton,
+      againButton("next:but", "i18n_171"),
+    ],
+  );

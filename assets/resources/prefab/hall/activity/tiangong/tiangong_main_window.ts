@@ -1,0 +1,65 @@
+import { countdown } from "#kit/bars";
+import { node, part } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { badge, ribbon, sheet } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+import { gloopList } from "../../personal/role/personal_role_cell";
+import { FRIEND, heaven } from "./tiangong_parts";
+import rewardCell from "./tiangong_reward_cell";
+
+/** Down to here the palace is seen. */
+const SHEET = 430;
+const whole = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+const SCREEN = { width: 720, height: 1280 };
+
+export default () =>
+  node("tiangong_main_window", { ...SCREEN, components: [fillScreen()] }, [
+    heaven(),
+    node("top", { y: 425, width: 720, height: SHEET, components: [part("Align", { top: 0 })] }, [
+      node("role", { y: -190, width: 140, height: 130, anchorY: 0, scale: 1.15 }, [
+        node("role_spine", { components: [part("Skeleton", { path: FRIEND, animation: "stand" })] }),
+      ]),
+      ribbon("top_titlebg", "i18n_5358", { top: 16, width: 440, color: "blue", labelName: "topTitile:lab" }),
+      countdown("left", "", { top: 104, width: 250, labelName: "LeftTime:lab" }),
+      roundButton("help_btn", "info", { x: 304, top: 24 }),
+    ]),
+    sheet(
+      "content_node",
+      {
+        y: -SHEET / 2,
+        width: 720,
+        height: 1280 - SHEET,
+        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
+      },
+      [
+        node("PageView1", { width: 720, height: 1280 - SHEET, components: [whole] }, [
+          { ...gloopList(rewardCell(), { top: 24, bottom: 154 }, 10), name: "common_table_view" },
+        ]),
+      ],
+    ),
+    node("btm", { ...SCREEN, components: [whole] }, [
+      roundButton("close:but", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+      button("lineup:but", "blue", "i18n_4", {
+        x: -176,
+        y: -566,
+        width: 300,
+        height: 108,
+        icon: "images/icon/line_up",
+        components: [part("Align", { bottom: 24 })],
+      }),
+      button("enter:but", "green", "i18n_339", {
+        x: 160,
+        y: -566,
+        width: 330,
+        height: 108,
+        cost: {
+          icon: "images/item/item_11021007",
+          text: "",
+          iconName: "cost_icon:spr",
+          labelName: "count:lab",
+        },
+        extra: [badge("redpoint", { x: 152, y: 42, active: false })],
+        components: [part("Align", { bottom: 24 })],
+      }),
+    ]),
+  ]);

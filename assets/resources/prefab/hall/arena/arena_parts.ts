@@ -1,0 +1,94 @@
+import type { NodeData } from "#engine/prefab";
+import type { TextStyle } from "#engine/widgets/label";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { dressedGloop } from "#kit/figures";
+import { inner, row } from "#kit/panels";
+import { outlined, type TextLook, texts } from "#kit/text";
+
+const ICONS = "images/icon/";
+/** Where a fight takes place: its folder among the backgrounds. */
+type Scenery = "arena" | "worldboss" | "grass" | "valley";
+
+/** Somebody's leading gloop, as "ArenaFigure" draws it; its feet are at the node's own place. */
+export const figure = (name: string, options: NodeOptions = {}) =>
+  node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
+
+/** The arena itself, or another place: sky, what stands there and ground, as wide as two screens. */
+export const grounds = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
+  node(
+    "grounds",
+    { width: 1440, height: 560, ...options },
+    ["bg0", "bg1", "bg3"].map((layer) =>
+      sprite(layer, `images/fighting_bg/${scenery}/${layer}`, { width: 1440, height: 560 }),
+    ),
+  );
+
+/** A piece of it, let into a panel. */
+export const stage = (
+  size: { width: number; height: number; top: number },
+  children: NodeData[],
+  scenery?: Scenery,
+) =>
+  node("stage", size, [
+    node("view", { ...size, top: undefined, components: [part("Mask", { shape: "rounded", radius: 22 })] }, [
+      grounds({ y: 10, scale: 0.62 }, scenery),
+    ]),
+    ...children,
+  ]);
+
+/** A picture, and behind it a number that the screen fills; `x` is where they begin. */
+export const measure = (
+  name: string,
+  icon: string,
+  look: TextLook | TextStyle,
+  { x, y = 0, width, size = 28 }: { x: number; y?: number; width: number; size?: number },
+): NodeData[] => [
+  sprite(`${name}_icon`, ICONS + icon, { x: x + size / 2, y, width: size, height: size }),
+  label(name, "", look, {
+    x: x + size + 5,
+    y,
+    anchorX: 0,
+    width: width - size - 5,
+    height: 1.3 * size,
+    align: "left",
+  }),
+];
+
+/** Medals of the first three places. */
+export const medals = (options: NodeOptions) =>
+  [1, 2, 3].map((place) =>
+    sprite(`rank_num_bg${place}`, `${ICONS}rank_${place}`, { width: 66, height: 66, ...options }),
+  );
+
+/** What a row lies on: the player's own one is another colour. */
+export const backs = (size: { width: number; height: number }) => [
+  row("otherBg", size),
+  inner("selfBg", { ...size, tone: "leaf" }),
+];
+
+const COLUMN = 216;
+/** Heights of the steps, from the left; the first place is in the middle. */
+const steps = [
+  { place: 1, x: 0, height: 112 },
+  { place: 2, x: -COLUMN, height: 92 },
+  { place: 3, x: COLUMN, height: 78 },
+];
+
+const step = ({ place, x, height }: (typeof steps)[number]) =>
+  node(`place${place}`, { x, bottom: 0, width: COLUMN, height: 320 }, [
+    row("step", { y: -160 + height / 2 - 10, width: COLUMN - 8, height: height + 20 }),
+    figure("figure", { y: -160 + height - 2, scale: place === 1 ? 1 : 0.9 }),
+    sprite("none", `${ICONS}question`, { y: -160 + height + 50, width: 84, height: 84, opacity: 150 }),
+    sprite("medal", `${ICONS}rank_${place}`, {
+      x: -COLUMN / 2 + 26,
+      y: -160 + height - 2,
+      width: 56,
+      height: 56,
+    }),
+    label("name:lab", "", texts.strong, { x: 16, y: -160 + height - 30, width: COLUMN - 66, height: 30 }),
+    ...measure("score:lab", "arena", outlined(20), { x: -46, y: -160 + height - 59, width: 120, size: 26 }),
+  ]);
+
+/** The three best on their steps, 648 wide and 320 high. */
+export const podium = (options: NodeOptions = {}) =>
+  node("podium", { width: 3 * COLUMN, height: 320, ...options }, steps.map(step));

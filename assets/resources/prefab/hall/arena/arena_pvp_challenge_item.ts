@@ -1,0 +1,33 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine, pressable } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { measure } from "./arena_parts";
+
+export const ROW = { width: 612, height: 112 };
+const BUTTON = { width: 172, height: 84 };
+
+const mark = (name: string, icon: string) =>
+  sprite(name, `images/icon/${icon}`, { x: -56, y: -22, width: 30, height: 30 });
+
+/** An opponent on offer. */
+export default () =>
+  node("arena_challenge_item", ROW, [
+    row("row", { ...ROW, components: [part("Button")] }),
+    sliced("chosen", "images/kit/chosen", { width: ROW.width + 4, height: ROW.height + 4 }),
+    node("head", { x: -248, width: 80, height: 80 }),
+    label("name:lab", "", "strong", { x: -192, y: 22, anchorX: 0, width: 290, height: 34, align: "left" }),
+    ...measure("fp:lab", "weapon", "quiet", { x: -192, y: -22, width: 116 }),
+    ...measure("score:lab", "arena", "quiet", { x: -30, y: -22, width: 110 }),
+    mark("heigh_icon", "gain"),
+    mark("low_icon", "loss"),
+    mark("eq_icon", "equal"),
+    sliced("btn", "images/kit/button_green", { right: 14, ...BUTTON, components: [pressable()] }, [
+      label("title", "i18n_513", outlined(28), { y: 18, width: 146, height: 36 }),
+      label("free", "i18n_325", outlined(21), { y: -15, width: 146, height: 28 }),
+      node("layout", { y: -15, width: 146, height: 30, components: [inLine(4)] }, [
+        sprite("ticket", "images/item/item_11021006", { width: 34, height: 34 }),
+        label("expend:lab", "1", outlined(21)),
+      ]),
+    ]),
+  ]);

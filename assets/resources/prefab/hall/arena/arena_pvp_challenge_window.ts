@@ -1,0 +1,41 @@
+import { label, node, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { inner } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { figure, measure, stage } from "./arena_parts";
+import challengeItem, { ROW } from "./arena_pvp_challenge_item";
+
+const WIDTH = 676;
+const HEIGHT = 1090;
+const STAGE = { width: ROW.width + 12, height: 252, top: 62 };
+const LIST = { width: ROW.width + 12, height: 610 };
+
+const power = (name: string, x: number) =>
+  measure(name, "weapon", outlined(24), { x: x - 62, y: -106, width: 150, size: 30 });
+
+export default () =>
+  popUp("arena_pvp_challenge_window", "i18n_513", { width: WIDTH, height: HEIGHT }, [
+    stage(STAGE, [
+      figure("own", { x: -190, y: -50 }),
+      figure("other", { x: 190, y: -50, scaleX: -1 }),
+      label("versus", "i18n_11201", outlined(54, palette.brightYellow), { y: 10, width: 140, height: 70 }),
+      label("own_name", "i18n_31460022", texts.bright, { x: -190, y: -74, width: 220, height: 34 }),
+      label("other_name:lab", "", texts.bright, { x: 190, y: -74, width: 220, height: 34 }),
+      ...power("own_fp:lab", -190),
+      ...power("other_fp:lab", 190),
+    ]),
+    inner("board", { top: 324, width: LIST.width, height: LIST.height }),
+    table("list", challengeItem, { top: 326, ...LIST, height: LIST.height - 4, values: { spacing: 8 } }),
+    node("none", { y: -90, width: 400, height: 200 }, [
+      sprite("picture", "images/icon/arena", { y: 36, width: 130, height: 130, opacity: 130 }),
+      label("text", "i18n_514", "quiet", { y: -60, width: 420, height: 40 }),
+    ]),
+    button("refresh:but", "blue", "i18n_512", {
+      bottom: 34,
+      width: 300,
+      height: 100,
+      cost: { icon: "images/item/item_11011001", text: "" },
+    }),
+  ]);

@@ -1,0 +1,31 @@
+import { label, node, sprite } from "#kit/build";
+import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { podium, stage } from "./arena_parts";
+import mainItem from "./arena_pvp_main_item";
+
+const WIDTH = 690;
+const HEIGHT = 1100;
+const INSIDE = WIDTH - 48;
+const STAGE = { width: INSIDE, height: 378, top: 62 };
+const LIST = { width: INSIDE, height: HEIGHT - 488 };
+
+export default () =>
+  popUp("arena_pvp_king_window", "i18n_510", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
+    stage(STAGE, [
+      podium({ y: -38, scale: 0.97 }),
+      label("subtitle", "i18n_511", texts.bright, { y: 160, width: INSIDE - 40, height: 36 }),
+    ]),
+    inner("board", { top: 450, ...LIST }),
+    table("list", mainItem(INSIDE - 12), {
+      top: 452,
+      ...LIST,
+      height: LIST.height - 4,
+      values: { spacing: 6 },
+    }),
+    node("none", { y: -200, width: 500, height: 240 }, [
+      sprite("picture", "images/icon/crown", { y: 50, width: 140, height: 140, opacity: 140 }),
+      label("text", "i18n_31460017", "quiet", { y: -62, width: 520, height: 72, lineHeight: 32 }),
+    ]),
+  ]);

@@ -1,0 +1,63 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { entrance } from "#kit/entrances";
+import { palette } from "#kit/palette";
+import { badge, plate, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { page } from "#kit/windows";
+import { gloopList } from "../personal/role/personal_role_cell";
+import { grounds, podium } from "./arena_parts";
+import mainItem from "./arena_pvp_main_item";
+
+/** Down to here the arena is seen. */
+const SHEET = 510;
+
+const doors = [
+  entrance("record", "images/icon/battle_report", "i18n_507", { x: -302, color: "orange" }),
+  entrance("reward", "images/icon/gift", "i18n_31460005", { x: -212, color: "green" }),
+  entrance("kings", "images/icon/crown", "i18n_31460004", { x: -122, color: "purple" }),
+  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -32, color: "blue" }),
+].map((door) => ({ ...door, y: -324, components: [part("Align", { bottom: 26 })] }));
+
+export default () =>
+  page("arena_pvp_main_window", "i18n_532", { background: "images/kit/white", ribbon: "red" }, [
+    sprite("sand", "images/kit/white", {
+      width: 720,
+      height: 1280,
+      color: palette.inner,
+      components: [part("Align", { cover: true })],
+    }),
+    grounds({ y: 360, components: [part("Align", { top: 0 })] }),
+    podium({ y: 290, components: [part("Align", { top: SHEET - 318 })] }),
+    plate(
+      "league",
+      { y: 478, width: 430, height: 80, components: [pressable(0.96), part("Align", { top: 118 })] },
+      [
+        sprite("icon", "images/icon/league_1", { x: -170, width: 84, height: 84 }),
+        label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
+        label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
+      ],
+    ),
+    sheet(
+      "sheet",
+      { y: -255, width: 720, height: 770, components: [part("Align", { top: SHEET, bottom: 0 })] },
+      [
+        gloopList(mainItem(), { top: 22, bottom: 256 }, 6),
+        label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),
+        node("own", { y: -190, width: 688, height: 98, components: [part("Align", { bottom: 146 })] }, [
+          mainItem(),
+        ]),
+        ...doors,
+        button("challenge:but", "green", "i18n_513", {
+          x: 184,
+          y: -310,
+          width: 318,
+          height: 108,
+          cost: { icon: "images/item/item_11021006", text: "" },
+          extra: [badge("redpoint", { x: 146, y: 42, active: false })],
+          components: [part("Align", { bottom: 24 })],
+        }),
+      ],
+    ),
+    roundButton("rules:but", "info", { x: 304, y: 580, components: [part("Align", { top: 26 })] }),
+  ]);

@@ -1,0 +1,40 @@
+import { label, node, sprite } from "#kit/build";
+import { inner, row } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 676;
+const HEIGHT = 990;
+const LEAGUE = { width: 612, height: 80 };
+const RULE = { width: 612, height: 78 };
+
+/** From the crown down. */
+const league = (level: number) =>
+  node(`league${level}`, { top: 64 + (6 - level) * 87, ...LEAGUE }, [
+    row("otherBg", LEAGUE),
+    inner("selfBg", { ...LEAGUE, tone: "leaf" }),
+    sprite("icon", `images/icon/league_${level}`, { left: 14, width: 70, height: 70 }),
+    label("name:lab", "", "strong", { x: -206, anchorX: 0, width: 226, height: 36, align: "left" }),
+    label("up:lab", "", "gain", { x: 30, y: 15, anchorX: 0, width: 264, height: 30, align: "left" }),
+    label("down:lab", "", "loss", { x: 30, y: -16, anchorX: 0, width: 264, height: 30, align: "left" }),
+  ]);
+
+const icons = ["arena", "gift", "clock", "mail"];
+
+const rule = (icon: string, place: number) =>
+  node(`rule${place + 1}`, { top: 10 + place * RULE.height, ...RULE }, [
+    sprite("icon", `images/icon/${icon}`, { left: 16, width: 52, height: 52 }),
+    label("text:lab", "", "quiet", {
+      x: -222,
+      anchorX: 0,
+      width: 510,
+      height: 70,
+      align: "left",
+      lineHeight: 30,
+    }),
+  ]);
+
+export default () =>
+  popUp("arena_pvp_rule_window", "i18n_15885", { width: WIDTH, height: HEIGHT, ribbon: "blue" }, [
+    ...[6, 5, 4, 3, 2, 1].map(league),
+    inner("rules", { bottom: 38, width: 624, height: 4 * RULE.height + 20 }, icons.map(rule)),
+  ]);

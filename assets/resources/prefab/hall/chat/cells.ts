@@ -1,0 +1,117 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+
+/*
+ * What a message looks like, from its upper edge down: the time, then the writer's head and name, and what he says.
+ * Own messages stand at the right edge, those of others at the left one.
+ */
+
+export const WIDTH = 640;
+/** Widest line of a bubble. */
+const LINE = 400;
+const LINE_HEIGHT = 38;
+const BUBBLE_TOP = -46;
+/** What a cell is higher than its bubble. */
+const AROUND = 80;
+const CARD = { width: 460, height: 140 };
+
+type Side = "my" | "other";
+
+const edge = (side: Side) => ({ anchorX: side === "my" ? 1 : 0 });
+/** So far from the edge on which the writer's head is. */
+const from = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (WIDTH / 2 - distance);
+
+const writer = (side: Side): NodeData[] => {
+  const name = [
+    label("name:lab", "", "label"),
+    sprite("title", "", { width: 102, height: 26 }),
+    label("guild:lab", "", "label"),
+  ];
+  return [
+    label("time:lab", "", "label", { y: -16, width: 360, height: 26 }),
+    node("head", { x: from(side, 44), y: -56, width: 80, height: 80 }, [node("head")]),
+    node(
+      "name",
+      {
+        ...edge(side),
+        x: from(side, 104),
+        y: -26,
+        width: LINE,
+        height: 34,
+        components: [
+          part("Layout", { type: "row", spacing: 8, alignX: side === "my" ? "right" : "left" }),
+          pressable(0.98),
+        ],
+      },
+      side === "my" ? name.reverse() : name,
+    ),
+  ];
+};
+
+const cell = (name: string, side: Side, height: number, children: NodeData[]) =>
+  node(name, { width: WIDTH, height, anchorY: 1 }, [...writer(side), ...children]);
+
+/** A bubble that is as large as its words. */
+export function spoken(name: string, side: Side) {
+  const place = { ...edge(side), anchorY: 1, y: BUBBLE_TOP };
+  const inward = side === "my" ? -20 : 20;
+  const words: NodeOptions = { ...edge(side), anchorY: 1, x: inward, y: -5 };
+  return cell(name, side, 48 + AROUND, [
+    sliced("bg", "images/hall/decorate/11143000", { ...place, x: from(side, 96), width: 200, height: 48 }),
+    node("content", { ...place, x: from(side, 106), width: 180, height: 48, components: [pressable(0.98)] }, [
+      label("chat:lab", "", "text", { ...words, width: LINE, lineHeight: LINE_HEIGHT, overflow: "grow" }),
+      label("tmp:lab", "", "text", { ...words, lineHeight: LINE_HEIGHT, opacity: 0 }),
+    ]),
+  ]);
+}
+
+/** One of the game's own messages: a picture, some words, and a button that leads there. */
+export function carded(
+  name: string,
+  side: Side,
+  action: { name: string; text: string; icon?: string },
+  words: NodeData[] = [
+    label("chat:lab", "", "text", { x: 56, y: 30, width: 300, height: 68, align: "left" }),
+  ],
+) {
+  const place = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_TOP, ...CARD };
+  const middle = { x: side === "my" ? -CARD.width / 2 : CARD.width / 2, y: -CARD.height / 2 };
+  return cell(name, side, CARD.height + 64, [
+    sliced("bg", "images/kit/card", place),
+    node("content", { ...place, components: [part("Button")] }, [
+      sliced("field", "images/kit/inner_sky", { x: middle.x - 168, y: middle.y, width: 104, height: 108 }),
+      sprite("icon", action.icon ?? "", { x: middle.x - 168, y: middle.y, width: 88, height: 88 }),
+      ...words.map((line) => ({ ...line, x: middle.x + (line.x ?? 0), y: middle.y + (line.y ?? 0) })),
+      button(action.name, "green", action.text, {
+        x: middle.x + 130,
+        y: middle.y - 32,
+        width: 150,
+        height: 60,
+        size: 25,
+      }),
+    ]),
+  ]);
+}
+
+const callForHelp = [
+  label("chat:lab", "i18n_13176", "strong", { x: 56, y: 42, width: 300, height: 34, align: "left" }),
+  label("text:lab", "i18n_13177", "quiet", { x: -28, y: -28, width: 140, height: 66, align: "left" }),
+];
+
+const buy = { name: "buy", text: "i18n_31120002" };
+const go = { name: "goto", text: "i18n_170" };
+const help = { name: "gotoHelp", text: "i18n_13229", icon: "images/icon/barbecue" };
+
+/** One for each way in which a message can be shown. */
+export const cells: Record<string, NodeData> = {
+  text_my: spoken("chat_type_my_speak", "my"),
+  text_other: spoken("chat_type_other_speak", "other"),
+  sys: spoken("chat_type_sys_speak", "other"),
+  charge_my: carded("chat_type_my_charge", "my", buy),
+  charge_other: carded("chat_type_other_charge", "other", buy),
+  share_my: carded("chat_type_my_share", "my", go),
+  share_other: carded("chat_type_other_share", "other", go),
+  bbqsos_my: carded("chat_type_my_bbqsos", "my", help, callForHelp),
+  bbqsos_other: carded("chat_type_other_bbqsos", "other", help, callForHelp),
+};

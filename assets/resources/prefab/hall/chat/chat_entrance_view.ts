@@ -1,0 +1,18 @@
+import { label, node, part, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge, plate } from "#kit/panels";
+
+const SIZE = { width: 688, height: 42 };
+
+/** The newest line of the chat. */
+export default () =>
+  node("chat_entrance_view", { ...SIZE, components: [pressable(0.98)] }, [
+    plate("bg", { ...SIZE }),
+    sprite("icon", "images/icon/chat", { left: 6, width: 40, height: 40 }),
+    node(
+      "layout",
+      { left: 52, width: 600, height: 36, components: [part("Layout", { alignX: "left", spacing: 4 })] },
+      [label("channel:lab", "", "gold"), label("content:lab", "", "brightSmall")],
+    ),
+    badge("redpoint", { right: 8, width: 34, height: 34, active: false }),
+  ]);

@@ -1,0 +1,10 @@
+import { chatWindow } from "./window_parts";
+
+const TABS = [
+  { name: "toggle_world", title: "i18n_140", page: "chat_world_view" },
+  { name: "toggle_guild", title: "i18n_141", page: "chat_guild_view" },
+  { name: "toggle_private", title: "i18n_12033", page: "chat_session_view" },
+];
+
+/** The chat over the map of the guild war. Its tabs are not seen, so the pages take their place. */
+export default () => chatWindow("chat_gvg_window", "i18n_10465", TABS, 62);

@@ -1,0 +1,50 @@
+import { field } from "#kit/bars";
+import { node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, inner } from "#kit/panels";
+import { choices } from "#kit/toggles";
+import { popUp } from "#kit/windows";
+import { silence } from "./message_list";
+import { action, person, tallTable } from "./people";
+
+const SIZE = { width: 700, height: 1020 };
+const LIST = { width: 620, height: 690 };
+
+/** What can be done depends on the list; the cell shows what fits. */
+const cell = person("friend_item", LIST.width - 8, [
+  action("chat", "chat", "green"),
+  action("add", "add_friend", "green"),
+  action("accept", "check", "green"),
+  action("refuse", "close", "red"),
+  action("unblock", "unlock", "blue"),
+  action("remove", "remove_friend", "red"),
+]);
+
+export default () =>
+  popUp("friends_window", "i18n_12020", { ...SIZE, ribbon: "blue" }, [
+    node("tabs", { top: 62, width: 628, height: 64 }, [
+      choices("kinds", ["i18n_12020", "i18n_31500008", "i18n_1030", "i18n_12021"], {
+        width: 628,
+        height: 64,
+      }),
+      badge("redpoint", { x: -6, y: 26, width: 34, height: 34, active: false }),
+    ]),
+    inner(
+      "board",
+      {
+        width: LIST.width + 16,
+        height: LIST.height,
+        components: [part("Align", { top: 142, bottom: 40, centerX: 0 })],
+      },
+      [
+        node("area", { ...LIST, components: [part("Align", { top: 8, bottom: 8 })] }, [
+          tallTable("list", cell, LIST),
+        ]),
+      ],
+    ),
+    silence("i18n_31500003"),
+    node("search", { bottom: 46, width: 628, height: 84 }, [
+      field("edit", "i18n_31500006", { left: 0, width: 420, height: 72, longest: 24 }),
+      button("find", "green", "i18n_31500009", { right: 0, width: 192, height: 78, size: 30 }),
+    ]),
+  ]);

@@ -1,0 +1,77 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable } from "#kit/buttons";
+import { cells, WIDTH } from "./cells";
+
+export const LIST = { width: WIDTH, height: 860 };
+const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+
+const menu = (name: string, side: number): NodeData =>
+  sliced(
+    name,
+    "images/kit/card",
+    {
+      width: 340,
+      height: 84,
+      anchorX: side,
+      anchorY: 0,
+      active: false,
+      components: [part(name), part("Layout", { type: "row", spacing: 8, padding: 12, fits: true })],
+    },
+    [
+      button("btn_copy", "blue", "i18n_592", { width: 150, height: 60, size: 24 }),
+      sprite("divider", "images/kit/divider", { width: 4, height: 44 }),
+      button("btn_report", "orange", "i18n_12038", { width: 150, height: 60, size: 24 }),
+    ],
+  );
+
+/** The messages of a channel, with the menu that opens beside them. */
+export const messageList = (name: string): NodeData =>
+  node(
+    name,
+    {
+      ...LIST,
+      components: [
+        part("ScrollView", { content: ref("view/content") }),
+        part("chat_scroll_view", {
+          dependsPfbsToThis: Object.entries(cells).map(([key, data]) => ({
+            key,
+            prefabItem: new Prefab(data),
+          })),
+        }),
+        fill,
+      ],
+    },
+    [
+      node("view", { ...LIST, components: [part("Mask"), fill] }, [
+        node("content", { anchorY: 1, y: LIST.height / 2, width: LIST.width, height: LIST.height }),
+      ]),
+      sliced(
+        "new_msg",
+        "images/kit/pill",
+        {
+          width: 250,
+          height: 52,
+          active: false,
+          components: [pressable(), part("Align", { bottom: 10, centerX: 0 })],
+        },
+        [
+          node("line", { width: 240, height: 40, components: [inLine(6)] }, [
+            sprite("arrow", "images/icon/arrow_down", { width: 32, height: 32 }),
+            label("text:lab", "i18n_148", "brightSmall"),
+          ]),
+        ],
+      ),
+      menu("chat_popup_menu_others", 0),
+      menu("chat_popup_menu_mine", 1),
+    ],
+  );
+
+/** What stands where nothing is said yet. */
+export const silence = (text: string): NodeData =>
+  node("none", { width: 480, height: 220, active: false }, [
+    sprite("picture", "images/icon/chat", { y: 40, width: 130, height: 130, opacity: 150 }),
+    label("text:lab", text, "quiet", { y: -68, width: 480, height: 64 }),
+  ]);
+
+export const fillParent = fill;

@@ -1,0 +1,80 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { table } from "#kit/windows";
+import { fillParent, LIST } from "./message_list";
+
+const ROW = { width: LIST.width - 8, height: 118 };
+
+/** What is not there leaves no gap. */
+const lines = part("Layout", { type: "column", alignX: "left", spacing: 1 });
+
+/** Somebody in a list, with what can be done with him at the right edge. */
+export const person = (name: string, width: number, actions: NodeData[]): NodeData =>
+  node(name, { width, height: ROW.height }, [
+    node("friends_item_view", { width, height: ROW.height, components: [part("friends_item_view")] }, [
+      row("bg", { width, height: ROW.height - 8 }),
+      node("content", { width, height: ROW.height }, [
+        node("head", { left: 12, width: 88, height: 88 }),
+        node("info", { left: 112, width: width - 300, height: 96, components: [pressable(0.98), lines] }, [
+          node("name", { width: width - 300, height: 34, components: [part("Layout", { alignX: "left" })] }, [
+            label("name:lab", "", "strong"),
+          ]),
+          sprite("title", "", { width: 110, height: 28, active: false }),
+          node(
+            "extra",
+            {
+              width: width - 300,
+              height: 30,
+              components: [part("Layout", { alignX: "left", spacing: 12 })],
+            },
+            [
+              node("fp", { width: 104, height: 30 }, [
+                sprite("icon", "images/icon/weapon", { left: 0, width: 30, height: 30 }),
+                label("fp:lab", "", "label", { left: 32, width: 72, height: 26 }),
+              ]),
+              label("tmp:lab", "", "brightTiny"),
+            ],
+          ),
+        ]),
+      ]),
+    ]),
+    node(
+      "actions",
+      { right: 14, width: 160, height: 72, components: [part("Layout", { alignX: "right", spacing: 10 })] },
+      actions,
+    ),
+  ]);
+
+export const action = (name: string, icon: string, color: "blue" | "green" | "red" | "orange" | "grey") =>
+  roundButton(name, color, { icon: `images/icon/${icon}`, iconSize: 48 });
+
+/** A list that is as high as the room that it is given. */
+export function tallTable(name: string, cell: NodeData, options: NodeOptions = {}): NodeData {
+  const area = table(name, cell, { width: LIST.width, height: LIST.height, ...options });
+  const [view] = area.children ?? [];
+  return {
+    ...area,
+    components: [...(area.components ?? []), fillParent],
+    children: [{ ...view, components: [...(view.components ?? []), fillParent] }],
+  };
+}
+
+/** A conversation in the list of all of them. */
+export const session: NodeData = node("chat_session_item_view", ROW, [
+  row("bg", { width: ROW.width, height: ROW.height - 8 }),
+  node("content", ROW, [
+    node("head", { left: 12, width: 88, height: 88 }),
+    node("info", { left: 112, width: 320, height: 96, components: [lines] }, [
+      label("name:lab", "", "strong", { width: 310, height: 34, align: "left" }),
+      label("msg:lab", "", "quiet", { width: 310, height: 30, align: "left" }),
+      label("status:lab", "", "brightTiny", { width: 310, height: 26, align: "left" }),
+    ]),
+    node("right", { right: 16, width: 170, height: 96 }, [
+      label("tmp:lab", "", "label", { right: 0, y: 26, width: 170, height: 28, align: "right" }),
+      label("count:lab", "", "loss", { right: 0, y: -16, width: 120, height: 34, align: "right" }),
+      sprite("icon", "images/icon/chat", { right: 4, width: 72, height: 72, components: [pressable()] }),
+    ]),
+  ]),
+]);

@@ -1,0 +1,77 @@
+import { ref } from "#engine/prefab";
+import { field } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { badge, inner, panel, ribbon } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+
+const PANEL = { width: 708, height: 1208 };
+const TABS = { width: 676, height: 78 };
+const INPUT = { width: 660, height: 78 };
+const BOARD = { width: 676, height: 968 };
+
+export interface ChatTab {
+  name: string;
+  title: string;
+  page: string;
+}
+
+const tab = ({ name, title }: ChatTab, width: number) =>
+  node(name, { width, height: TABS.height, components: [part("Button")] }, [
+    sliced("spr_tab", "images/kit/tab_off", { width, height: TABS.height }),
+    label("lbl_title", title, "smallButton", { y: -5, width: width - 34, height: 50 }),
+    sprite("lock", "images/icon/lock", {
+      right: 4,
+      top: 2,
+      width: 42,
+      height: 42,
+      active: false,
+      components: [pressable()],
+    }),
+    badge("redpoint", { right: 0, top: -6, width: 36, height: 36, active: false }),
+  ]);
+
+/**
+ * The chat as high as the screen: tabs above, their pages below them, and the line to type in at the lower edge. `top` is
+ * where the pages begin.
+ */
+export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
+  const width = TABS.width / tabs.length - 2;
+  return node(name, { width: 720, height: 1280, components: [fillScreen()] }, [
+    panel("window", { ...PANEL, components: [part("Align", { top: 64, bottom: 8, centerX: 0 })] }, [
+      inner("bg", { ...BOARD, components: [part("Align", { top, bottom: 108, centerX: 0 })] }),
+      node("content", {
+        width: BOARD.width - 24,
+        height: BOARD.height - 38,
+        components: [part("Align", { top: top + 10, bottom: 136, centerX: 0 })],
+      }),
+      node(
+        "tabs",
+        {
+          ...TABS,
+          components: [
+            part("Align", { top: 56, centerX: 0 }),
+            part("Layout", { type: "row", spacing: 2 }),
+            part("tab_container", {
+              spf_normal: "images/kit/tab_off",
+              spf_selected: "images/kit/tab_on",
+              node_content: ref("^window/content"),
+              names_page_script: tabs.map(({ page }) => page),
+            }),
+          ],
+        },
+        tabs.map((one) => tab(one, width)),
+      ),
+      node("input", { ...INPUT, components: [part("Align", { bottom: 24, centerX: 0 })] }, [
+        field("edit", "i18n_139", { left: 0, width: 480, height: 72, longest: 80 }),
+        button("send", "green", "i18n_138", { right: 0, width: 168, height: INPUT.height, size: 30 }),
+      ]),
+      node("top", { width: PANEL.width, height: 80, components: [part("Align", { top: -38 })] }, [
+        ribbon("ribbon", title, { width: 420, color: "blue" }),
+        roundButton("friends", "blue", { left: 4, icon: "images/icon/friends", iconSize: 50 }),
+        roundButton("back", "back", { left: 4, active: false }),
+        roundButton("close", "close", { right: -4 }),
+      ]),
+    ]),
+  ]);
+}

@@ -1,0 +1,83 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+
+const WIDTH = 620;
+const HEIGHT = 800;
+export const WHOLE = { width: WIDTH, height: HEIGHT };
+
+const arrow = (name: string, picture: string, x: number) =>
+  sprite(name, `images/kit/${picture}`, { x, width: 76, height: 76, components: [pressable(0.9)] });
+
+/** What the dungeon is. */
+const title = node("t_content", WHOLE, [
+  ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 460, labelName: "shade" }),
+  label("name:lab", "", "title", { y: HEIGHT / 2 + 6, width: 330, height: 60 }),
+  sprite("cornerIcon1:spr", "", { x: -218, top: 48, width: 124, height: 142 }),
+  sprite("cornerIcon2:spr", "", { top: 60, width: 210, height: 210 }),
+  roundButton("btn_tip", "info", { x: 218, top: 66 }),
+]);
+
+export const level = node("lv_node", { y: 76, width: 460, height: 96 }, [
+  sliced("state_bg:spr", "images/hall/dungeon/bg1", { width: 284, height: 84 }),
+  label("des", "i18n_12", outlined(28), { x: -50, width: 130, height: 40 }),
+  label("lv:lab", "1", outlined(40), { x: 62, width: 100, height: 56 }),
+  arrow("btn_left:spr", "back", -192),
+  arrow("btn_right:spr", "next", 192),
+]);
+
+export const tickets = sliced("progress", "images/kit/pill", { y: -190, width: 170, height: 50 }, [
+  sprite("cost_icon:spr", "", { left: -4, width: 56, height: 56 }),
+  label("count:lab", "0/2", "bright", { x: 20, width: 100, height: 38 }),
+]);
+
+const lamp = node("lamp", { y: 76, width: 520, height: 96 }, [
+  label("record", "", "strong", { x: -74, width: 340, height: 40 }),
+  label("des", "i18n_12", "quiet", { x: 170, y: 24, width: 120, height: 30 }),
+  label("count", "1", outlined(36), { x: 170, y: -14, width: 120, height: 48 }),
+]);
+
+/** The levels, what they give, and the tickets. */
+const content = node("c_content", WHOLE, [
+  inner("lampBg", { y: 76, width: 520, height: 108, tone: "violet" }),
+  level,
+  lamp,
+  inner("reward_bg", { y: -74, width: 520, height: 150 }),
+  label("reward", "i18n_336", texts.quiet, { y: -24, width: 480, height: 32 }),
+  node("type_layout", { y: -88, width: 480, height: 84, components: [inLine(14)] }, [
+    sprite("icon:spr", "", { width: 80, height: 80 }),
+    label("reward_count:lab", "", "heading", { align: "left", lineHeight: 36 }),
+  ]),
+  tickets,
+]);
+
+const BUTTON = { width: 250, height: 100, size: 36 };
+const MARK = { x: 92, width: 38, height: 38 };
+
+const buttons = node("b_content", WHOLE, [
+  node("Layout", { bottom: 42, width: 560, height: 110, components: [inLine(24)] }, [
+    button("btn_sweep", "blue", "i18n_338", {
+      ...BUTTON,
+      extra: [
+        sprite("plain", "images/icon/skip", { ...MARK, active: false }),
+        sprite("video", "images/kit/badge_video", { ...MARK, active: false }),
+      ],
+    }),
+    button("btn_go", "green", "i18n_339", BUTTON),
+    button("btn_vedio", "orange", "i18n_339", {
+      ...BUTTON,
+      extra: [sprite("icon", "images/kit/badge_video", MARK)],
+    }),
+  ]),
+  roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+]);
+
+/** In front of a dungeon; `middle` stands between its picture and the buttons. */
+export const dungeonEntrance = (name: string, middle: NodeData) =>
+  node(name, { width: 720, height: 1280, components: [part(name)] }, [
+    panel("windowNode", WHOLE, [title, middle, buttons]),
+  ]);
+
+export default () => dungeonEntrance("dungeon_detail_window", content);

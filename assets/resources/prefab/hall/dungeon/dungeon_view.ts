@@ -1,0 +1,72 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { badge, inner, row, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen, table } from "#kit/windows";
+
+/** Above it the battle goes on, with the shelf of its skills. */
+const FIGHT = 574;
+/** The hall's bar. */
+const BAR = 120;
+const HEIGHT = 1280 - FIGHT;
+const TOP = 62;
+const LIST = { width: 688, height: HEIGHT - TOP - BAR };
+const ROW = { width: 672, height: 132 };
+const GO = { right: 16, y: -22, width: 168, height: 68 };
+
+const item = row("dungeon_item", ROW, [
+  sprite("icon:spr", "", { left: 12, width: 108, height: 108 }),
+  label("name:lab", "", "heading", { x: -56, y: 26, width: 300, height: 42, align: "left" }),
+  label("record:lab", "i18n_337", "quiet", { x: -56, y: -18, width: 300, height: 34, align: "left" }),
+  node("ticket", { right: 16, y: 38, width: 168, height: 40, components: [inLine(4)] }, [
+    sprite("icon:spr", "images/item/item_11021001", { width: 44, height: 44 }),
+    label("count:lab", "0/2", "strong"),
+  ]),
+  button("btn_go", "green", "i18n_339", GO),
+  button("btn_vedio", "orange", "i18n_339", { ...GO, icon: "images/kit/badge_video" }),
+  node("lock", { ...ROW, components: [part("Button", { pressScale: 1 })] }, [
+    sprite("picture", "images/icon/lock", { right: 66, width: 64, height: 64 }),
+    label("text:lab", "i18n_340", "quiet", { x: -10, y: -18, width: 392, height: 34, align: "left" }),
+  ]),
+  badge("redpoint", { left: 100, top: 2, width: 36, height: 36, active: false }),
+]);
+
+const fight = node(
+  "fightState",
+  { width: 720, height: HEIGHT, active: false, components: [part("Align", { top: 0, bottom: 0 })] },
+  [
+    inner("card", { top: 66, width: 640, height: 356, tone: "sand" }),
+    sprite("picture:spr", "", { top: 36, width: 210, height: 210 }),
+    label("state:lab", "i18n_234", outlined(34), { top: 252, width: 420, height: 46 }),
+    label("fightDes:lab", "i18n_326\ni18n_327", "text", { top: 306, width: 590, height: 92, lineHeight: 36 }),
+    button("btn_runAway", "red", "i18n_235", { top: 470, width: 300, height: 96 }),
+  ],
+);
+
+/** A page of the hall below the battle. */
+export default () =>
+  node("dungeon_view", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sheet(
+      "bottom",
+      {
+        y: -FIGHT / 2,
+        width: 720,
+        height: HEIGHT,
+        components: [part("Align", { left: 0, right: 0, top: FIGHT, bottom: 0 }), part("InputBlocker")],
+      },
+      [
+        node("top", { top: 14, width: 688, height: 50, components: [part("Align", { top: 14 })] }, [
+          sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
+          label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36, align: "left" }),
+          label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
+        ]),
+        node("dungeon_list", { top: TOP, ...LIST, components: [part("Align", { top: TOP, bottom: BAR })] }, [
+          table("common_table_view", item, {
+            ...LIST,
+            components: [part("Align", { top: 0, bottom: 0 })],
+          }),
+        ]),
+        fight,
+      ],
+    ),
+  ]);

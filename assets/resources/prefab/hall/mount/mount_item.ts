@@ -1,0 +1,21 @@
+import { label, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { outlined } from "#kit/text";
+import { starMarks } from "./parts";
+
+const SIZE = { width: TILE, height: TILE };
+
+/** A mount on its tile, or what mounts eat. */
+export default () =>
+  node("mount_item", SIZE, [
+    sprite("quality", "", SIZE),
+    sprite("icon", "", { width: 78, height: 78, y: 4 }),
+    sprite("type", "", { x: 36, y: 36, width: 40, height: 40 }),
+    starMarks("stars", { y: -42, size: 20 }),
+    sliced("countNd", "images/kit/level_tag", { y: -44, width: 84, height: 32 }, [
+      label("count:lab", "", outlined(20), { width: 74, height: 26 }),
+    ]),
+    sprite("lock", "images/icon/lock", { width: 56, height: 56 }),
+    node("btn", { ...SIZE, components: [pressable()] }),
+  ]);

@@ -1,0 +1,26 @@
+import { type NodeOptions, node, sprite } from "#kit/build";
+
+const MOST = 5;
+
+/** The stars that a mount or a senior wing has; screens hide the further ones. */
+export const starMarks = (
+  name: string,
+  { size, picture = "images/star/star_1", ...place }: NodeOptions & { size: number; picture?: string },
+) =>
+  node(
+    name,
+    { width: MOST * size, height: size, ...place },
+    Array.from({ length: MOST }, (_, index) =>
+      sprite(`star${index + 1}`, picture, {
+        x: (index - (MOST - 1) / 2) * size,
+        width: size + 2,
+        height: size + 2,
+      }),
+    ),
+  );
+
+/** The same with the places of the hidden ones behind them. */
+export const starsOfFive = (name: string, options: NodeOptions & { size: number }) => [
+  starMarks(`${name}_places`, { ...options, picture: "images/star/star_0" }),
+  starMarks(name, options),
+];

@@ -1,0 +1,11 @@
+import { node, part } from "#kit/build";
+import { TILE } from "#kit/items";
+
+export const GAP = 10;
+
+export default () =>
+  node("personal_mount_equip_cell", {
+    width: 5 * TILE + 4 * GAP,
+    height: TILE + 64,
+    components: [part("Layout", { type: "row", spacing: GAP, alignX: "left", alignY: "top" })],
+  });

@@ -1,0 +1,29 @@
+import { node, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { halo } from "#kit/gear";
+import { TILE } from "#kit/items";
+import { starMarks } from "./parts";
+
+const SIZE = { width: TILE, height: TILE };
+
+/** A round sign below the tile, to put a mount in or take it out. */
+export const sign = (name: string, picture: "plus" | "minus") =>
+  sprite(name, `images/kit/${picture}`, {
+    y: -66,
+    width: 48,
+    height: 48,
+    components: [pressable(0.9)],
+  });
+
+export default () =>
+  node("personal_mount_equip_item", SIZE, [
+    { ...halo("select"), name: "select" },
+    sprite("quality", "", SIZE),
+    sprite("icon", "", { y: 4, width: 78, height: 78 }),
+    sprite("type", "", { x: 36, y: 36, width: 40, height: 40 }),
+    starMarks("stars", { y: -32, size: 20 }),
+    sprite("lock", "images/icon/lock", { width: 56, height: 56 }),
+    node("btn", { ...SIZE, components: [pressable()] }),
+    sign("add", "plus"),
+    sign("sub", "minus"),
+  ]);

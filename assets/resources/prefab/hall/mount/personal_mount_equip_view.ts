@@ -1,0 +1,46 @@
+import { node, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { halo } from "#kit/gear";
+import { badge, inner } from "#kit/panels";
+import { table } from "#kit/windows";
+import { starMarks } from "./parts";
+import cell from "./personal_mount_equip_cell";
+import { sign } from "./personal_mount_equip_item";
+import { PAGE, starBonus, starSkill } from "./stages";
+
+const SLOT = { width: 112, height: 112 };
+const SHELF = { width: PAGE.width, height: 240 };
+const LIST = { width: PAGE.width - 12, height: 212 };
+const BUTTON = { bottom: 24, width: 330, height: 100, size: 34 };
+
+const slot = (place: number) =>
+  node(`battle_item${place}`, { x: (place - 2) * 190, y: 20, scale: 1.28, ...SLOT }, [
+    { ...halo("select"), name: "select" },
+    sprite("slot", "images/kit/slot", SLOT),
+    sprite("quality", "", SLOT, [
+      sprite("icon", "", { y: 4, width: 78, height: 78 }),
+      starMarks("stars", { y: -32, size: 20 }),
+    ]),
+    sprite("add", "images/icon/plus", { width: 50, height: 50, opacity: 130 }),
+    sprite("lock", "images/icon/lock", { width: 52, height: 52 }),
+    sprite("type", "", { x: -40, y: 40, width: 44, height: 44 }),
+    node("btn", { ...SLOT, components: [pressable()] }),
+    sign("sub", "minus"),
+    badge("redpoint", { x: 48, y: 48, width: 34, height: 34 }),
+  ]);
+
+export default () =>
+  node("personal_mount_equip_view", PAGE, [
+    inner("shelf", { top: 2, ...SHELF, tone: "violet" }),
+    node("battle_content", { top: 2, ...SHELF }, [slot(1), slot(2), slot(3)]),
+    roundButton("btn_help", "info", { right: 20, bottom: 40, width: 68 }),
+    inner("board", { top: 252, width: PAGE.width, height: LIST.height + 12 }),
+    table("common_table_view", cell, { top: 258, ...LIST, values: { PaddingUp: 16 } }),
+    node("infoContent", { top: 488, width: PAGE.width, height: 294 }, [
+      starSkill("skill", { top: 0, width: PAGE.width, height: 214 }),
+      starBonus("attr0", { bottom: 2, width: PAGE.width }),
+    ]),
+    button("btn_equip", "green", "i18n_63", BUTTON),
+    button("btn_unequip", "red", "i18n_832", BUTTON),
+    button("btn_get", "blue", "i18n_12237", BUTTON),
+  ]);

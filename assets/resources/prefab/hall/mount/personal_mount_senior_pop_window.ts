@@ -1,0 +1,19 @@
+import { label, node, sprite } from "#kit/build";
+import { TILE } from "#kit/items";
+import { outlined } from "#kit/text";
+import { starUpWindow } from "./star_up";
+
+const TILED = { width: TILE, height: TILE };
+
+export default () =>
+  starUpWindow(
+    "personal_mount_senior_pop_window",
+    node("mount", { y: 40, scale: 1.5 }, [node("mountItem")]),
+    [
+      node("next", { y: -410, ...TILED }, [
+        sprite("quality", "images/item/quality_1", TILED),
+        sprite("icon", "", { y: 3, width: 78, height: 78 }),
+        label("count:lab", "", outlined(21), { y: -38, width: 100, height: 28 }),
+      ]),
+    ],
+  );

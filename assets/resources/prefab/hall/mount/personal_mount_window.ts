@@ -1,0 +1,36 @@
+import { pill } from "#kit/bars";
+import { node, part } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { panel } from "#kit/panels";
+import { tabs } from "#kit/windows";
+import { badgedTabs } from "./badged_tabs";
+import { PAGE } from "./stages";
+
+const PANEL = { width: 704, height: PAGE.height + 64, y: -66 };
+const TAB = 196;
+
+const counter = (name: string, x: number) => {
+  const made = pill(name, "", "0", { x, width: 180, labelName: "num", iconName: "spr_item" });
+  return { ...made, components: [...(made.components ?? []), part("common_item_view")] };
+};
+
+const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
+  x: -44,
+  y: PANEL.height / 2 + 25,
+  tabWidth: TAB,
+});
+
+export default () =>
+  node("personal_mount_window", { width: 720, height: 1280 }, [
+    panel("windowNode", PANEL, [
+      badgedTabs(row),
+      node("contentView", PAGE),
+      roundButton("btn_close", "close", { x: PANEL.width / 2 - 30, y: PANEL.height / 2 + 24 }),
+    ]),
+    node("node_item", { y: -368, width: 420, height: 50 }, [
+      node("node_item_layout", { width: 420, height: 50 }, [
+        counter("node_item1", -110),
+        counter("node_item2", 110),
+      ]),
+    ]),
+  ]);

@@ -1,0 +1,65 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+/** What a page of such a window has for itself. */
+export const PAGE = { width: 644, height: 956 };
+
+/** A stage with figures to leaf through, as "figure_pages" fills it; further nodes stand before them. */
+export const figureStage = (
+  name: string,
+  options: NodeOptions & { width: number; height: number },
+  children: NodeData[],
+) => {
+  const { width, height } = options;
+  const size = { width, height };
+  return node(name, options, [
+    sliced("frame", "images/kit/frame_yellow", { width: width + 8, height: height + 8 }),
+    node("view", { width: width - 18, height: height - 18, components: [part("Mask")] }, [
+      sprite("curtains", "images/hall/role/stage", { y: 16, width: 724, height: 604 }),
+    ]),
+    node("pageView:pag", { ...size, components: [part("PageView", { content: ref("view/content") })] }, [
+      node("view", { width: width - 18, height: height - 18, components: [part("Mask")] }, [
+        node("content", { x: 9 - width / 2, anchorX: 0, ...size }),
+      ]),
+    ]),
+    roundButton("btn_prev", "back", { left: 10, width: 60 }),
+    roundButton("btn_next", "next", { right: 10, width: 60 }),
+    ...children,
+  ]);
+};
+
+/** The name of what stands on the stage. */
+export const nameBoard = (name: string, labelName: string, options: NodeOptions & { width: number }) =>
+  sliced(name, "images/kit/ribbon_purple", { height: 62, ...options }, [
+    label(labelName, "", outlined(30), { y: 3, width: options.width - 110, height: 46 }),
+  ]);
+
+/** The skill that something with stars brings along, as "star_skill" fills it. */
+export const starSkill = (name: string, options: NodeOptions & { width: number; height: number }) => {
+  const words = options.width - 166;
+  return sliced(name, "images/kit/fill_blue", options, [
+    sprite("bg", "images/item/skill_level_1", { left: 18, width: 112, height: 112 }),
+    sprite("icon", "", { left: 40, width: 68, height: 68 }),
+    node("name", { left: 148, top: 12, width: words, height: 52 }, [
+      label("name:lab", "", outlined(27), { left: 0, width: words - 66, align: "left" }),
+      roundButton("magnifier:but", "blue", { right: 0, width: 52, icon: "images/icon/search" }),
+    ]),
+    node("des:ric", {
+      left: 148,
+      top: 70,
+      components: [part("RichText", { style: outlined(22), maxWidth: words, lineHeight: 28 })],
+    }),
+  ]);
+};
+
+/** What a star adds and what the next one will, as "star_bonus" fills it. */
+export const starBonus = (name: string, options: NodeOptions & { width: number }) =>
+  inner(name, { height: 64, tone: "leaf", ...options }, [
+    label("propName:lab", "", "strong", { left: 24, width: options.width - 330, align: "left" }),
+    label("propValue:lab", "", "strong", { right: 190, width: 110 }),
+    sprite("up_arrow", "images/icon/arrow_right", { right: 144, width: 36, height: 36 }),
+    label("nextPropValue:lab", "", "gain", { right: 20, width: 116 }),
+  ]);

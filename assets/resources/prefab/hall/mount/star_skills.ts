@@ -1,0 +1,51 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { outlined } from "#kit/text";
+import { popUp, scrollArea } from "#kit/windows";
+import { starMarks } from "./parts";
+
+const WIDTH = 656;
+const ROW = { width: WIDTH - 64, height: 120 };
+/** Of a row, for its stars. */
+const STARS = 130;
+
+/** A star's skill on a blue row, which turns dark while it is not the player's. */
+export const starSkillRow = (name: string) =>
+  node(name, ROW, [
+    sliced("unlock_bg", "images/kit/fill_blue", ROW),
+    sliced("mask", "images/kit/dark", ROW),
+    starMarks("stars", { left: 16, size: 25 }),
+    node("des:ric", {
+      left: 24 + STARS,
+      components: [
+        part("RichText", { style: outlined(22), maxWidth: ROW.width - STARS - 48, lineHeight: 28 }),
+      ],
+    }),
+  ]);
+
+/** The skill of something that has stars, a row for each. */
+export const starSkillWindow = (name: string, rowName: string) => {
+  const previewItemPfb = new Prefab(starSkillRow(rowName));
+  const window = popUp(
+    name,
+    "i18n_91",
+    { width: WIDTH, height: 860, ribbon: "blue", panelName: "windowNode" },
+    [
+      node("skill", { left: 34, top: 58, width: 112, height: 112 }, [
+        sprite("bg", "images/item/skill_level_1", { width: 112, height: 112 }),
+        sprite("icon", "", { width: 68, height: 68 }),
+      ]),
+      label("skill_name:lab", "", "heading", { left: 170, top: 92, width: 440, align: "left" }),
+      scrollArea("scrollview", {
+        ...{ bottom: 34, ...ROW, height: 630 },
+        layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
+      }),
+    ],
+  );
+  return {
+    ...window,
+    components: [
+      part("ui_component", { dependsPfbsToThis: [{ key: "previewItemPfb", prefabItem: previewItemPfb }] }),
+    ],
+  };
+};

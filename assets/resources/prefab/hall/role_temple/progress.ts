@@ -1,0 +1,41 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced } from "#kit/build";
+import type { ButtonColor } from "#kit/buttons";
+import { outlined } from "#kit/text";
+
+const HEIGHT = 46;
+
+/** Both fillings lie in one trough: what is chosen looks out behind what is there. */
+export function progress({ width = 500, ...place }: NodeOptions): NodeData {
+  const size = { width, height: HEIGHT };
+  const length = width - 12;
+  const filling = (name: string, color: ButtonColor) =>
+    node(
+      name,
+      {
+        ...size,
+        components: [
+          part("ProgressBar", { bar: ref("filling", "Sprite"), totalLength: length, progress: 0 }),
+        ],
+      },
+      [
+        sliced("filling", `images/kit/fill_${color}`, {
+          x: -length / 2,
+          anchorX: 0,
+          width: 0,
+          height: HEIGHT - 12,
+        }),
+      ],
+    );
+  return sliced(
+    "progress",
+    "images/kit/bar",
+    { ...place, ...size, components: [part("role_temple_progress")] },
+    [
+      filling("select:pro", "green"),
+      filling("inject:pro", "yellow"),
+      label("inject:lab", "", outlined(26), { width: width - 200, height: HEIGHT }),
+      label("select:lab", "", outlined(24), { right: 16, width: 80, height: HEIGHT, align: "right" }),
+    ],
+  );
+}

@@ -1,0 +1,15 @@
+import { node, part } from "#kit/build";
+import { TILE } from "#kit/items";
+
+const PER_ROW = 4;
+const GAP = 24;
+const SIZE = { width: PER_ROW * (TILE + GAP) - GAP, height: TILE };
+
+/** The last row begins on the left like all others. */
+export default () =>
+  node("role_temple_fragment_cell", SIZE, [
+    node("content", {
+      ...SIZE,
+      components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
+    }),
+  ]);

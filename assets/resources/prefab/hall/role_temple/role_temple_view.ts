@@ -1,0 +1,67 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { plate, sheet } from "#kit/panels";
+import { table } from "#kit/windows";
+import { progress } from "./progress";
+
+const SCREEN = { width: 720, height: 1280 };
+const SHEET = 400;
+const SKILL = 120;
+/** As many as fit; a shorter list shrinks. */
+const SKILLS = { width: 650, height: SKILL };
+const BUTTON = { bottom: 30, width: 340, height: 96, size: 36 };
+const SUMMONING = "animation/ui_yinglingdian_zhaohuan";
+
+const skill = () =>
+  node("role_temple_skill", { width: SKILL, height: SKILL }, [
+    sprite("frame:spr", "images/item/skill_level_1", { width: 112, height: 112 }),
+    sprite("icon:spr", "", { width: 68, height: 68, y: 1 }),
+    node("preview:but", { width: SKILL, height: SKILL, components: [pressable()] }),
+  ]);
+
+/** What is seen of the list shrinks with it, so that a few skills stand in the middle. */
+function skills() {
+  const list = table("skills", skill, { top: 66, ...SKILLS, horizontal: true });
+  for (const view of list.children ?? []) view.components?.push(part("Align", { left: 0, right: 0 }));
+  return list;
+}
+
+const fill = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+
+export default () =>
+  node("role_temple_view", { ...SCREEN, components: [fill] }, [
+    node("stage", SCREEN, [
+      node("background:ske", {
+        components: [
+          part("Skeleton", { path: `${SUMMONING}/ui_yinglingdian_bj_ani`, animation: "animation" }),
+        ],
+      }),
+      node("role:ske", { y: -146, scale: 1.5, components: [part("Skeleton")] }),
+    ]),
+    plate("plate", { y: 392, width: 330, height: 58, components: [inLine(12)] }, [
+      sprite("quality:spr", "images/item/quality_SSS", { width: 76, height: 45 }),
+      label("name:lab", "", "bright"),
+    ]),
+    sheet(
+      "windowNode",
+      {
+        ...SCREEN,
+        height: SHEET,
+        y: (SHEET - SCREEN.height) / 2,
+        components: [part("Align", { bottom: 0 })],
+      },
+      [
+        label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),
+        roundButton("help:but", "info", { right: 24, top: 18, width: 56 }),
+        skills(),
+        progress({ top: 202, width: 560 }),
+        button("fragment:but", "green", "i18n_15435", { ...BUTTON, icon: "images/icon/fragment" }),
+        button("summon:but", "orange", "i18n_272", { ...BUTTON, active: false }),
+      ],
+    ),
+    node("summon:ske", {
+      ...SCREEN,
+      active: false,
+      components: [part("Skeleton", { path: `${SUMMONING}/ui_shendian_zhaohuan` })],
+    }),
+  ]);

@@ -1,0 +1,91 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { stars } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { dressedGloop } from "#kit/figures";
+import { inner, panel, ribbon } from "#kit/panels";
+import { friendsMenu, identity, properties, visits } from "./card_parts";
+
+const PANEL = { width: 688, height: 1150 };
+const INSIDE = 632;
+const STAGE = { width: INSIDE, height: 430 };
+const BOARD = { width: INSIDE, height: 296 };
+
+const place = (name: string, x: number, y: number, children: NodeData[]) =>
+  node(name, { x, y, width: 96, height: 96 }, [
+    sliced("slot", "images/kit/slot", { width: 96, height: 96 }),
+    ...children,
+  ]);
+
+const worn = { width: 92, height: 92 };
+const wing = sprite("quality", "", { ...worn, active: false }, [
+  sprite("icon", "", { width: 74, height: 74 }),
+]);
+
+/** The hero on his stage, with what he wears on both sides. */
+const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_role_equip_view")] }, [
+  inner("sky", { ...STAGE, tone: "sky" }),
+  node("role", { width: 330, height: STAGE.height, components: [pressable(1)] }, [
+    node("role_model", { y: -150 }, [dressedGloop("role")]),
+    sprite("quality", "", { x: -128, y: 176, scale: 0.8 }),
+    label("name:lab", "", "bright", { y: 184, width: 210, height: 36 }),
+    label("level:lab", "", "brightSmall", { y: 152, width: 210, height: 30 }),
+    stars("star", 3, { y: -184, size: 34 }),
+  ]),
+  node("equip", STAGE, [
+    place("weapon", -248, 116, [node("icon", worn)]),
+    place("armor", -248, 0, [node("icon", worn)]),
+    place("mount", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
+    place("artifact", 248, 55, [node("artifact_item", worn)]),
+    place("wing", 248, -55, [wing]),
+  ]),
+]);
+
+const blop = node("social_personal_blop_Item", { width: 68, height: 68 }, [
+  sliced("hero_bg", "images/kit/slot", { width: 68, height: 68 }, [
+    sprite("icon", "", { width: 56, height: 56, y: 2 }),
+  ]),
+]);
+
+const line = (name: string, title: string, y: number): NodeData =>
+  node(name, { y, width: BOARD.width - 24, height: 80 }, [
+    label("title:lab", title, "strong", { left: 12, width: 96, height: 40, align: "left" }),
+    node("Layout", {
+      right: 0,
+      width: 486,
+      height: 76,
+      components: [part("Layout", { alignX: "left", spacing: 6, countsScale: true })],
+    }),
+  ]);
+
+const collection = part("social_personal_blop_pet_skill_view", { pfbBlopItem: new Prefab(blop) });
+
+const center = node("center", { top: 254, width: INSIDE, height: STAGE.height + BOARD.height + 12 }, [
+  hero,
+  node("btm", { bottom: 0, ...BOARD }, [
+    inner("board", BOARD),
+    node("blop_pet_skill", { ...BOARD, components: [collection] }, [
+      line("gloop", "i18n_28", 92),
+      line("pet", "i18n_351", 0),
+      line("skill", "i18n_29", -92),
+    ]),
+    properties("prop", { ...BOARD, active: false }),
+    roundButton("change:but", "blue", { right: -6, top: -18, icon: "images/icon/exchange", iconSize: 46 }),
+  ]),
+]);
+
+const below = node("btm", { bottom: 40, width: INSIDE, height: 112 }, [
+  friendsMenu({ left: 0 }),
+  visits({ right: 0 }),
+  roundButton("close:but", "close", { x: PANEL.width / 2 - 22, y: PANEL.height - 118 }),
+]);
+
+export default () =>
+  node("social_personal_v2_window", { width: 720, height: 1280 }, [
+    panel("windowNode", PANEL, [
+      identity("top", { top: 58 }),
+      center,
+      below,
+      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL.height / 2 + 2, color: "blue" }),
+    ]),
+  ]);

@@ -1,0 +1,62 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { table } from "#kit/windows";
+import { friendsMenu, identity, properties, visits } from "./card_parts";
+
+const PANEL = { width: 688, height: 1150 };
+const INSIDE = 632;
+const GOODS = { width: INSIDE, height: 250 };
+const BOARD = { width: INSIDE, height: 430 };
+
+const goods = (name: string, title: string, options: { x: number; y: number; width: number }): NodeData =>
+  node(name, { ...options, height: 110 }, [
+    label("title:lab", title, "strong", { left: 10, y: 40, width: 150, height: 30, align: "left" }),
+    node("Layout", {
+      bottom: 0,
+      width: options.width,
+      height: 78,
+      components: [part("Layout", { alignX: "left", spacing: 4, countsScale: true })],
+    }),
+  ]);
+
+const mount = node("mount", { x: 250, y: 58, width: 100, height: 110, active: false }, [
+  label("title:lab", "i18n_11768", "strong", { y: 40, width: 110, height: 30 }),
+  sliced("slot", "images/kit/slot", { y: -16, width: 78, height: 78 }),
+  node("mount_item", { y: -16, width: 92, height: 92, scale: 0.66 }),
+]);
+
+/** Its items come from the gloops' own card. */
+const heroes = node("social_personal_role_cell", { width: INSIDE - 16, height: 206 }, [
+  node("content", {
+    scale: 0.92,
+    width: 664,
+    height: 206,
+    components: [part("Layout", { alignX: "left", spacing: 0 })],
+  }),
+]);
+
+export default () =>
+  node("social_personal_window", { width: 720, height: 1280 }, [
+    panel("windowNode", PANEL, [
+      identity("info", { top: 58 }),
+      node("goods", { top: 254, ...GOODS }, [
+        inner("board", GOODS),
+        goods("equip", "i18n_63", { x: -196, y: 58, width: 200 }),
+        goods("partner", "i18n_351", { x: 50, y: 58, width: 270 }),
+        goods("skill", "i18n_29", { x: 0, y: -60, width: 600 }),
+        mount,
+      ]),
+      inner("board", { top: 516, ...BOARD }),
+      node("role", { top: 516, ...BOARD }, [
+        table("common_table_view", heroes, { width: BOARD.width - 8, height: BOARD.height - 12 }),
+      ]),
+      properties("prop", { top: 516, ...BOARD }),
+      roundButton("change:but", "blue", { right: 22, top: 462, icon: "images/icon/exchange", iconSize: 46 }),
+      friendsMenu({ left: 28, bottom: 40 }),
+      visits({ right: 28, bottom: 50 }),
+      ribbon("ribbon", "i18n_354", { width: 420, y: PANEL.height / 2 + 2, color: "blue" }),
+      roundButton("close:but", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+    ]),
+  ]);

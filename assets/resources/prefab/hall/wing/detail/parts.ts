@@ -1,0 +1,33 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part } from "#kit/build";
+import { outlined } from "#kit/text";
+
+/** Across, of a skill's line. */
+export const LINE = 600;
+
+/** A skill: its name with what else stands beside it, and below that what it does. As high as its words. */
+export const skillLine = (name: string, beside: NodeData[] = []) =>
+  node(
+    name,
+    {
+      width: LINE,
+      height: 90,
+      components: [
+        part("Layout", { type: "column", spacing: 4, padding: [0, 6, 0, 10], alignX: "left", fits: true }),
+      ],
+    },
+    [
+      node(
+        "skill_name_info",
+        {
+          width: LINE,
+          height: 36,
+          components: [part("Layout", { type: "row", spacing: 10, alignX: "left" })],
+        },
+        [label("skill_name:lab", "", outlined(26)), ...beside, label("skill_level:lab", "", outlined(22))],
+      ),
+      node("skill_des:ric", {
+        components: [part("RichText", { style: outlined(21), maxWidth: LINE - 8, lineHeight: 27 })],
+      }),
+    ],
+  );

@@ -1,0 +1,111 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine, pressable, roundButton } from "#kit/buttons";
+import { badgedButton } from "#kit/gear";
+import { inner, panel, ribbon } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { scrollArea } from "#kit/windows";
+import { wingCard } from "../tile";
+import { LINE } from "./parts";
+import skillInfoItem from "./wing_skill_info_item";
+
+const PANEL = { width: 704, height: 1120, y: -10 };
+const BOARD = { width: PANEL.width - 56, height: 466 };
+const BAR = 520;
+
+const bonus = (place: number, name: string) => [
+  label(`caption${place}`, name, "text"),
+  label(`prop${place}:lab`, "", "gain"),
+];
+
+const dot = (place: number): NodeData =>
+  sprite(
+    `num_bg${place}`,
+    "images/hall/wing/progress_dot_0",
+    { x: ((place - 3) * BAR) / 4, width: 46, height: 46 },
+    [label("num:lab", "", outlined(21), { y: 1, width: 40, height: 28 })],
+  );
+
+/** Levels up to the next step of the skills, which waits at the end. */
+const progress = sliced(
+  "progress_bg",
+  "images/kit/bar",
+  {
+    bottom: 212,
+    width: BAR + 12,
+    height: 30,
+    components: [part("ProgressBar", { bar: ref("filling", "Sprite"), totalLength: BAR })],
+  },
+  [
+    sliced("filling", "images/kit/fill_green", { x: -BAR / 2, anchorX: 0, width: BAR, height: 18 }),
+    ...[1, 2, 3, 4].map(dot),
+    sprite(
+      "btn_num5",
+      "images/kit/round_yellow",
+      { x: BAR / 2, width: 66, height: 66, components: [pressable()] },
+      [sprite("sign", "images/icon/skills", { width: 44, height: 44 })],
+    ),
+  ],
+);
+
+export default () =>
+  node(
+    "wing_detail_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [part("wing_detail_window", { skillInfoItemPrefab: new Prefab(skillInfoItem()) })],
+    },
+    [
+      panel("windowNode", PANEL, [
+        inner("stage", { top: 52, width: BOARD.width, height: 292, tone: "sky" }, [
+          sprite("rays", "images/hall/role/light", { width: 284, height: 284, opacity: 140 }),
+        ]),
+        { ...wingCard("wing_item"), y: PANEL.height / 2 - 198, scaleX: 1.34, scaleY: 1.34 },
+        roundButton("left:but", "back", { left: 44, top: 164 }),
+        roundButton("right:but", "next", { right: 44, top: 164 }),
+        inner("middle_bg", { top: 356, ...BOARD, tone: "violet" }, [
+          inner(
+            "own_bg",
+            { top: 10, width: BOARD.width - 20, height: 56, tone: "leaf", components: [inLine(10)] },
+            [label("caption", "i18n_50", "strong"), ...bonus(1, "i18n_17"), ...bonus(2, "i18n_120")],
+          ),
+          label("title", "i18n_10423", "heading", { left: 24, top: 76, width: 330, align: "left" }),
+          sliced("senior_skill", "images/kit/fill_purple", { right: 80, top: 74, width: 220, height: 44 }, [
+            label("text", "i18n_15713", outlined(21), { width: 200, height: 32 }),
+          ]),
+          roundButton("skill_help_btn", "info", { right: 16, top: 70, width: 50 }),
+          scrollArea("ScrollView", {
+            bottom: 12,
+            width: LINE + 12,
+            height: BOARD.height - 138,
+            layout: part("Layout", { type: "column", spacing: 6, alignY: "top", fits: true }),
+          }),
+          label("none", "i18n_498", "quiet", { bottom: 130, width: 300 }),
+        ]),
+        progress,
+        roundButton("btn_pub", "orange", {
+          left: 44,
+          bottom: 50,
+          width: 96,
+          icon: "images/icon/wing_summon",
+        }),
+        badgedButton("upgrade", "green", "i18n_10420", {
+          bottom: 42,
+          width: 340,
+          height: 116,
+          size: 36,
+          labelName: "title:lab",
+          cost: { icon: "", text: "", labelName: "num:lab" },
+        }),
+        label("max", "i18n_67", "heading", { bottom: 76, width: 340 }),
+        ribbon("ribbon", "i18n_10417", {
+          y: PANEL.height / 2 + 2,
+          width: 460,
+          color: "blue",
+          labelName: "title:lab",
+        }),
+        roundButton("close", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+      ]),
+    ],
+  );

@@ -1,0 +1,51 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced } from "#kit/build";
+import { outlined } from "#kit/text";
+import { popUp, scrollArea } from "#kit/windows";
+
+const ROW = { width: 592, height: 120 };
+const WORDS = { x: 22 - ROW.width / 2, anchorX: 0 };
+
+/** Stays at its place below the upper edge, however high the row gets. */
+const below = (top: number) => part("Align", { top });
+
+const step = node("wing_skill_help_item", ROW, [
+  sliced("lit", "images/kit/fill_blue", ROW),
+  sliced("dark", "images/kit/dark", ROW),
+  node("words", ROW, [
+    label("name:lab", "", outlined(25), {
+      ...WORDS,
+      width: 336,
+      height: 34,
+      align: "left",
+      components: [below(12)],
+    }),
+    label("level:lab", "", outlined(20), {
+      x: ROW.width / 2 - 117,
+      width: 196,
+      height: 30,
+      align: "right",
+      components: [below(14)],
+    }),
+    node("des:ric", {
+      ...WORDS,
+      anchorY: 1,
+      components: [
+        part("RichText", { style: outlined(22), maxWidth: ROW.width - 44, lineHeight: 28 }),
+        below(52),
+      ],
+    }),
+  ]),
+]);
+
+export default () => ({
+  ...popUp("wing_skill_help_window", "i18n_10423", { width: 656, height: 860, ribbon: "blue" }, [
+    scrollArea("list", {
+      top: 64,
+      width: ROW.width,
+      height: 760,
+      layout: part("Layout", { type: "column", spacing: 10, alignY: "top", fits: true }),
+    }),
+  ]),
+  components: [part("wing_skill_help_window", { stepPrefab: new Prefab(step) })],
+});

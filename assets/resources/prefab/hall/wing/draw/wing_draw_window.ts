@@ -1,0 +1,76 @@
+import { pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { badgedButton } from "#kit/gear";
+import { palette } from "#kit/palette";
+import { texts } from "#kit/text";
+import { page } from "#kit/windows";
+import recorder from "#prefab/settings/byte_record_node";
+
+const SHEET = 330;
+const BUTTON = { width: 322, height: 116, bottom: 40, size: 34 };
+const SIDE = 169;
+
+const held = () => {
+  const counter = pill("held", "", "0", {
+    x: 256,
+    y: 490,
+    width: 170,
+    labelName: "num",
+    iconName: "spr_item",
+  });
+  return {
+    ...counter,
+    components: [...(counter.components ?? []), part("common_item_view"), part("Align", { top: 127 })],
+  };
+};
+
+export default () =>
+  page(
+    "wing_draw_window",
+    "i18n_10214",
+    {
+      background: "images/kit/white",
+      ribbon: "purple",
+      sheetHeight: SHEET,
+      sheetChildren: [
+        node("must:ric", {
+          top: 26,
+          anchorX: 0.5,
+          components: [part("RichText", { style: texts.strong, maxWidth: 660, lineHeight: 34 })],
+        }),
+        node("time_free", { x: -SIDE, top: 88, width: BUTTON.width, height: 36, components: [inLine(8)] }, [
+          sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
+          label("time:lab", "", "text"),
+        ]),
+        badgedButton("btn_nor", "orange", "i18n_10425(1)", {
+          ...BUTTON,
+          x: -SIDE,
+          cost: { icon: "", text: "x10" },
+        }),
+        button("btn_sen", "orange", "i18n_10425(5)", { ...BUTTON, x: SIDE, cost: { icon: "", text: "x50" } }),
+      ],
+    },
+    [
+      sprite("sky", "images/kit/white", {
+        width: 720,
+        height: 1280,
+        color: palette.blue,
+        components: [part("Align", { cover: true })],
+      }),
+      sprite("rays", "images/kit/rays", { y: 110, width: 900, height: 900, opacity: 110 }),
+      node("egg:ske", {
+        y: -170,
+        scale: 1.25,
+        components: [part("Skeleton", { path: "animation/wing/wing_draw/wing_draw", animation: "stand" })],
+      }),
+      held(),
+      roundButton("help_btn", "info", {
+        x: -304,
+        y: 490,
+        width: 60,
+        components: [part("Align", { top: 120 })],
+      }),
+      { ...recorder(), name: "recorder", x: -304, y: 400 },
+    ],
+  );

@@ -1,0 +1,44 @@
+import { Prefab } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { outlined } from "#kit/text";
+import { scrollArea } from "#kit/windows";
+import { CARD, wingCard } from "./tile";
+
+const GAP = 10;
+/** Room for what marks the chosen card. */
+const RIM = 8;
+/** Four cards side by side. */
+export const ACROSS = 4 * CARD.width + 3 * GAP + 2 * RIM;
+
+const qualityItem = new Prefab(
+  node("personal_wing_quality_item", { width: ACROSS, height: 54 }, [
+    sprite("bg", "images/kit/white", { width: ACROSS, height: 4, y: -16 }),
+    label("name:lab", "", outlined(27), { y: 4, width: ACROSS - 20, height: 40, align: "left" }),
+  ]),
+);
+
+const wingItemCell = new Prefab(
+  node("personal_wing_cell", {
+    width: ACROSS,
+    height: CARD.height,
+    components: [
+      part("personal_wing_cell", { wingItem: new Prefab(wingCard("personal_wing_item")) }),
+      part("Layout", {
+        type: "grid",
+        columns: 4,
+        spacing: GAP,
+        padding: [RIM, RIM, RIM, RIM + 2],
+        alignX: "left",
+        alignY: "top",
+        fits: true,
+      }),
+    ],
+  }),
+);
+
+/** Wings by quality, as "wing_list" fills it. */
+export const wingList = (name: string, options: NodeOptions & { width: number; height: number }) =>
+  scrollArea(name, {
+    ...options,
+    components: [part("scroll_component"), part("wing_list", { qualityItem, wingItemCell })],
+  });

@@ -1,0 +1,3 @@
+import { wingCard } from "./tile";
+
+export default () => wingCard("personal_wing_item");

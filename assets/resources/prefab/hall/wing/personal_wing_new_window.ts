@@ -1,0 +1,24 @@
+import { node, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { panel } from "#kit/panels";
+import { tabs } from "#kit/windows";
+import { badgedTabs } from "../mount/badged_tabs";
+import { PAGE } from "../mount/stages";
+
+const PANEL = { width: 704, height: PAGE.height + 64, y: -46 };
+const TAB = 250;
+const TABS = { x: -76, y: PANEL.height / 2 + 25 };
+
+export default () =>
+  node("personal_wing_new_window", { width: 720, height: 1280 }, [
+    panel("windowNode", PANEL, [
+      badgedTabs(tabs("toggleGroup", ["i18n_10214", "i18n_15704"], { ...TABS, tabWidth: TAB })),
+      node(
+        "btn_lock",
+        { x: TABS.x + TAB / 2, y: TABS.y, width: TAB, height: 78, components: [pressable(1)] },
+        [sprite("sign", "images/icon/lock", { x: TAB / 2 - 34, y: 14, width: 46, height: 46 })],
+      ),
+      node("contentView", PAGE),
+      roundButton("close:but", "close", { x: PANEL.width / 2 - 30, y: PANEL.height / 2 + 24 }),
+    ]),
+  ]);

@@ -1,0 +1,11 @@
+import { popUp } from "#kit/windows";
+import { PAGE } from "../mount/stages";
+import { wingBoard } from "./board";
+
+export default () =>
+  popUp(
+    "personal_wing_window",
+    "i18n_10214",
+    { width: 704, height: PAGE.height + 140, ribbon: "blue", panelName: "windowNode" },
+    [{ ...wingBoard(), y: -20 }],
+  );

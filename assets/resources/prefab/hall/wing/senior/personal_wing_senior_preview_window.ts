@@ -1,0 +1,20 @@
+import { label } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import { ACROSS, wingList } from "../lists";
+
+const LIST = { width: ACROSS + 12, height: 800 };
+
+export default () =>
+  popUp(
+    "personal_wing_senior_preview_window",
+    "i18n_15705",
+    { width: 704, height: 1040, ribbon: "purple", panelName: "windowNode" },
+    [
+      inner("shelf", { top: 58, width: 656, height: LIST.height + 12 }),
+      wingList("list", { top: 64, ...LIST }),
+      label("none", "i18n_498", "quiet", { y: 60, width: 300 }),
+      button("btn_detail", "green", "i18n_15708", { bottom: 36, width: 320, height: 104, size: 36 }),
+    ],
+  );

@@ -1,0 +1,27 @@
+import { label, node, sprite } from "#kit/build";
+import { badgedButton } from "#kit/gear";
+import { TILE } from "#kit/items";
+import { outlined } from "#kit/text";
+import { PAGE, starBonus, starSkill } from "../../mount/stages";
+
+const SIZE = { width: PAGE.width, height: 448 };
+const TILED = { width: TILE, height: TILE };
+
+export default () =>
+  node("personal_wing_senior_skill_view", SIZE, [
+    starSkill("skill", { top: 0, width: SIZE.width, height: 204 }),
+    starBonus("attr", { top: 214, width: SIZE.width }),
+    node("cost", { x: -190, bottom: 28, ...TILED }, [
+      sprite("quality", "images/item/quality_1", TILED),
+      sprite("icon", "", { y: 3, width: 82, height: 82 }),
+      label("count:lab", "", outlined(21), { y: -38, width: 100, height: 28 }),
+    ]),
+    badgedButton("btnUpgrade", "green", "i18n_10420", {
+      x: 62,
+      bottom: 28,
+      width: 320,
+      height: 108,
+      size: 36,
+    }),
+    label("maxLevel", "i18n_11767", "heading", { bottom: 64, width: 420 }),
+  ]);

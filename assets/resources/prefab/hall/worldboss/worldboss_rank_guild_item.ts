@@ -1,0 +1,40 @@
+import { label, node, sliced, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { texts } from "#kit/text";
+import { backs } from "../arena/arena_parts";
+import { damage, ROW } from "./worldboss_rank_list_item";
+
+const LEFT = -ROW.width / 2;
+
+/** A guild in the ranking. */
+export default () =>
+  node("worldboss_rank_guild_item", ROW, [
+    ...backs(ROW),
+    label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
+    node("icon", { x: LEFT + 142, width: 80, height: 80 }, [
+      sprite("icon:spr", "", { y: 4, width: 76, height: 76 }),
+      sliced("head_level", "images/kit/level_tag", { y: -32, width: 56, height: 28 }, [
+        label("g_level:lab", "", texts.brightTiny, { width: 50, height: 24 }),
+      ]),
+    ]),
+    label("g_name:lab", "", "strong", {
+      x: LEFT + 194,
+      y: 18,
+      anchorX: 0,
+      width: 250,
+      height: 34,
+      align: "left",
+    }),
+    label("id:lab", "", "quiet", {
+      x: LEFT + 194,
+      y: -20,
+      anchorX: 0,
+      width: 200,
+      height: 30,
+      align: "left",
+    }),
+    node("fpNode", { width: 0, height: 0, active: false }),
+    { ...damage(), x: 176 },
+    roundButton("btn_detail", "info", { x: 304, width: 56 }),
+    label("none", "i18n_149", "quiet", { width: 500, height: 40 }),
+  ]);

@@ -1,0 +1,39 @@
+import { label, node, sprite } from "#kit/build";
+import { outlined, texts } from "#kit/text";
+import { backs, measure } from "../arena/arena_parts";
+
+export const ROW = { width: 688, height: 98 };
+const LEFT = -ROW.width / 2;
+
+/** What somebody has done to the boss, at the right end of his row. */
+export const damage = () =>
+  node("damageNode", { x: 224, width: 220, height: 50 }, [
+    sprite("icon", "images/icon/boss", { x: -88, width: 44, height: 44 }),
+    label("damage:lab", "", outlined(28), { x: -60, anchorX: 0, width: 166, height: 40, align: "left" }),
+  ]);
+
+/** A player in the ranking. */
+export default () =>
+  node(
+    "worldboss_rank_player_item",
+    ROW,
+    [
+      ...backs(ROW),
+      label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
+      node("head", { x: LEFT + 142, width: 80, height: 80 }),
+      sprite("title:spr", "", { x: LEFT + 262, y: 32, width: 110, height: 28 }),
+      label("name:lab", "", "strong", {
+        x: LEFT + 194,
+        y: 18,
+        anchorX: 0,
+        width: 250,
+        height: 34,
+        align: "left",
+      }),
+      node(
+        "fbNd",
+        { x: LEFT + 194, y: -24, width: 0, height: 0 },
+        measure("fb:lab", "weapon", "quiet", { x: 0, width: 220 }),
+      ),
+    ].concat(damage()),
+  );

@@ -1,0 +1,162 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { row, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { page, table } from "#kit/windows";
+import { grounds, measure } from "../arena/arena_parts";
+import guildItem from "./worldboss_rank_guild_item";
+import playerItem, { ROW } from "./worldboss_rank_list_item";
+
+/** Down to here the scene is seen. */
+const SHEET = 530;
+const BAR = 112;
+const COLUMN = 222;
+const PLACE = 400;
+/** So much of the boards stands behind the sheet. */
+const SUNK = 100;
+
+/** By place; the first one is in the middle. */
+const columns = [0, -COLUMN, COLUMN];
+/** How high the boards stand, which the window moves there. */
+const heights = [57, 41, 29];
+
+const amount = (name: string, icon: string, y: number) =>
+  measure(name, icon, outlined(20), { x: -62, y, width: 150, size: 26 });
+
+/** The board under one of the three best: who he is, and what he has done. */
+const board = () =>
+  node("btm", { width: COLUMN - 8, height: 190 }, [
+    row("back", { y: -94, width: COLUMN - 8, height: 230 }),
+    label("name:lab", "", texts.strong, { x: 22, y: 0, width: 158, height: 30 }),
+    sprite("head", "", { x: -82, y: 8, width: 56, height: 56 }),
+    node("icon", { x: -82, y: 8, width: 56, height: 56 }, [
+      sliced("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
+        label("level:lab", "", texts.brightTiny, { width: 40, height: 24 }),
+      ]),
+      node("btn_detail", { width: 70, height: 70, components: [pressable()] }),
+    ]),
+    node("damageNode", { y: -36, width: COLUMN, height: 30 }, [
+      node("bg", { width: COLUMN, height: 30 }, amount("damage:lab", "boss", 0)),
+    ]),
+    node("fbNd", { y: -66, width: COLUMN, height: 30 }, amount("fb:lab", "weapon", 0)),
+    node("layout", { y: -66, width: COLUMN - 20, height: 30, components: [inLine(4)] }, [
+      label("colorProgress:lab", "", texts.quiet),
+      label("progress:lab", "", texts.quiet),
+    ]),
+  ]);
+
+const place = (x: number, index: number) => {
+  const ground = heights[index] + 18;
+  return node(`rank_item${index}`, { x, width: COLUMN, height: PLACE }, [
+    { ...board(), y: heights[index] },
+    node("wing", { y: ground + 70, components: [part("Skeleton")] }),
+    node("role", { y: ground, components: [part("Skeleton")] }),
+    sprite("medal", `images/icon/rank_${index + 1}`, { x: 84, y: ground + 34, width: 56, height: 56 }),
+    sprite("none", "images/icon/question", { y: ground + 52, width: 84, height: 84, opacity: 150 }),
+    sprite("title:spr", "", { y: ground + 150, width: 130, height: 33 }),
+  ]);
+};
+
+const toggle = (name: string, text: string, x: number, isChecked: boolean) =>
+  node(
+    name,
+    { x, width: 150, height: BAR, components: [part("Toggle", { mark: { $ref: "chosen" }, isChecked })] },
+    [
+      label("off", text, outlined(26), { width: 134, height: 40 }),
+      sliced("chosen", "images/kit/bottom_tab", { y: 8, width: 150, height: BAR + 18 }, [
+        label("on", text, outlined(28), { width: 134, height: 44 }),
+      ]),
+    ],
+  );
+
+const bar = sliced(
+  "bottom_bg",
+  "images/kit/bottom_bar",
+  {
+    y: BAR / 2 - 640,
+    width: 720,
+    height: BAR,
+    components: [part("Align", { left: 0, right: 0, bottom: 0 })],
+  },
+  [
+    node("toggleGroup", { x: -186, width: 300, height: BAR, components: [part("ToggleContainer")] }, [
+      toggle("Toggle1", "i18n_9952", -78, true),
+      toggle("Toggle2", "i18n_9950", 78, false),
+    ]),
+    button("location", "blue", "i18n_160", { x: 110, y: 2, width: 190, height: 84, size: 24, active: false }),
+    button("reward", "green", "i18n_376", { x: 110, y: 2, width: 210, height: 84 }),
+    roundButton("close", "close", { x: 296, y: 2 }),
+  ],
+);
+
+/** The player's own row, over the bar. */
+const own = (name: string, item: ReturnType<typeof playerItem>) =>
+  node(
+    name,
+    {
+      y: BAR + 60 - 640,
+      width: ROW.width,
+      height: ROW.height,
+      components: [part("Align", { bottom: BAR + 10 })],
+    },
+    [item],
+  );
+
+export default () => {
+  const window = page(
+    "worldboss_rank_window",
+    "i18n_11552",
+    { background: "images/kit/white", ribbon: "purple" },
+    [
+      grounds({ y: 360, components: [part("Align", { top: 0 })] }, "worldboss"),
+      node(
+        "content",
+        {
+          y: 640 - SHEET + PLACE / 2 - SUNK,
+          width: 3 * COLUMN,
+          height: PLACE,
+          components: [part("Align", { top: SHEET - PLACE + SUNK })],
+        },
+        columns.map(place),
+      ),
+      sheet("sheet", {
+        y: -SHEET / 2,
+        width: 720,
+        height: 1280 - SHEET,
+        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
+      }),
+      table("common_table_view", playerItem(), {
+        y: (BAR + 120 - SHEET - 16) / 2,
+        width: ROW.width,
+        height: 1280 - SHEET - BAR - 140,
+        values: { spacing: 8 },
+        components: [part("Align", { top: SHEET + 20, bottom: BAR + 120 })],
+      }),
+      label("none", "i18n_498", "quiet", { y: -120, width: 300, height: 40, active: false }),
+      own("player", { ...playerItem(), name: "player_item" }),
+      own("guild", { ...guildItem(), name: "guild_item" }),
+      bar,
+      roundButton("help", "info", { x: 304, y: 580, active: false }),
+    ],
+  );
+  const list = window.children?.find(({ name }) => name === "common_table_view");
+  list?.children?.push(label("none", "i18n_498", "quiet", { width: 300, height: 40, active: false }));
+  return {
+    ...window,
+    components: [
+      ...(window.components ?? []),
+      part("worldboss_rank_window", {
+        rankItemPrefab: new Prefab(playerItem()),
+        guildRankItemPrefab: new Prefab(guildItem()),
+      }),
+    ],
+    children: window.children?.map((child) => (child.name === "top" ? withoutBack(child) : child)),
+  };
+};
+
+/** The way out is in the bar below. */
+const withoutBack = (top: ReturnType<typeof node>) => ({
+  ...top,
+  children: top.children?.filter(({ name }) => name !== "back:but"),
+});

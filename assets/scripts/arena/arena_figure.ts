@@ -1,0 +1,30 @@
+import { component } from "#engine/component";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import type { ArenaEntry } from "./arena_lists";
+import { leaderOf } from "./arena_looks";
+
+/** Riders are as high as two: they step back a little. */
+const RIDING = 0.74;
+
+/** The leading gloop of somebody in the arena. */
+@component("ArenaFigure")
+export class ArenaFigure extends BaseComponent {
+  @ncg({ path: "role", comp: RoleWingMountComp, type: RoleWingMountComp }) role: RoleWingMountComp;
+  private shown: number | undefined = undefined;
+
+  async show(entry: ArenaEntry | undefined) {
+    this.shown = entry?.ID;
+    this.node.active = entry !== undefined;
+    if (!entry) return;
+    const gloop = await leaderOf(entry);
+    // Somebody else may stand here by the time that the card comes.
+    if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
+  }
+
+  draw(gloop: DressedGloop) {
+    this.role.node.scale = gloop.mountId ? RIDING : 1;
+    this.role.setComp(gloop);
+  }
+}

@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ArenaFigure } from "./arena_figure";
+import type { ArenaEntry } from "./arena_lists";
+import { writeName } from "./arena_looks";
+
+/** One of the three steps. */
+@component("ArenaPodiumPlace")
+export class ArenaPodiumPlace extends BaseComponent {
+  @ncg({ path: "figure", comp: ArenaFigure, type: ArenaFigure }) figure: ArenaFigure;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+  @ncg("none") none: Node;
+
+  show(entry: ArenaEntry | undefined) {
+    this.none.active = !entry;
+    void this.figure.show(entry);
+    this.score.text = entry ? `${entry.Score}` : "";
+    if (entry) writeName(this.nameLabel, entry);
+    else this.nameLabel.text = "";
+  }
+}
+
+/** The three best, on their steps. */
+@component("ArenaPodium")
+export class ArenaPodium extends BaseComponent {
+  @ncg({ list: "place[1-3]", comp: ArenaPodiumPlace, type: ArenaPodiumPlace }) places: ArenaPodiumPlace[];
+
+  show(entries: readonly ArenaEntry[]) {
+    for (const [i, place] of this.places.entries()) place.show(entries[i]);
+  }
+}

@@ -1,0 +1,69 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import type { ArenaEntry } from "./arena_lists";
+import { drawHead, writeName } from "./arena_looks";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+/** What the list offers its cells. */
+export interface OpponentChoice {
+  chosen: number;
+  choose(playerId: number): void;
+}
+
+/** An opponent on offer. */
+@component("arena_challenge_item")
+export class ArenaPvpChallengeItem extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("score:lab") score: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("fp:lab") fp: Label;
+  @ncg("btn.free") free: Node;
+  @ncg("btn.layout") ticket: Node;
+  @ncg("btn.layout.expend:lab") expend: Label;
+  /** The player is the stronger one. */
+  @ncg("heigh_icon") stronger: Node;
+  @ncg("low_icon") weaker: Node;
+  @ncg("eq_icon") equal: Node;
+  @ncg("chosen") chosen: Node;
+  private entry: ArenaEntry;
+  private choice: OpponentChoice | undefined = undefined;
+
+  override updateView(_index: number, playerId: number, list?: CommonTableView) {
+    const entry = arena.getCommonRankScoreByKey(playerId);
+    if (!entry) return;
+    this.entry = entry;
+    this.choice = list?.getParams() as OpponentChoice | undefined;
+    this.chosen.active = this.choice?.chosen === playerId;
+    writeName(this.nameLabel, entry);
+    this.score.text = `${entry.Score}`;
+    this.fp.text = Util.formatNumber(entry.fp);
+    const own = GameDataPlayer.getFP();
+    this.stronger.active = entry.fp < own;
+    this.weaker.active = entry.fp > own;
+    this.equal.active = entry.fp === own;
+    this.free.active = arena.isHaveFreeFIghtTimes();
+    this.ticket.active = !this.free.active;
+    this.expend.text = arena.costItemInfo[1];
+    drawHead(this.head, entry, 0.8);
+  }
+
+  @ccg("row")
+  onChoose() {
+    this.choice?.choose(this.entry.ID);
+  }
+
+  @ccg("btn")
+  onClick() {
+    if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
+    void arena.c2sChallengeTarget({ TargetPlayerId: this.entry.ID, RevengeRecordId: 0 });
+  }
+}

@@ -1,0 +1,112 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { ArenaFigure } from "./arena_figure";
+import { ownLeader, writeName } from "./arena_looks";
+import type { OpponentChoice } from "./arena_pvp_challenge_item";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+/** The opponents on offer; the chosen one stands face to face with the player. */
+@component("arena_pvp_challenge_window")
+export class ArenaPvpChallengeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/arena/arena_pvp_challenge_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
+  @ncg({ path: "window.stage.other", comp: ArenaFigure, type: ArenaFigure }) otherFigure: ArenaFigure;
+  @ncg("window.stage.own_fp:lab") ownFp: Label;
+  @ncg("window.stage.other_fp:lab") otherFp: Label;
+  @ncg("window.stage.other_name:lab") otherName: Label;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") none: Node;
+  @ncg("window.refresh:but.face.cost") costLine: Node;
+  @ncg({ path: "window.refresh:but.face.cost.costIcon:spr", type: "Sprite" }) costIcon: Sprite;
+  @ncg("window.refresh:but.face.cost.cost:lab") cost: Label;
+  private readonly choice: OpponentChoice = { chosen: 0, choose: (id) => this.choose(id) };
+
+  override onLoad() {
+    super.onLoad();
+    this.list.setParams(this.choice);
+    const { ARENA_PVP_CHALLENGE_UPDATE, ARENA_PVP_INFO, ARENA_PVP_REDPOINT_UPDATE } = GameEventType;
+    for (const event of [ARENA_PVP_CHALLENGE_UPDATE, ARENA_PVP_INFO])
+      Notifier.listen(event, this.refresh, this);
+    Notifier.listen(ARENA_PVP_REDPOINT_UPDATE, this.onCounted, this);
+  }
+
+  override onShow() {
+    this.ownFigure.draw(ownLeader());
+    this.ownFp.text = Util.formatNumber(GameDataPlayer.getFP());
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(arena.RefreshListItemInfo.itemId));
+    this.refresh();
+  }
+
+  @ccg("window.refresh:but")
+  onClickRefresh() {
+    const cost = arena.getRefreshCost();
+    if (cost === undefined) return GF.showTip("i18n_31460018");
+    if (arena.RefreshListItemInfo.count < cost) return GF.showTip("i18n_729");
+    void arena.c2sRefreshArenaList();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private refresh() {
+    const ids = arena.getChallengeList();
+    this.none.active = ids.length === 0;
+    if (!ids.includes(this.choice.chosen)) this.choice.chosen = ids[0] ?? 0;
+    this.list.createCellListByData(ids, true);
+    this.showChosen();
+    this.showCost();
+  }
+
+  private choose(id: number) {
+    if (id === this.choice.chosen) return;
+    this.choice.chosen = id;
+    this.list.refreshCells();
+    this.showChosen();
+  }
+
+  private showChosen() {
+    const opponent = arena.getCommonRankScoreByKey(this.choice.chosen);
+    void this.otherFigure.show(opponent);
+    for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;
+    if (!opponent) return;
+    this.otherFp.text = Util.formatNumber(opponent.fp);
+    writeName(this.otherName, opponent);
+  }
+
+  private onCounted() {
+    this.showCost();
+    this.list.refreshCells();
+  }
+
+  private showCost() {
+    const cost = arena.getRefreshCost();
+    this.costIcon.node.active = Boolean(cost);
+    this.cost.text = cost === 0 ? "i18n_325" : (cost ?? "0");
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    arena_pvp_challenge_window: undefined;
+  }
+}

@@ -1,0 +1,33 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { ArenaEntry } from "./arena_lists";
+import { drawHead, isOwnEntry, writeName } from "./arena_looks";
+
+/** Somebody in a list of the arena, at his place. */
+@component("arena_pvp_main_item")
+export class ArenaPvpMainItem extends CommonTableCell {
+  @ncg("otherBg") otherBg: Node;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("head") head: Node;
+  @ncg("score:lab") score: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("fp:lab") fp: Label;
+  @ncg("number:lab") place: Label;
+  @ncg({ list: "rank_num_bg[1-3]" }) medals: Node[];
+
+  override updateView(index: number, entry: ArenaEntry) {
+    const isOwn = isOwnEntry(entry);
+    this.selfBg.active = isOwn;
+    this.otherBg.active = !isOwn;
+    this.place.text = index + 1;
+    for (const [i, medal] of this.medals.entries()) medal.active = i === index;
+    writeName(this.nameLabel, entry);
+    this.score.text = `${entry.Score}`;
+    this.fp.text = Util.formatNumber(entry.fp);
+    drawHead(this.head, entry, 0.8);
+  }
+}

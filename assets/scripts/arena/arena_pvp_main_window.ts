@@ -1,0 +1,185 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { ActivityTimeState } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuideTargetType } from "#scripts/guide/guide_def";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { leagueIcon } from "./arena_looks";
+import { ArenaPodium } from "./arena_podium";
+import { ArenaPvpMainItem } from "./arena_pvp_main_item";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+import pvp_data from "./pvp_data";
+
+const arena = GameDataPvpArena.instance;
+
+const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
+/** Gloops that help those who fight. */
+const HELPERS = 3;
+
+interface ArenaOpening {
+  /** Back from a fight: its outcome comes first, then the window that it was started from. */
+  showChildView?: boolean;
+}
+
+/** The arena: the player's league, and the ways to all that belongs to it. */
+@component("arena_pvp_main_window")
+export class ArenaPvpMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/arena/arena_pvp_main_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "podium", comp: ArenaPodium, type: ArenaPodium }) podium: ArenaPodium;
+  @ncg({ path: "league.icon", type: "Sprite" }) leagueIcon: Sprite;
+  @ncg("league.name:lab") leagueName: Label;
+  @ncg("league.time:lab") season: Label;
+  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "sheet.own.arena_pvp_main_item", comp: ArenaPvpMainItem, type: ArenaPvpMainItem })
+  ownRow: ArenaPvpMainItem;
+  @ncg("sheet.waiting") waiting: Node;
+  @ncg("sheet.challenge:but") challengeButton: Button;
+  @ncg("sheet.challenge:but.face.cost.costIcon:spr") ticket: Sprite;
+  @ncg("sheet.challenge:but.face.cost.cost:lab") cost: Label;
+  @ncg("sheet.team") team: Node;
+  @ncg("sheet.record.inner:but.redpoint") recordBadge: Node;
+  @ncg("sheet.challenge:but.face.redpoint") freeBadge: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({
+      [RedDotKey.PVPArenaRecord]: this.recordBadge,
+      [RedDotKey.PVPArenaFreeItem]: this.freeBadge,
+    });
+    this.badges.bind();
+    GuideManager.registerTargetHandler(GuideTargetType.pvp_troop, () => this.team, this);
+    GuideManager.registerTargetHandler(GuideTargetType.pvp_challenge, () => this.challengeButton.node, this);
+    Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
+    Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
+    Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
+    // A new connection: what was asked for on the old one never came.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
+    this.schedule(this.showSeason, 1);
+  }
+
+  override onShow({ showChildView = false }: ArenaOpening = {}) {
+    this.showLeague();
+    this.showCost();
+    this.showSeason();
+    this.showGroup();
+    this.ask();
+    if (showChildView) this.showOutcome();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  @ccg("sheet.challenge:but")
+  onClickChallenge() {
+    openWindow(CHALLENGE_WINDOW);
+  }
+
+  @ccg("sheet.record.inner:but")
+  onClickRecord() {
+    openWindow("arena_pvp_record_window");
+  }
+
+  @ccg(["sheet.reward.inner:but", "league"])
+  onClickReward() {
+    openWindow("arena_pvp_reward_window");
+  }
+
+  @ccg("sheet.kings.inner:but")
+  onClickKings() {
+    openWindow("arena_pvp_king_window");
+  }
+
+  @ccg("sheet.team.inner:but")
+  onClickTeam() {
+    const topbg = "images/hall/lineup/mount_lineup_bg";
+    openWindow("select_heroes_window2", { aidCount: HELPERS, fightType: AppConst.ArenaPVPType, topbg });
+  }
+
+  @ccg("rules:but")
+  onClickRules() {
+    openWindow("arena_pvp_rule_window");
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    // Others may attack while the player is away.
+    GameDataSubscribe.subArena();
+    this.close();
+  }
+
+  private ask() {
+    void arena.c2sGetArenaInfo();
+  }
+
+  private onGroup(kingRank: unknown) {
+    if (!kingRank) this.showGroup();
+  }
+
+  private showGroup() {
+    const entries = arena.SortedRankList;
+    const place = entries.findIndex(({ ID }) => ID === arena.myCommonRank?.ID);
+    this.waiting.active = entries.length === 0;
+    this.podium.show(entries);
+    this.list.createCellListByData(entries, true);
+    this.ownRow.node.active = place >= 0;
+    if (place >= 0) this.ownRow.updateView(place, entries[place]);
+  }
+
+  private showLeague() {
+    GF.setTexture(this.leagueIcon, leagueIcon(arena.currentStage));
+    this.leagueName.text = arena.getCurrStageInfo()?.name ?? "i18n_532";
+  }
+
+  private showSeason() {
+    const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
+    if (!time) return;
+    const key = time.state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
+    const isLong = time.leftTime > TIME_ONE_DAY_SEC;
+    const left = isLong ? I18N.getCfgString(TimeUtils.getFormatTime4(time.leftTime)) : time.leftTimeStr;
+    this.season.text = `${key}(${left})`;
+  }
+
+  private showCost() {
+    const left = arena.FreeFightTimes - arena.TodayChallengeTimes;
+    this.ticket.node.active = left <= 0;
+    this.cost.text =
+      left > 0 ? `i18n_31460007(${left},${arena.FreeFightTimes})` : `${arena.getOwnCostItemCount()}`;
+  }
+
+  /** Whoever fought wants to know how it ended, and to go on from where he was. */
+  private showOutcome() {
+    const next = arena.enterPvpFightView || CHALLENGE_WINDOW;
+    arena.enterPvpFightView = "";
+    if (!arena.fightResult) return;
+    openWindow("arena_pvp_result_window", { closeCallback: () => openWindow(next) });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    arena_pvp_main_window: ArenaOpening | undefined;
+  }
+}

@@ -1,0 +1,89 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameArenaRecord } from "#scripts/entity/contest_records";
+import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { unpack } from "#scripts/protocol/message_pack";
+import type { ArenaEntry } from "./arena_lists";
+import { drawHead, writeName } from "./arena_looks";
+import type { FightStatistics } from "./fight_details";
+import { fighterOf, ownFighter } from "./fighters";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+const WON = "#39E005";
+const LOST = "#F72025";
+/** Who attacked, as `Corp` tells. */
+const ATTACKER = 1;
+
+/** A fight of the player: against whom, and what it brought. */
+@component("arena_pvp_record_item")
+export class ArenaPvpRecordItem extends CommonTableCell {
+  @ncg("attack") attack: Node;
+  @ncg("defence") defence: Node;
+  @ncg("head") head: Node;
+  @ncg("score:lab") score: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("fp:lab") fp: Label;
+  @ncg("time:lab") timeLabel: Label;
+  @ncg("btn_revenge") revenge: Node;
+  @ncg("btn_details") details: Node;
+  private key = 0;
+  private record: GameArenaRecord;
+  private opponent: ArenaEntry;
+
+  override updateView(_index: number, key: number) {
+    const record = arena.getRecord(key);
+    const opponent = record && arena.getPlayerInfoById(record.TargetId);
+    if (!record || !opponent) return;
+    Object.assign(this, { key, record, opponent });
+    const { Score, Corp, RevengeFlag } = record;
+    writeName(this.nameLabel, opponent);
+    this.fp.text = Util.formatNumber(opponent.fp);
+    this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
+    this.score.color = Score > 0 ? WON : LOST;
+    this.timeLabel.text = agoText(ServerTime.getServerTime() - key);
+    this.attack.active = Corp === ATTACKER;
+    this.defence.active = Corp !== ATTACKER;
+    this.revenge.active = RevengeFlag === 0 && Score < 0;
+    drawHead(this.head, opponent, 0.9);
+  }
+
+  @ccg("btn_revenge")
+  onBtnRevenge() {
+    if (!arena.isCanChallengeTime()) return GF.showTip("i18n_814");
+    void arena.c2sChallengeTarget({ RevengeRecordId: this.key, TargetPlayerId: 0 }, () => {
+      arena.enterPvpFightView = "arena_pvp_record_window";
+    });
+  }
+
+  @ccg("btn_details")
+  onBtnDetails() {
+    const { Corp, Score, BattleURL, Statistics } = this.record;
+    const isAttacker = Corp === ATTACKER;
+    const own = ownFighter();
+    const other = fighterOf(this.opponent);
+    arena.openPvpFightDetailsWindow({
+      // The records of the guild war look the same.
+      from: PvpStatisticsScene.gvgPvpRecord,
+      attack: isAttacker ? own : other,
+      defense: isAttacker ? other : own,
+      battleURL: BattleURL,
+      result: isAttacker ? Score > 0 : Score < 0,
+      Statistisc: Statistics?.length ? (unpack(Statistics) as FightStatistics) : undefined,
+    });
+  }
+}
+
+function agoText(seconds: number) {
+  const minutes = Math.max(1, Math.floor(seconds / 60));
+  if (minutes < 60) return `${minutes} i18n_12051`;
+  const hours = Math.floor(minutes / 60);
+  return hours < 24 ? `${hours} i18n_12052` : `${Math.floor(hours / 24)} i18n_12053`;
+}

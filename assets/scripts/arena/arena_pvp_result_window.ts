@@ -1,0 +1,101 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { FieldLineupInfo } from "#scripts/battle/facts/fight_info";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
+import { ArenaFigure } from "./arena_figure";
+import { ownLeader, writeName } from "./arena_looks";
+import type { FightStatistics } from "./fight_details";
+import { fighterOf, ownFighter } from "./fighters";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+/** `FightResult` of a fight that the challenger has won. */
+const WON = 1;
+
+interface ResultOpening {
+  closeCallback?(): void;
+}
+
+/** How the last fight ended, and what it did to both scores. */
+@component("arena_pvp_result_window")
+export class ArenaPvpResultWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/arena/arena_pvp_result_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.victory") victory: Node;
+  @ncg("window.defeat") defeat: Node;
+  @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
+  @ncg({ path: "window.stage.other", comp: ArenaFigure, type: ArenaFigure }) otherFigure: ArenaFigure;
+  @ncg("window.stage.other_name:lab") otherName: Label;
+  @ncg("window.own_score:lab") ownScore: Label;
+  @ncg("window.other_score:lab") otherScore: Label;
+  @ncg("window.total.value:lab") total: Label;
+
+  override onShow(_opening?: ResultOpening) {
+    const { FightResult, SelfScore, EnemyScore } = arena.fightResult ?? {};
+    this.victory.active = FightResult === WON;
+    this.defeat.active = FightResult !== WON;
+    this.ownFigure.draw(ownLeader());
+    this.showOpponent();
+    showChange(this.ownScore, Number(SelfScore) || 0);
+    showChange(this.otherScore, Number(EnemyScore) || 0);
+    this.total.text = arena.CurrScore;
+  }
+
+  @ccg("window.details:but")
+  onClickDetails() {
+    const { FightResult, Statistisc, DownloadUrl } = arena.fightResult ?? {};
+    const { opponent } = this;
+    arena.openPvpFightDetailsWindow({
+      from: PvpStatisticsScene.pvpResult,
+      attack: ownFighter(),
+      defense: opponent,
+      battleURL: String(DownloadUrl ?? ""),
+      result: FightResult === WON,
+      Statistisc: Statistisc as FightStatistics | undefined,
+    });
+  }
+
+  @ccg(["window.sure:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+
+  /** He may have left the group meanwhile: then the report tells who he was. */
+  private get opponent() {
+    const { PlayerId = 0, NickName = "", ImgUrl = "" } = this.target;
+    const entry = arena.getPlayerInfoById(PlayerId);
+    return entry ? fighterOf(entry) : { ID: PlayerId, NickName, url: ImgUrl, headframe: "" };
+  }
+
+  private get target(): Partial<FieldLineupInfo> {
+    return (arena.fightResult?.TargetInfo ?? {}) as Partial<FieldLineupInfo>;
+  }
+
+  private showOpponent() {
+    const { PlayerId = 0, LineupGloopIds = [] } = this.target;
+    const entry = arena.getPlayerInfoById(PlayerId);
+    if (entry) void this.otherFigure.show(entry);
+    else this.otherFigure.draw({ roleId: LineupGloopIds[0] });
+    const { ID = 0, NickName } = this.opponent;
+    writeName(this.otherName, { ID, Name: NickName });
+  }
+}
+
+function showChange(label: Label, change: number) {
+  label.text = change > 0 ? `+${change}` : `${change}`;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    arena_pvp_result_window: ResultOpening | undefined;
+  }
+}

@@ -1,0 +1,99 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { leagueIcon } from "./arena_looks";
+import type { PlaceReward } from "./arena_reward_item";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+const TABS = ["dailyRewards", "weeklyRewards", "kingRewards"] as const;
+const TOGGLES = "window.tabs.Toggle";
+
+/** What each place brings, in the player's league and in the others. */
+@component("arena_pvp_reward_window")
+export class ArenaPvpRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/arena/arena_pvp_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.league.icon", type: "Sprite" }) icon: Sprite;
+  @ncg("window.league.name:lab") nameLabel: Label;
+  @ncg("window.league.own") own: Node;
+  @ncg("window.league.back:but") back: Button;
+  @ncg("window.league.next:but") next: Button;
+  @ncg({ path: `${TOGGLES}1`, type: "Toggle" }) firstToggle: Toggle;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") none: Node;
+  private change = 0;
+  private tab: (typeof TABS)[number] = TABS[0];
+
+  override onShow() {
+    this.change = 0;
+    this.tab = TABS[0];
+    this.firstToggle.setQuietly(true);
+    this.refresh();
+  }
+
+  @ccg([
+    { node: `${TOGGLES}1`, customEventData: 0 },
+    { node: `${TOGGLES}2`, customEventData: 1 },
+    { node: `${TOGGLES}3`, customEventData: 2 },
+  ])
+  onClickTab(_event: unknown, tab: number) {
+    this.tab = TABS[tab];
+    this.refresh();
+  }
+
+  @ccg([
+    { node: "window.league.back:but", customEventData: -1 },
+    { node: "window.league.next:but", customEventData: 1 },
+  ])
+  onClickLeague(_event: unknown, step: number) {
+    this.change += step;
+    this.refresh();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private refresh() {
+    const league = arena.getStageInfoByChange(this.change);
+    if (!league) return;
+    GF.setTexture(this.icon, leagueIcon(league.ID));
+    this.nameLabel.text = league.name;
+    this.own.active = this.change === 0;
+    this.back.node.active = arena.getStageInfoByChange(this.change - 1) !== undefined;
+    this.next.node.active = arena.getStageInfoByChange(this.change + 1) !== undefined;
+
+    const ownRow = this.change === 0 ? arena.getMyRewardInfo() : undefined;
+    const rows = arena.getRewardInfoByStage(league.ID).filter((row) => row[this.tab].length > 0);
+    const places = rows.map((row): PlaceReward => {
+      const { rankStart: first, rankEnd: last } = row;
+      return { first, last, rewards: row[this.tab], isOwn: row === ownRow };
+    });
+    this.none.active = places.length === 0;
+    this.list.clearCellList();
+    this.list.createCellListByData(places);
+    const own = places.findIndex(({ isOwn }) => isOwn);
+    if (own > 0) this.list.scrollToIndexItem(own);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    arena_pvp_reward_window: undefined;
+  }
+}

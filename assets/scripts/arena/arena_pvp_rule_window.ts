@@ -1,0 +1,71 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import GameDataPvpArena from "./gamedata_pvp_arena";
+
+const arena = GameDataPvpArena.instance;
+
+/** Above the middle, with a second line below it. */
+const LINE = 15;
+
+/** A league on the way to the crown. */
+@component("ArenaLeagueRow")
+class ArenaLeagueRow extends BaseComponent {
+  @ncg("selfBg") selfBg: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("up:lab") up: Label;
+  @ncg("down:lab") down: Label;
+
+  show({ ID, name, upNum, downNum }: TableRow<"ArenaGroupData">, isTop: boolean) {
+    this.selfBg.active = ID === arena.currentStage;
+    this.nameLabel.text = name;
+    this.up.text = isTop ? "i18n_31460016" : `i18n_31460014(${upNum})`;
+    // Nobody counts how many stay in a league without an end.
+    const isSafe = isTop || downNum === 0;
+    this.down.text = isSafe ? "" : `i18n_31460015(${downNum})`;
+    this.up.node.y = isSafe ? 0 : LINE;
+  }
+}
+
+/** How the arena works. */
+@component("arena_pvp_rule_window")
+export class ArenaPvpRuleWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/arena/arena_pvp_rule_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.league[1-6]", comp: ArenaLeagueRow, type: ArenaLeagueRow }) leagues: ArenaLeagueRow[];
+  @ncg({ list: "window.rules.rule[1-4].text:lab" }) rules: Label[];
+
+  override onShow() {
+    const rows = Object.values(ConfigLoad.ArenaGroupData.getAll()).sort((a, b) => a.ID - b.ID);
+    for (const [i, league] of this.leagues.entries()) league.show(rows[i], i === rows.length - 1);
+    const { openTime, freeFightTimes } = arena.settings;
+    const texts = [
+      "i18n_31460010",
+      `i18n_31460011(${freeFightTimes})`,
+      `i18n_31460012(${openTime[0]},${arena.endTime})`,
+      `i18n_31460013(${arena.endTime})`,
+    ];
+    for (const [i, label] of this.rules.entries()) label.text = texts[i];
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    arena_pvp_rule_window: undefined;
+  }
+}

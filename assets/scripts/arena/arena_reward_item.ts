@@ -1,0 +1,43 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+
+/** What some places of a ranking get. */
+export interface PlaceReward {
+  first: number;
+  /** Missing for all who come after. */
+  last?: number;
+  rewards: readonly string[];
+  isOwn: boolean;
+}
+
+const TILE_SCALE = 0.76;
+
+@component("arena_reward_item")
+export class ArenaRewardItem extends CommonTableCell {
+  @ncg("otherBg") otherBg: Node;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("number:lab") places: Label;
+  @ncg({ list: "rank_num_bg[1-3]" }) medals: Node[];
+  @ncg("items") items: Node;
+
+  override updateView(_index: number, { first, last, rewards, isOwn }: PlaceReward) {
+    this.selfBg.active = isOwn;
+    this.otherBg.active = !isOwn;
+    const isMedal = first === last && first <= this.medals.length;
+    for (const [i, medal] of this.medals.entries()) medal.active = isMedal && i === first - 1;
+    this.places.text = isMedal ? "" : placesText(first, last);
+    RewardItemFactory.putFromParent(this.items);
+    const items = parseItems(rewards).map(({ itemId: item, count }) => ({ item, count }));
+    RewardItemFactory.createItems(items, { parent: this.items, scale: TILE_SCALE });
+  }
+}
+
+function placesText(first: number, last: number | undefined) {
+  if (last === undefined) return `${first}+`;
+  return first === last ? `${first}` : `${first}-${last}`;
+}

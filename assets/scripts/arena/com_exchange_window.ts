@@ -1,0 +1,38 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { CommonExchangeWindow, type Exchange } from "#scripts/global/windows/common_exchange_window";
+
+/** Buys one of the offers that come a few times a day, such as tickets. */
+@component("com_exchange_window")
+export class ComExchangeWindow extends CommonExchangeWindow {
+  static override readonly resPath = "prefab/common/com_exchange_window";
+
+  @ncg("window.left:lab") left: Label;
+
+  protected override exchangeFor(exchangeId: number): Exchange | undefined {
+    const offer = GameDataExchange.getExchangeConfig(exchangeId);
+    if (!offer) return undefined;
+    const [cost] = parseItems(offer.consume);
+    const [content] = parseItems(offer.content);
+    const left = Math.max(0, offer.num - (GameDataExchange.getExchangeData(exchangeId)?.ExchangeCount ?? 0));
+    this.left.text = `i18n_31460021(${left})`;
+    return {
+      costItemId: cost.itemId,
+      costItemCount: cost.count,
+      exchangeItemId: content.itemId,
+      exchangeItemCount: content.count,
+      exchangeMaxCount: left,
+      callback: (count) => void GameDataExchange.exchangeIem(exchangeId, count),
+    };
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** A row of `ExchangeItemsConfigData`. */
+    com_exchange_window: number;
+  }
+}

@@ -1,0 +1,16 @@
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { ArenaEntry } from "./arena_lists";
+import { NAMELESS } from "./arena_looks";
+import type { FighterInfo } from "./fight_details";
+
+/** The player, as the details of a fight show him. */
+export function ownFighter(): FighterInfo {
+  const { nick, gloop_image, image_url } = GameDataPlayer.getGamePlayer().StringPropMgr;
+  const headframe = UserInfo.userHeadFrame as FighterInfo["headframe"];
+  return { NickName: nick || UserInfo.userName, url: gloop_image || image_url || "", headframe };
+}
+
+export function fighterOf({ ID, Name, GloopImage, Url, UsingAvatar }: ArenaEntry): FighterInfo {
+  return { ID, NickName: Name || NAMELESS, url: GloopImage || Url, headframe: UsingAvatar };
+}

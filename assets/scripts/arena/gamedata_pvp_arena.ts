@@ -1,0 +1,324 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameArenaRecord } from "#scripts/entity/contest_records";
+import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { arenaMoment, isFightingHour, refreshCost, rewardRow } from "#scripts/game_data/rules/arena_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { ArenaType, CycleFuncType, ExchangeConfigID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
+import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "./arena_lists";
+import { type DetailsInput, fightDetails } from "./fight_details";
+
+const MAIN_WINDOW = "arena_pvp_main_window";
+const RECORD_WINDOW = "arena_pvp_record_window";
+/** Slot of `BattleRecord` in `GameArenaInfo`. */
+const BATTLE_RECORD = 6;
+/** `Corp` of a fight in which the player was attacked. */
+const ATTACKED = 2;
+
+type RewardRow = TableRow<"ArenaRewardData">;
+type RankAnswer = AnswerFields<typeof ClientProtocols.ArenaRankInfo>;
+export type ChallengeAnswer = AnswerFields<typeof ClientProtocols.ArenaChallenge>;
+
+/** Whom the player challenges; the other field is 0. */
+export interface ArenaTarget {
+  TargetPlayerId: number;
+  /** The fight that is avenged. */
+  RevengeRecordId: number;
+}
+
+/** The arena as the player sees it: his group, his opponents, his fights. The server decides all of them. */
+export default class GameDataPvpArena {
+  static readonly instance = new GameDataPvpArena();
+
+  /** The last fight, for the screens that tell of its outcome. */
+  fightResult: ChallengeAnswer | undefined = undefined;
+  /** The window that a fight was started from, to come back to. */
+  enterPvpFightView = "";
+  private group: ArenaGroup | undefined = undefined;
+  private kings: ArenaEntry[] = [];
+  /** Somebody has attacked since the player last looked at his fights. */
+  private hasOnlineRecord = false;
+  private hasOpenedRecords = false;
+
+  init() {
+    register_handler("GamePlayer", "ArenaInfo", () => Notifier.trigger(GameEventType.PLAYER_ARENA_PVP_INFO));
+    register_handler("GameArenaInfo", "CurrChallengeList", () =>
+      Notifier.trigger(GameEventType.ARENA_PVP_CHALLENGE_UPDATE),
+    );
+    register_map_hander("GameArenaInfo", BATTLE_RECORD, (_records, key, before, now) =>
+      this.onRecord(Number(key), before, now),
+    );
+    messageManager.listen(ClientProtocols.ArenaRankInfo, this.onRankInfo, this);
+    messageManager.listen(ClientProtocols.ArenaChallenge, this.onChallenge, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
+    Notifier.listen(GameEventType.WINDOW_OPEN, this.onWindowOpen, this);
+    for (const event of [GameEventType.CYCLE_ITEM_UPDATE, GameEventType.SYSTEM_UNLOCK])
+      Notifier.listen(event, this.checkBadges, this);
+  }
+
+  // The group
+
+  get CurrRanking() {
+    return this.group?.CurrRanking ?? null;
+  }
+
+  get CurrScore() {
+    return this.info.CurrScore;
+  }
+
+  get myCommonRank() {
+    const own = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
+    if (own) own.fp = GameDataPlayer.getFP();
+    return own;
+  }
+
+  get SortedRankList(): ArenaEntry[] {
+    // The list compares the player with the others as he is now.
+    void this.myCommonRank;
+    return [...(this.group?.RankList.values() ?? [])].sort(byScore);
+  }
+
+  get MemberCount() {
+    return this.group?.RankList.size ?? 0;
+  }
+
+  get KingRankList(): readonly ArenaEntry[] {
+    return this.kings;
+  }
+
+  get currentStage() {
+    return this.info.CurrLevel;
+  }
+
+  getCommonRankScoreByKey(id: number) {
+    return this.group?.RankList.get(id);
+  }
+
+  getPlayerInfoById(id: number) {
+    return this.getCommonRankScoreByKey(id) ?? null;
+  }
+
+  getChallengeList() {
+    const { CurrChallengeList } = this.info;
+    const offered = [...CurrChallengeList.keys()].filter((id) => CurrChallengeList.get(id));
+    return offered.map(Number).filter((id) => this.getPlayerInfoById(id));
+  }
+
+  /** The times of the player's fights, the latest first. */
+  getRecordList() {
+    return this.recordTimes().filter((time) => this.getPlayerInfoById(this.getRecord(time)?.TargetId ?? 0));
+  }
+
+  getRecord(time: number) {
+    return this.info.BattleRecord.get(time);
+  }
+
+  getCurrStageInfo() {
+    return this.getStageInfoByChange(0);
+  }
+
+  getStageInfoByChange(delta: number) {
+    return ConfigLoad.ArenaGroupData.getOne(this.currentStage + delta);
+  }
+
+  getRewardInfoByStage(level: number): readonly RewardRow[] {
+    return ConfigLoad.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === level);
+  }
+
+  getMyRewardInfo() {
+    return rewardRow(this.getRewardInfoByStage(this.currentStage), this.CurrRanking ?? 0);
+  }
+
+  // Hours and costs
+
+  get settings() {
+    return ConfigLoad.ArenaCommonData.getOne(ArenaType.PVP1) as TableRow<"ArenaCommonData">;
+  }
+
+  get endTime() {
+    return this.settings.closeTime[0];
+  }
+
+  /** The ticket's item id and how many a challenge takes, as texts. */
+  get costItemInfo() {
+    return this.settings.ticket.split(":");
+  }
+
+  get RefreshListCosts() {
+    return this.settings.refreshListCount;
+  }
+
+  get RefreshListItemInfo() {
+    const { refreshListItemId: itemId } = this.settings;
+    return { itemId, count: GameDataPlayer.getItemCount(itemId) };
+  }
+
+  get TodayChallengeTimes() {
+    return countOf(CycleFuncType.ArenaChallengeCnt);
+  }
+
+  get TodayRefreshListTimes() {
+    return countOf(CycleFuncType.ArenaRereshCnt);
+  }
+
+  get FreeFightTimes() {
+    return this.settings.freeFightTimes;
+  }
+
+  /** What the next refresh costs; nothing after the last one of the day. */
+  getRefreshCost() {
+    return refreshCost(this.settings, this.TodayRefreshListTimes);
+  }
+
+  getOwnCostItemCount() {
+    return GameDataPlayer.getItemCount(Number(this.costItemInfo[0]));
+  }
+
+  now() {
+    return arenaMoment(ServerTime.getServerTimeMS(), ServerTime.TimeZoneID);
+  }
+
+  isCanChallengeTime() {
+    return isFightingHour(this.settings, this.now().hour);
+  }
+
+  isOpenServer() {
+    const servers = this.settings.AllowServer ?? [];
+    return servers.length === 0 || servers.includes(GameDataPlayer.getGamePlayer().ServerId);
+  }
+
+  isHaveFreeFIghtTimes() {
+    return this.TodayChallengeTimes < this.FreeFightTimes;
+  }
+
+  // What the player asks for
+
+  c2sGetArenaInfo() {
+    return ask("ArenaRankInfo", { kingRank: 0 });
+  }
+
+  c2sGetArenaKingRankInfo() {
+    return ask("ArenaRankInfo", { kingRank: 1 });
+  }
+
+  /** The new opponents come with the player's record. */
+  c2sRefreshArenaList() {
+    return askOnce("ArenaRefreshList");
+  }
+
+  /** Calls back with the answer; the fight itself begins without the caller. */
+  async c2sChallengeTarget(target: ArenaTarget, callback?: () => void) {
+    if (!this.isHaveFreeFIghtTimes() && this.getOwnCostItemCount() <= 0) {
+      GF.showTip("i18n_729");
+      openWindow("com_exchange_window", ExchangeConfigID.ArenaPVP);
+      return;
+    }
+    // Whoever is tapped next waits until this fight is decided.
+    const answer = await once("ArenaChallenge", () => ask("ArenaChallenge", target));
+    if (answer && isShowable(answer)) callback?.();
+  }
+
+  openPvpFightDetailsWindow(input: DetailsInput) {
+    openWindow("arena_pvp_fight_details_window", fightDetails(input));
+  }
+
+  // Badges
+
+  isHaveNewRecord() {
+    return this.isOffLineHave() || this.hasOnlineRecord;
+  }
+
+  /** Somebody attacked between the player's last look at his fights and this login. */
+  isOffLineHave() {
+    if (this.hasOpenedRecords) return false;
+    const opened = this.getLastOpenRecordWindowTime();
+    const { LastLoginTime } = GameDataPlayer.getGamePlayer().timeManger;
+    return this.recordTimes().some((time) => opened < time && time < LastLoginTime);
+  }
+
+  getLastOpenRecordWindowTime(): number {
+    try {
+      return Number(JSON.parse(String(core.Storage.getItem(storageKey(), "")))?.openTime) || 0;
+    } catch {
+      return 0;
+    }
+  }
+
+  private get info() {
+    return GameDataPlayer.getGamePlayer().ArenaInfo;
+  }
+
+  private recordTimes() {
+    return [...this.info.BattleRecord.keys()].map(Number).sort((a, b) => b - a);
+  }
+
+  private checkBadges() {
+    Notifier.trigger(GameEventType.ARENA_PVP_REDPOINT_UPDATE);
+  }
+
+  /** Every login brings all the fights again: only those count that the player cannot have seen. */
+  private onRecord(time: number, before: unknown, now: unknown) {
+    if (before || !(now instanceof GameArenaRecord) || now.Corp !== ATTACKED) return;
+    if (time <= this.getLastOpenRecordWindowTime()) return;
+    this.hasOnlineRecord = true;
+    this.checkBadges();
+  }
+
+  private onRankInfo({ kingRank, CurrRanking, RankList }: RankAnswer) {
+    const entries = readEntries(RankList);
+    if (kingRank) this.kings = [...entries.values()].sort(byScore);
+    else this.group = { CurrRanking: Number(CurrRanking) || 0, RankList: entries };
+    Notifier.trigger(GameEventType.ARENA_PVP_INFO, kingRank);
+  }
+
+  private onChallenge(answer: ChallengeAnswer) {
+    // The server may refuse without a code: there is nothing to see then.
+    if (!isShowable(answer)) return GF.showTip("i18n_11210");
+    this.fightResult = answer;
+    Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, answer);
+  }
+
+  private onFightShown(fightType: number | undefined) {
+    if (fightType === AppConst.ArenaPVPType) openWindow(MAIN_WINDOW, { showChildView: true });
+  }
+
+  private onWindowOpen({ window }: WindowNotice) {
+    if (window.className !== RECORD_WINDOW) return;
+    this.hasOnlineRecord = false;
+    this.hasOpenedRecords = true;
+    core.Storage.setItem(storageKey(), JSON.stringify({ openTime: ServerTime.getServerTime() }));
+    this.checkBadges();
+  }
+}
+
+const storageKey = () => `pvp_arena_${GameDataPlayer.getGamePlayer().PlayerUid || 0}`;
+
+const countOf = (counter: CycleFuncType) =>
+  Number(GameDataCycle.getDailyCycleByType(counter)?.CurrValue ?? 0);
+
+const isShowable = ({ FightInfo }: ChallengeAnswer) => Array.isArray(FightInfo) && FightInfo.length > 0;
+
+bus.setModule("gamedata_pvp_arena", GameDataPvpArena.instance);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_pvp_arena: GameDataPvpArena;
+  }
+}

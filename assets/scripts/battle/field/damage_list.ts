@@ -1,0 +1,40 @@
+import type * as battle from "#scripts/battle/facts/battle_types";
+import type { EUnitResponsibility } from "#scripts/battle/facts/fight_enum";
+
+/** What a gloop did in a fight. */
+export interface GloopDeeds {
+  side: number;
+  gloopId: number;
+  role: EUnitResponsibility;
+  dealt: number;
+  taken: number;
+  healed: number;
+}
+
+/** Who did how much, by gloop: what shields held up counts, what pets did does not. */
+export class DamageList {
+  private readonly byUnit = new Map<number, GloopDeeds>();
+
+  enter(unit: battle.FightUnit) {
+    if (!unit.isPlayer() || unit.isActor() || this.byUnit.has(unit._unit_id)) return;
+    const [side, gloopId, role] = [unit._corp_id, unit._unit_sid, unit._respossibility];
+    this.byUnit.set(unit._unit_id, { side, gloopId, role, dealt: 0, taken: 0, healed: 0 });
+  }
+
+  hit(attackerId: number, targetId: number, amount: number) {
+    const attacker = this.byUnit.get(attackerId);
+    const target = this.byUnit.get(targetId);
+    if (attacker) attacker.dealt += amount;
+    if (target) target.taken += amount;
+  }
+
+  heal(sourceId: number, amount: number) {
+    const source = this.byUnit.get(sourceId);
+    if (source) source.healed += amount;
+  }
+
+  /** In the order in which they came in. */
+  of(side: number) {
+    return [...this.byUnit.values()].filter((deeds) => deeds.side === side);
+  }
+}

@@ -1,0 +1,86 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
+import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openPrize, type PrizeDesk, shine, showHead, showMarks } from "./rank_prize";
+import type { RunRankRow } from "./run_ranks";
+
+/** The last ranks before which a badge changes. */
+const [GOLD, SILVER] = [4, 6];
+
+/** Somebody in the list of a championship, and what his place wins. */
+export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTableCell {
+  @ncg("otherBg") otherBg: Node;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("head") head: Node;
+  @ncg("reward") reward: Node;
+  @ncg("score:lab") score: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("number:lab") number: Label;
+  @ncg({ list: "rank_num_bg[1-3]" }) badges: Node[];
+  @ncg("box:spr") box: Sprite;
+  @ncg("glow") glow: Node;
+  @ncg("claimed") claimed: Node;
+  @ncg("redpoint") redpoint: Node;
+  protected row: Row | undefined = undefined;
+
+  protected abstract readonly desk: PrizeDesk;
+  protected abstract scoreOf(row: Row): string;
+
+  override onLoad() {
+    super.onLoad();
+    shine(this.glow);
+  }
+
+  override updateView(_index: number, row: Row) {
+    this.row = row;
+    const rank = row.idx + 1;
+    this.otherBg.active = true;
+    this.selfBg.active = row.isSelf;
+    this.number.text = rank;
+    writeName(this.nameLabel, row.Name, Const.NameLimitLength);
+    this.score.text = this.scoreOf(row);
+    this.showBadge(rank);
+    this.showMarks();
+    this.showPrize(rank);
+    showHead(this.desk, this.head, row, row.Url || row.gloopImg, 0.74);
+  }
+
+  @ccg("click:but")
+  onClickBox() {
+    if (this.row) openPrize(this.desk, this.row);
+  }
+
+  protected showBadge(rank: number) {
+    const badge = rank <= GOLD ? 3 : rank <= SILVER ? 2 : 1;
+    for (const [i, node] of this.badges.entries()) node.active = i + 1 === badge;
+  }
+
+  protected showMarks() {
+    showMarks(this.desk, this, this.row);
+  }
+
+  /** The best win a box, the others a single thing. */
+  private showPrize(rank: number) {
+    const prize = this.desk.prizeOf(rank);
+    this.box.node.active = Boolean(prize?.BoxIcon);
+    GF.setSpriteFrame(this.box, undefined);
+    RewardItemFactory.putFromParent(this.reward);
+    if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
+    else if (prize) this.showItem(prize.Items);
+  }
+
+  private showItem(items: string) {
+    const [first, ...others] = readPrize(items);
+    if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);
+    const data = { item: first.itemId, count: first.count };
+    RewardItemFactory.createItem({ parent: this.reward, data, scale: 0.62 });
+  }
+}

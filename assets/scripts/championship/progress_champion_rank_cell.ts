@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ChampionRankCell } from "./champion_rank_cell";
+import { progressPrizes } from "./progress_prizes";
+import type { ProgressRow } from "./server_challenge_data";
+
+const MEDALS = 3;
+
+/** Somebody in the player's league of the new server's race. */
+@component("progress_champion_rank_cell")
+export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> {
+  static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_cell";
+
+  protected override readonly desk = progressPrizes;
+  @ncg("rank_num_bg4") medalNode: Node;
+  @ncg({ path: "rank_num_bg4", type: "Sprite" }) medal: Sprite;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showMarks, this);
+  }
+
+  protected override scoreOf({ label }: ProgressRow) {
+    return label;
+  }
+
+  protected override showBadge(rank: number) {
+    super.showBadge(rank);
+    const hasMedal = rank <= MEDALS;
+    this.medalNode.active = hasMedal;
+    if (!hasMedal) return;
+    for (const badge of this.badges) badge.active = false;
+    this.number.text = "";
+    GF.setTexture(this.medal, `images/icon/rank_${rank}`);
+  }
+}

@@ -1,0 +1,155 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ActivityTimeState, ActivityType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ServerBeginChallengeRankCell } from "./progress_champion_rank_cell";
+import { ProgressChampionTopPlayer } from "./progress_champion_top_player";
+import { ServerChallengeData } from "./server_challenge_data";
+
+const { running, notstart } = ActivityTimeState;
+/** Pictures of the divisions count from here. */
+export const DIVISIONS = 1000;
+
+const isIn = (zone: readonly number[] | undefined, rank: number) =>
+  zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
+
+/** What a rank means for the next round. */
+export function zoneText(division: number, rank: number) {
+  const usual = "i18n_12793";
+  const row = ServerChallengeData.getCurrStageInfo(division);
+  if (!row || !ServerChallengeData.checkHasNextChampion()) return usual;
+  const above = ServerChallengeData.getCurrStageInfo(division + 1)?.Dan;
+  const below = ServerChallengeData.getCurrStageInfo(division - 1)?.Dan;
+  if (isIn(row.DownLevel, rank)) return below ? `i18n_13069(${row.UnchangedLevel[0]},${below})` : usual;
+  if (isIn(row.UnchangedLevel, rank)) return above ? `i18n_12792(${row.UpLevel[1]},${above})` : usual;
+  return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : usual;
+}
+
+/** The new server's race: who has come furthest, and where that leads. */
+@component("progress_champion_rank_window")
+export class ProgressChampionRankWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_rank_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
+  @ncg({ list: "top.bg_ligh[1-3]" }) lights: Node[];
+  @ncg("btm.time.txt:lab") time: Label;
+  @ncg({ path: "btm.time.txtLa", type: "Label" }) timeText: Label;
+  @ncg("top.division:lab") division: Label;
+  @ncg("top.division:spr") divisionPicture: Sprite;
+  @ncg({
+    list: "top.content.rank_item[0-2]",
+    comp: ProgressChampionTopPlayer,
+    type: ProgressChampionTopPlayer,
+  })
+  podium: ProgressChampionTopPlayer[];
+  @ncg({ path: "content_node.rank_bg2.rank_state_des", type: "Label" }) zone: Label;
+  @ncg({
+    path: "content_node.rank_bg2.progress_champion_rank_cell",
+    comp: ServerBeginChallengeRankCell,
+    type: ServerBeginChallengeRankCell,
+  })
+  ownRow: ServerBeginChallengeRankCell;
+  @ncg("top.top_titlebg.topTitile:lab") title: Label;
+  private shownState: ActivityTimeState | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_UPDATE, this.onShow, this);
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_BLOPID_CHANGE, this.renderTop, this);
+    Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.renderSelfRank, this);
+    this.schedule(this.onUpdate, 1);
+  }
+
+  override onShow() {
+    if (!ServerChallengeData.isOpen()) return this.close();
+    this.title.text = ServerChallengeData.getRankName();
+    void ServerChallengeData.reqRankInfo((isDone, message) => this.onRanks(isDone, message));
+    if (ServerChallengeData.checkFirst())
+      openWindow("mining_rank_first_window", ActivityType.SERVER_CHALLENGE);
+  }
+
+  @ccg("top.help:but")
+  onClickHelp() {
+    openWindow("help_list_window", { title: "i18n_813", name: "ProgressChampion" });
+  }
+
+  @ccg("btm.reward:but")
+  onClickReward() {
+    openWindow("progress_champion_reward_window");
+  }
+
+  @ccg("btm.close:but")
+  onBtnClickClose() {
+    this.close();
+  }
+
+  private onRanks(isDone: boolean, message = "i18n_1118") {
+    if (!this.isAlive) return;
+    if (!isDone) {
+      GF.showTip(message);
+      return this.close();
+    }
+    this.renderTop();
+    this.renderTable();
+    this.renderSelfRank();
+    this.onUpdate();
+  }
+
+  private renderTop() {
+    const { currentStage, selfIdx } = ServerChallengeData;
+    const best = ServerChallengeData.getTopPlayer();
+    for (const [place, item] of this.podium.entries()) item.initData(best[place], place + 1);
+    for (const [place, light] of this.lights.entries()) light.active = place === selfIdx;
+    const division = ServerChallengeData.getSegmentConfig(currentStage);
+    if (!division) return;
+    this.division.text = division.Dan;
+    GF.setTexture(this.divisionPicture, GameDataConst.DivisionBgPath + (currentStage - DIVISIONS));
+  }
+
+  private renderTable() {
+    this.table.createCellListByData(ServerChallengeData.getNoTopRankList(), true);
+  }
+
+  private renderSelfRank() {
+    const { selfIdx, selfRankData } = ServerChallengeData;
+    if (!selfRankData) return;
+    this.ownRow.updateView(selfIdx, selfRankData);
+    this.zone.text = zoneText(GameDataPlayer.getGamePlayer().ProgressChampionMgr.SegmentId, selfIdx + 1);
+  }
+
+  private onUpdate() {
+    const moment = ServerChallengeData.getActTimeData()?.getTimeCmpInfo();
+    if (!moment) return;
+    const { state, leftTime } = moment;
+    const isFinal = ServerChallengeData.isFinalStage();
+    const isOver = state === ActivityTimeState.ended;
+    const isGone = isOver && leftTime < 0;
+    if (state === running) this.timeText.text = isFinal ? "i18n_12796" : "i18n_12794";
+    else if (state === notstart) this.timeText.text = "i18n_12795";
+    else this.timeText.text = isFinal || isGone ? "i18n_1172" : "i18n_12795";
+    this.time.text = isGone ? "" : TimeUtils.getFormatTime(leftTime);
+    const hasJustEnded = this.shownState === running && isOver;
+    this.shownState = state;
+    if (hasJustEnded) Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    progress_champion_rank_window: unknown;
+  }
+}

@@ -1,0 +1,11 @@
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import type { PrizeDesk } from "./rank_prize";
+import { ServerChallengeData } from "./server_challenge_data";
+
+export const progressPrizes: PrizeDesk = {
+  title: "i18n_12790",
+  scene: socialScene.mineChampion,
+  status: () => ServerChallengeData.getSelfRewardStatus(),
+  prizeOf: (rank) => ServerChallengeData.getRankReward(ServerChallengeData.currentStage, rank),
+  claim: (callback) => ServerChallengeData.reqGetReward(callback),
+};

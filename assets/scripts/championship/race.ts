@@ -1,0 +1,49 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import run_championship_rank_data from "./run_championship_rank_data";
+import type { RunRankRow } from "./run_ranks";
+
+export const RACE_VIEW = "run_championship_fight_view";
+
+/** Until the player has chosen, those run who ran last, or else those who fight the main line. */
+export function callRunners() {
+  const { upRunRoles } = run_championship_rank_data;
+  if (upRunRoles.length > 0) return;
+  const last = run_championship_rank_data.getPosRoles();
+  const line = last.length > 0 ? last : GameDataLineup.getLineByType(AppConst.MainFieldType);
+  upRunRoles.push(...line.filter((id, place) => id > 0 && run_championship_rank_data.isPosUnLock(place)));
+}
+
+/** The race runs on this device, in the place of the main line. */
+export async function startRace(rows: readonly RunRankRow[]) {
+  callRunners();
+  await run_championship_rank_data.requestSetChampionFightState((answer) => {
+    if ((answer as { Code?: number }).Code || answer.Result) return GF.showTip("i18n_31580007");
+    closeAllWindows();
+    GameViewFactory.showView(RACE_VIEW, { rows, score: run_championship_rank_data.getDiamondNum() });
+    const runners = run_championship_rank_data.upRunRoles.join(",");
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_fight", undefined, runners]);
+  });
+}
+
+export function runOn(stageId: number) {
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_next_fight", stageId]);
+}
+
+export function backToMainLine() {
+  const command = [
+    "switch_fight",
+    AppConst.MainFieldType,
+    undefined,
+    undefined,
+    SystemInfo.openMainLineMultRole,
+  ];
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, command as [string, ...unknown[]]);
+  Notifier.trigger(GameEventType.EXIT_INSTANCE);
+}

@@ -1,0 +1,123 @@
+import { component } from "#engine/component";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { backToMainLine, RACE_VIEW, runOn } from "./race";
+import { RunChampionshipRankCell } from "./run_championship_rank_cell";
+import run_championship_rank_data from "./run_championship_rank_data";
+import { type RunRankRow, withScore } from "./run_ranks";
+
+interface Race {
+  rows: readonly RunRankRow[];
+  /** From where the player starts. */
+  score: number;
+}
+
+/** Seconds that the fallen lie there before the race is over. */
+const FALL = 1;
+/** How fast the counted way catches up with the real one, a second. */
+const CATCH_UP = 3;
+/** Those before the player, as far as there is room. */
+const AHEAD = 2;
+
+/** Around a race, which goes on above: how far the player has come, and whom he passes by it. */
+@component(RACE_VIEW)
+export class RunChampionshipFightView extends GameView {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
+  override displayType = DisplayType.FreeFloat;
+  /** The page below is the one to come back to. */
+  override hideOther = false;
+
+  @ncg("board.way:lab") way: Label;
+  @ncg({ list: "board.runner[1-4]", comp: RunChampionshipRankCell, type: RunChampionshipRankCell })
+  runners: RunChampionshipRankCell[];
+  @ncg("board.leave:but") leaveButton: Button;
+  private race: Race = { rows: [], score: 0 };
+  private score = 0;
+  private counted = 0;
+
+  override onShow(race: Race) {
+    this.race = race;
+    this.score = this.counted = race.score;
+    this.unschedule(this.finish);
+    this.leaveButton.node.active = true;
+    messageManager.listen(ClientProtocols.CheckChampionFightResult, this.onStretch, this);
+    messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
+    // What was told of the last stretch may have gone with the connection.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.finish, this);
+    this.showHall(false);
+    this.showWay();
+    this.showRunners();
+  }
+
+  override onClose() {
+    Notifier.ignoreScope(this);
+    this.unschedule(this.finish);
+    this.showHall(true);
+  }
+
+  override update(seconds: number) {
+    if (!this.isShow || this.counted === this.score) return;
+    const left = this.score - this.counted;
+    this.counted = left < 0.5 ? this.score : this.counted + left * Math.min(1, CATCH_UP * seconds);
+    this.showWay();
+  }
+
+  @ccg("board.leave:but")
+  onClickLeave() {
+    this.finish();
+  }
+
+  private onStretch({
+    Pass,
+    NextId,
+    CurrScore,
+  }: AnswerFields<typeof ClientProtocols.CheckChampionFightResult>) {
+    this.score = Math.max(this.score, Number(CurrScore) || 0);
+    this.showRunners();
+    if (Pass && NextId) return runOn(Number(NextId));
+    this.leaveButton.node.active = false;
+    this.scheduleOnce(this.finish, FALL);
+  }
+
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    if (Err_ProtoId === ClientProtocols.CheckChampionFightResult.protoId) this.finish();
+  }
+
+  private readonly finish = () => {
+    if (!this.isShow) return;
+    const { score } = this;
+    GameViewFactory.hideView(RACE_VIEW);
+    backToMainLine();
+    run_championship_rank_data.openNewRecordWindow(score, score > this.race.score);
+  };
+
+  private showWay() {
+    this.way.text = `${Math.floor(this.counted)}M`;
+  }
+
+  private showRunners() {
+    const rows = withScore(this.race.rows, this.score);
+    const own = rows.findIndex(({ isSelf }) => isSelf);
+    const first = Math.max(0, Math.min(own - AHEAD, rows.length - this.runners.length));
+    for (const [i, cell] of this.runners.entries()) {
+      const row = rows[first + i];
+      cell.node.active = row !== undefined;
+      if (row) cell.updateView(i, row);
+    }
+  }
+
+  /** The currencies and the tabs make room. */
+  private showHall(shown: boolean) {
+    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
+    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
+  }
+}

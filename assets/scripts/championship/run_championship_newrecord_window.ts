@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { fitFigure } from "#scripts/roster/gloop_figure";
+import { shine } from "./rank_prize";
+import run_championship_rank_data from "./run_championship_rank_data";
+
+interface RecordOpening {
+  score: number;
+  isNew: boolean;
+  closeCallback?(): void;
+}
+
+const ROOM = { width: 260, height: 190 };
+
+/** How far the last race has led. */
+@component("run_championship_newrecord_window")
+export class RunChampionshipNewrecordWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_newrecord_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.record") record: Node;
+  @ncg("window.over") over: Node;
+  @ncg("window.stage.glow") glow: Node;
+  @ncg({ path: "window.stage.role", type: "Skeleton" }) role: Skeleton;
+  @ncg("window.score:lab") score: Label;
+
+  override onShow({ score, isNew }: RecordOpening) {
+    this.record.active = this.glow.active = isNew;
+    this.over.active = !isNew;
+    if (isNew) shine(this.glow);
+    this.score.text = `${score}M`;
+    const [runner] = run_championship_rank_data.upRunRoles;
+    const gloop = runner ?? run_championship_rank_data.getShowRoleId();
+    fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloop), ROOM, 1.3);
+  }
+
+  @ccg(["window.sure:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    run_championship_newrecord_window: RecordOpening;
+  }
+}

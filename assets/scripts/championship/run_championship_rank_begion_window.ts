@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { placeRewards } from "./place_rewards";
+import run_championship_rank_data from "./run_championship_rank_data";
+
+interface SeasonOpening {
+  /** From 0. */
+  idx: number;
+  /** The season is new to the player. */
+  isNew?: boolean;
+}
+
+/** Where the player runs this season, and what can be won there. */
+@component("run_championship_rank_begion_window")
+export class RunChampionshipRankBegionWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_begion_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.division:lab") division: Label;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow({ idx, isNew = false }: SeasonOpening) {
+    const division = run_championship_rank_data.getMyDivisionCfgData();
+    this.title.text = isNew ? "i18n_31580005" : "i18n_787";
+    this.division.text = division?.Dan ?? "";
+    const rows = Object.values(ConfigLoad.ChampionRewardsConfigData.getAll())
+      .filter(({ DanId }) => DanId === division?.ID)
+      .sort((a, b) => a.ID - b.ID);
+    this.list.createCellListByData(placeRewards(rows, idx));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    run_championship_rank_begion_window: SeasonOpening;
+  }
+}

@@ -1,0 +1,23 @@
+import { component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ChampionRankCell } from "./champion_rank_cell";
+import { runPrizes } from "./run_prizes";
+import type { RunRankRow } from "./run_ranks";
+
+/** Somebody in the player's division of the run championship. */
+@component("run_championship_rank_cell")
+export class RunChampionshipRankCell extends ChampionRankCell<RunRankRow> {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_cell";
+
+  protected override readonly desk = runPrizes;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showMarks, this);
+  }
+
+  protected override scoreOf({ Score }: RunRankRow) {
+    return `${Score}M`;
+  }
+}

@@ -1,0 +1,318 @@
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { type Image, toImage } from "#scripts/entity/container";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_ranks";
+import { markSeason, seenSeason } from "./season_mark";
+
+const TAG = "[run_championship_rank_data]";
+const FIRST_GLOOP = 19010001;
+const CLAIMED = 1;
+/** Nothing has been heard yet. */
+const NOT_ASKED = -1;
+
+export enum RunReward {
+  Place = 1,
+  Extra = 2,
+}
+
+/** A ranking, or the code with which it was refused. */
+export interface EndRank {
+  code: number;
+  list?: RunRankRow[];
+  selfIdx?: number;
+  count?: number;
+}
+
+type Answered<Name extends MessageName> = (answer: AnswerFields<(typeof ClientProtocols)[Name]>) => void;
+type RankListener = (rows: RunRankRow[], selfIdx: number, count: number) => void;
+
+/** The run championship: its seasons, the player's division, and who runs for him. */
+export class RunChampionshipRankData extends ActivityData {
+  override activityType = ActivityType.CHAMPIONSHIP;
+  override lock = SystemTargetType.CHAMPIONSHIP_ICON;
+  override gOpenId = 0;
+
+  /** Who runs next, in order. */
+  upRunRoles: number[] = [];
+  showRoleId = 0;
+  isAutoFight = false;
+  /** The last answer of each season. */
+  private readonly _mChampionJoin = new Map<number, EndRank>();
+  private asked: Promise<EndRank> | undefined = undefined;
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.forgetUnanswered, this);
+    register_handler("GameChampionManager", "RewardStatus", () => this.onRewareStatus());
+    register_handler("GameChampionManager", "BlopId", () => this.onShowRoleChange());
+    register_handler("GameChampionManager", "Version", () => this.onVersionChange());
+  }
+
+  onRewareStatus() {
+    Notifier.trigger(GameEventType.RUNCHAMPION_REWARD_UPDATE);
+    this.checkBadge();
+  }
+
+  onShowRoleChange() {
+    Notifier.trigger(GameEventType.RUNCHAMPION_SHOWROLE_UPDATE);
+  }
+
+  onVersionChange() {
+    this.checkBadge();
+  }
+
+  override onActOpenStateChange() {
+    this.checkBadge();
+  }
+
+  // Season
+
+  /** Whether a season runs that the player has not looked at; `write` notes that he has now. */
+  checkIsNewSeason(write = false) {
+    const moment = this.getActTimeData()?.getTimeCmpInfo();
+    if (moment?.state !== ActivityTimeState.running) return false;
+    if (seenSeason() === moment.loopNum) return false;
+    if (write) {
+      markSeason(moment.loopNum);
+      this.checkBadge();
+    }
+    return true;
+  }
+
+  override isRed() {
+    if (!this.isOpen()) return false;
+    const isDue = (type: RunReward) => this.getRewardStatus(type) === RewardStatus.CanRecevie;
+    return (
+      this.checkIsNewSeason() || isDue(RunReward.Place) || isDue(RunReward.Extra) || this.getEveryDayRed()
+    );
+  }
+
+  getEveryDayRed() {
+    return GF.isTodayCheck(dayKey(), SystemInfo.localHourRed.runChampionship);
+  }
+
+  setEveryDayRed() {
+    GF.setTodayCheck(dayKey());
+    scheduler.once({}, () => this.checkBadge(), 0.1);
+  }
+
+  // Division and rewards
+
+  getDiamondNum() {
+    return this.record?.Score || 0;
+  }
+
+  getDivisionCfgData(division: number) {
+    return ConfigLoad.ChampionSegmentConfigData.getOne(division);
+  }
+
+  getMyDivisionCfgData() {
+    return this.getDivisionCfgData(this.division);
+  }
+
+  getChampionShipRankReward(rank: number) {
+    return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
+  }
+
+  /** Rewards wait in the pause after a season. */
+  getRewardStatus(type: RunReward = RunReward.Place): RewardStatus {
+    const state = this.getActTimeData()?.getTimeCmpInfo().state;
+    if (state === ActivityTimeState.notstart || state === ActivityTimeState.running)
+      return RewardStatus.UnDone;
+    const { code, count, selfIdx = 0 } = this.getChampionEndRank();
+    if (code !== 0 || (type === RunReward.Extra && !count)) return RewardStatus.UnDone;
+    const hasPrize = selfIdx === 0 || this.getChampionShipRankReward(selfIdx + 1);
+    if (type === RunReward.Place && !hasPrize) return RewardStatus.UnDone;
+    const isClaimed = this.record?.RewardStatus.get(type) === CLAIMED;
+    return isClaimed ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  // Runners
+
+  /** Those whom the services remember. */
+  getPosRoles(): number[] {
+    const line = this.record?.BattleBlop;
+    return line
+      ? line
+          .values()
+          .map(Number)
+          .filter((id) => id > 0)
+      : [];
+  }
+
+  isPosUnLock(index: number) {
+    return index < this.slots;
+  }
+
+  /** The player sees what the next division with more places brings. */
+  getPosShowNum() {
+    return divisions().find(({ BlopCount }) => BlopCount > this.slots)?.BlopCount ?? this.slots;
+  }
+
+  showPosUnLockTip(index: number) {
+    const row = divisions().find(({ BlopCount }) => BlopCount >= index + 1);
+    if (row) GF.showTip(`i18n_1017(${row.Dan})`);
+  }
+
+  updateUpRunRoles(id: number) {
+    if (!id) Log.e(TAG, "no gloop to run", id);
+    const place = this.upRunRoles.indexOf(id);
+    if (place >= 0) this.upRunRoles.splice(place, 1);
+    else if (!this.isPosUnLock(this.upRunRoles.length)) return this.showPosUnLockTip(this.upRunRoles.length);
+    else this.upRunRoles.push(id);
+    Notifier.trigger(GameEventType.RUNCHAMPION_POS_UPDATE, 1);
+  }
+
+  getShowRoleId(): number {
+    return this.record?.BlopId || FIRST_GLOOP;
+  }
+
+  isCanAutoFight() {
+    return this.isAutoFight;
+  }
+
+  // Ranking
+
+  getCellData(index: number, entry: RunRankEntry) {
+    return readRow(index, entry);
+  }
+
+  /** What is known of the season's ranking. The first one who asks sends for it, and the badges hear of the answer. */
+  getChampionEndRank(callback?: (rank: EndRank) => void): EndRank {
+    const known = this._mChampionJoin.get(this.version);
+    if (known) {
+      callback?.(known);
+      return known;
+    }
+    this.asked ??= this.fetchRanks().finally(() => {
+      this.asked = undefined;
+      this.checkBadge();
+    });
+    if (callback) void this.asked.then(callback);
+    return { code: NOT_ASKED };
+  }
+
+  requestRankList(callback: RankListener) {
+    return this.fetchRanks().then(({ list = [], selfIdx = 0, count = 0 }) => callback(list, selfIdx, count));
+  }
+
+  /** The way in from the events: only who has something to see comes through. */
+  tryOpenRunChampionWindow() {
+    const opened = this.requestRankList((ranklist, idx, count) => {
+      if (ranklist.length === 0) return GF.msgBox({ title: "i18n_3", content: "i18n_1187" });
+      openWindow("run_championship_rank_window", { ranklist, idx, count });
+      Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: "banner_list_window" });
+    });
+    this.setEveryDayRed();
+    return opened;
+  }
+
+  openNewRecordWindow(score: number, isNew: boolean, callback?: () => void) {
+    const closeCallback = () => {
+      void this.tryOpenRunChampionWindow();
+      callback?.();
+    };
+    openWindow("run_championship_newrecord_window", { score, isNew, closeCallback });
+  }
+
+  // What else the player asks for
+
+  requestSetUpRank(ids: readonly number[], callback?: Answered<"Set_Battle_Blop_Id">) {
+    return ask("Set_Battle_Blop_Id", { BlopIds: ids.join(",") }).then(callback);
+  }
+
+  requestSetShowRole(BlopId: number, callback?: Answered<"Set_Display_Blop_Id">) {
+    return ask("Set_Display_Blop_Id", { BlopId }).then(callback);
+  }
+
+  /** A second tap has to wait for the answer to the first. */
+  async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Place) {
+    const answer = await askOnce("Get_Champion_Rewards", { RewardType: type });
+    if (answer) callback?.(answer);
+  }
+
+  requestSetScore(callback?: Answered<"Update_Champion_rank">) {
+    return ask("Update_Champion_rank", { Count: 10 }).then(callback);
+  }
+
+  async requestSetChampionFightState(callback?: Answered<"EnterChampionMatch">) {
+    const answer = await askOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
+    if (answer) callback?.(answer);
+  }
+
+  /** A lost connection says nothing of the season. */
+  private forgetUnanswered() {
+    for (const [version, { code }] of this._mChampionJoin) if (code < 0) this._mChampionJoin.delete(version);
+  }
+
+  private async fetchRanks(): Promise<EndRank> {
+    const { Code = 0, RankInfo, Count } = await ask("Get_Champion_rank");
+    const rank = Code === 0 ? this.readRanks(RankInfo, Number(Count) || 0) : { code: Code };
+    this._mChampionJoin.set(this.version, rank);
+    return rank;
+  }
+
+  private readRanks(info: unknown, count: number): EndRank {
+    const entries = Object.values(toImage((info ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+    const list = entries.sort(byScore).map((entry, idx) => this.getCellData(idx, entry));
+    const selfIdx = Math.max(
+      0,
+      list.findIndex(({ isSelf }) => isSelf),
+    );
+    return { code: 0, list, selfIdx, count };
+  }
+
+  private checkBadge() {
+    Notifier.trigger(GameEventType.RUNCHAMPION_REDDOT_UPDATE);
+  }
+
+  private get record() {
+    return GameDataPlayer.getGamePlayer()?.ChampionMgr;
+  }
+
+  private get version() {
+    return this.record?.Version || 0;
+  }
+
+  private get division() {
+    return this.record?.SegmentId || 1;
+  }
+
+  private get slots() {
+    return this.getMyDivisionCfgData()?.BlopCount ?? 0;
+  }
+}
+
+const dayKey = () => `run_championship_day_check_1${UserInfo.playerId}`;
+
+const divisions = () =>
+  Object.values(ConfigLoad.ChampionSegmentConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+
+const run_championship_rank_data = new RunChampionshipRankData();
+export default run_championship_rank_data;
+
+bus.setModule("run_championship_rank_data", run_championship_rank_data);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    run_championship_rank_data: RunChampionshipRankData;
+  }
+}

@@ -1,0 +1,120 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import { ownGloops } from "#scripts/roster/lineup_draft";
+import { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
+import { SelectHeroesTopCell } from "#scripts/roster/select_heroes_top_cell";
+import { callRunners } from "./race";
+import run_championship_rank_data from "./run_championship_rank_data";
+
+/** What is chosen: who runs, or who stands on the podium. */
+export enum GloopPage {
+  Runners = 1,
+  Podium = 2,
+}
+
+const ITEMS_A_ROW = 3;
+
+/** The player's gloops, to choose from for the championship. */
+@component("run_championship_rank_role_window")
+export class RunChampionshipRankRoleWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_role_window";
+
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.None;
+
+  @ncg("hint.text:lab") hint: Label;
+  @ncg("runners") runnersNode: Node;
+  @ncg({ list: "runners.place[1-5]" }) placeNodes: Node[];
+  @ncg({ list: "runners.place[1-5].cell", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
+  places: SelectHeroesTopCell[];
+  @ncg("podium") podiumNode: Node;
+  @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
+  shown: SelectHeroesTopCell;
+  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  private page = GloopPage.Runners;
+  private chosen = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RUNCHAMPION_POS_UPDATE, this.showChosen, this);
+  }
+
+  override onShow({ pageType }: { pageType: GloopPage }) {
+    this.page = pageType;
+    this.chosen = run_championship_rank_data.getShowRoleId();
+    callRunners();
+    const isRunners = pageType === GloopPage.Runners;
+    this.runnersNode.active = isRunners;
+    this.podiumNode.active = !isRunners;
+    this.hint.text = isRunners ? "i18n_31580003" : "i18n_31580004";
+    this.showChosen();
+    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+  }
+
+  @ccg("sheet.save:but")
+  async onClickSave() {
+    const { upRunRoles } = run_championship_rank_data;
+    const isRunners = this.page === GloopPage.Runners;
+    if (isRunners && upRunRoles.length === 0) return GF.showTip("i18n_1006");
+    const close = ({ Code }: { Code?: number }) => {
+      if (!Code) this.close();
+    };
+    if (isRunners) await run_championship_rank_data.requestSetUpRank(upRunRoles, close);
+    else await run_championship_rank_data.requestSetShowRole(this.chosen, close);
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private readonly onPick = (gloopId: number) => {
+    if (this.page === GloopPage.Runners) return run_championship_rank_data.updateUpRunRoles(gloopId);
+    this.chosen = gloopId;
+    this.showChosen();
+  };
+
+  private showChosen() {
+    const { upRunRoles } = run_championship_rank_data;
+    const isRunners = this.page === GloopPage.Runners;
+    GameDataLineup.selectList = isRunners ? [...upRunRoles] : [this.chosen];
+    if (isRunners) this.showRunners(upRunRoles);
+    else this.shown.initData({ gloopId: this.chosen });
+    for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
+  }
+
+  private showRunners(runners: readonly number[]) {
+    const count = run_championship_rank_data.getPosShowNum();
+    for (const [place, cell] of this.places.entries()) {
+      const gloopId = runners[place] ?? 0;
+      this.placeNodes[place].active = place < count;
+      cell.initData({
+        gloopId,
+        isLocked: !run_championship_rank_data.isPosUnLock(place),
+        clickcb: () => this.onClickPlace(place, gloopId),
+      });
+    }
+  }
+
+  private onClickPlace(place: number, gloopId: number) {
+    if (gloopId) run_championship_rank_data.updateUpRunRoles(gloopId);
+    else if (!run_championship_rank_data.isPosUnLock(place))
+      run_championship_rank_data.showPosUnLockTip(place);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    run_championship_rank_role_window: { pageType: GloopPage };
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ActivityTimeState, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { startRace } from "./race";
+import { openPrize } from "./rank_prize";
+import { RunChampionshipRankCell } from "./run_championship_rank_cell";
+import run_championship_rank_data from "./run_championship_rank_data";
+import { GloopPage } from "./run_championship_rank_role_window";
+import { RunChampionshipRankTopPlayerItem } from "./run_championship_rank_top_player_item";
+import { runPrizes } from "./run_prizes";
+import type { RunRankRow } from "./run_ranks";
+
+interface RankOpening {
+  ranklist: RunRankRow[];
+  /** The player's own place, from 0. */
+  idx: number;
+  count: number;
+}
+
+const PODIUM = 3;
+
+/** The player's division in the run championship, and the way to his race. */
+@component("run_championship_rank_window")
+export class RunChampionshipRankWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("league.name:lab") division: Label;
+  @ncg("league.time:lab") season: Label;
+  @ncg({
+    list: "podium.rank_item[0-2]",
+    comp: RunChampionshipRankTopPlayerItem,
+    type: RunChampionshipRankTopPlayerItem,
+  })
+  podium: RunChampionshipRankTopPlayerItem[];
+  @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({
+    path: "sheet.own.run_championship_rank_cell",
+    comp: RunChampionshipRankCell,
+    type: RunChampionshipRankCell,
+  })
+  ownRow: RunChampionshipRankCell;
+  @ncg("sheet.run:but") runButton: Button;
+  @ncg("sheet.claim:but") claimButton: Button;
+  @ncg("sheet.rest") rest: Node;
+  private rows: RunRankRow[] = [];
+  private idx = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showSeason, this);
+    this.schedule(this.showSeason, 1);
+  }
+
+  override onShow({ ranklist, idx }: RankOpening) {
+    this.rows = ranklist;
+    this.idx = idx;
+    this.division.text = run_championship_rank_data.getMyDivisionCfgData()?.Dan ?? "";
+    for (const [place, item] of this.podium.entries()) item.updateData(ranklist[place]);
+    this.list.createCellListByData(ranklist.slice(PODIUM), true);
+    this.ownRow.node.active = this.own !== undefined;
+    if (this.own) this.ownRow.updateView(idx, this.own);
+    this.showSeason();
+    if (run_championship_rank_data.checkIsNewSeason(true))
+      openWindow("run_championship_rank_begion_window", { idx, isNew: true });
+  }
+
+  @ccg("sheet.run:but")
+  onClickRun() {
+    void startRace(this.rows);
+  }
+
+  @ccg("sheet.claim:but")
+  onClickClaim() {
+    if (this.own) openPrize(runPrizes, this.own);
+  }
+
+  @ccg("sheet.runners.inner:but")
+  onClickRunners() {
+    openWindow("run_championship_rank_role_window", { pageType: GloopPage.Runners });
+  }
+
+  @ccg("sheet.star.inner:but")
+  onClickStar() {
+    openWindow("run_championship_rank_role_window", { pageType: GloopPage.Podium });
+  }
+
+  @ccg(["sheet.reward.inner:but", "league"])
+  onClickReward() {
+    openWindow("run_championship_rank_begion_window", { idx: this.idx });
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private get own() {
+    const row = this.rows[this.idx];
+    return row?.isSelf ? row : undefined;
+  }
+
+  private showSeason() {
+    const time = run_championship_rank_data.getActTimeData()?.getTimeCmpInfo();
+    if (!time) return;
+    const isRunning = time.state === ActivityTimeState.running;
+    const isDue =
+      Boolean(this.own) && run_championship_rank_data.getRewardStatus() === RewardStatus.CanRecevie;
+    this.runButton.node.active = isRunning;
+    this.claimButton.node.active = isDue;
+    this.rest.active = !isRunning && !isDue;
+    const isLong = time.leftTime > TIME_ONE_DAY_SEC;
+    const left = isLong ? I18N.getCfgString(TimeUtils.getFormatTime4(time.leftTime)) : time.leftTimeStr;
+    this.season.text = `${isRunning ? "i18n_31460001" : "i18n_31460002"}(${left})`;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    run_championship_rank_window: RankOpening;
+  }
+}

@@ -1,0 +1,291 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type Image, toImage } from "#scripts/entity/container";
+import { register_handler } from "#scripts/entity/watchers";
+import type { ActivityRow } from "#scripts/game_data/activities/act_time_rules";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { groupRows } from "#scripts/game_data/tables/config_data";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityTimeState, ActivityType, GlobalCfgId, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import "./progress_events";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_ranks";
+import { stageLabels } from "./stage_labels";
+
+const TAG = "[ServerChallengeData]";
+const FIRST_GLOOP = 19010001;
+const LAST_ROUND = 4;
+const CLAIMED = 1;
+const PODIUM = 3;
+
+export enum EnumServerChallengeStage {
+  Bronze = 0,
+  WhiteSilver = 1,
+  Gold = 2,
+  Daimond = 3,
+}
+
+/** Somebody in the list, with how far he has come as a text. */
+export interface ProgressRow extends RunRankRow {
+  label: string;
+  updateTime: number;
+  mountId: number;
+}
+
+type RewardRow = TableRow<"ProgressChampionRewardsConfigData">;
+
+/** The race of a new server along the main line, in rounds. */
+export class ServerChallengeDataClass extends ActivityData {
+  override activityType = ActivityType.SERVER_CHALLENGE;
+  override lock = SystemTargetType.ProgressChampion;
+  override gOpenId = GlobalCfgId.COMPRESS_CHAMPION;
+
+  /** The division of the last ranking. */
+  currentStage = 0;
+  selfIdx = 0;
+  selfRankData: ProgressRow | undefined = undefined;
+  allRanklist: ProgressRow[] = [];
+  /** The pause after the round is not over yet. */
+  isValid = false;
+  hasRequest = false;
+  private _rewardConfigs: Readonly<Record<string, readonly RewardRow[]>> | undefined = undefined;
+
+  override init() {
+    super.init();
+    const onRound = () => {
+      this.initData();
+      this.tellUpdate();
+    };
+    register_handler("GameProgressChampionManager", "EventId", onRound);
+    register_handler("GameProgressChampionManager", "Version", onRound);
+    register_handler("GameProgressChampionManager", "SegmentId", () => this.initData());
+    register_handler("GameProgressChampionManager", "BlopId", () =>
+      Notifier.trigger(GameEventType.PROGRESS_CHAMPION_BLOPID_CHANGE, this.record?.BlopId ?? 0),
+    );
+    register_handler("GameProgressChampionManager", "RewardStatus", () =>
+      Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE),
+    );
+  }
+
+  override onActOpenStateChange() {
+    this.tellUpdate();
+  }
+
+  // Rounds
+
+  /** The round's row has all that an event's times need. */
+  override getActCfgByType(): ActivityRow | undefined {
+    const { EventId = 0, Version = 0 } = this.record ?? {};
+    if (EventId <= 0 || Version <= 0) return undefined;
+    return rounds().find((row) => row.ActGroup === EventId && row.ActRound === Version) as
+      | ActivityRow
+      | undefined;
+  }
+
+  override isOpen() {
+    this.isValid = this.isgOpen() && this.isUnLock() && this.isBeforeEnd();
+    return this.isValid;
+  }
+
+  override canShowEntrance() {
+    return this.isOpen();
+  }
+
+  /** The banner opens the window by itself. */
+  showWindow() {}
+
+  getRankName() {
+    return ConfigLoad.ProgressChampionConfigData.getOne(1)?.Name ?? "";
+  }
+
+  checkValidLife() {
+    return this.roundState === ActivityTimeState.running;
+  }
+
+  isFinalStage() {
+    const { EventId = 0, Version = 0 } = this.record ?? {};
+    if (EventId <= 0 || Version <= 0) return true;
+    return !rounds().some(
+      ({ ActGroup, ActRound }) =>
+        (ActGroup === EventId && ActRound === Version + 1) || (ActGroup === EventId + 1 && ActRound === 1),
+    );
+  }
+
+  checkHasNextChampion() {
+    return (this.record?.Version ?? 0) < LAST_ROUND;
+  }
+
+  // Badges
+
+  override isRed() {
+    return this.isOpen() && (this.isNewVersion() || this.getSelfRewardStatus() === RewardStatus.CanRecevie);
+  }
+
+  getEveryDayRed() {
+    const key = `progress_champion_rank_day_check_${UserInfo.playerId}`;
+    return GF.isTodayCheck(key, SystemInfo.localHourRed.progressChampion);
+  }
+
+  isNewVersion() {
+    return String(core.Storage.getItem(versionKey(), "-1")) !== this.versionText;
+  }
+
+  /** True once in each round. */
+  checkFirst() {
+    if (!this.isNewVersion()) return false;
+    core.Storage.setItem(versionKey(), this.versionText);
+    scheduler.once({}, () => this.tellUpdate(), 0.1);
+    return true;
+  }
+
+  // Ranking
+
+  async reqRankInfo(callback: (isDone: boolean, message?: string) => void) {
+    if (!this._rewardConfigs) this.onConfigLoaded();
+    const { Code, Msg, RankInfo } = await ask("ProgressChampionGetRankList");
+    this.hasRequest = true;
+    if (Code) return callback(false, String(Msg || "i18n_1118"));
+    this.currentStage = this.record?.SegmentId ?? 0;
+    this.allRanklist = readRows(RankInfo);
+    this.selfRankData = this.allRanklist.find(({ isSelf }) => isSelf);
+    this.selfIdx = this.selfRankData?.idx ?? 0;
+    if (this.selfRankData) callback(true);
+    else callback(false, "i18n_1118");
+  }
+
+  getTopPlayer() {
+    return this.allRanklist.slice(0, PODIUM);
+  }
+
+  getRankList() {
+    return this.allRanklist;
+  }
+
+  getNoTopRankList() {
+    return this.allRanklist.slice(PODIUM);
+  }
+
+  // Divisions and rewards
+
+  getSegmentConfig(division: number) {
+    return ConfigLoad.ProgressChampionSegmentConfigData.getOne(division);
+  }
+
+  getCurrStageInfo(division: number) {
+    return this.getSegmentConfig(division);
+  }
+
+  onConfigLoaded() {
+    const rows = Object.values(ConfigLoad.ProgressChampionRewardsConfigData.getAll());
+    this._rewardConfigs = groupRows(
+      rows.sort((a, b) => a.ID - b.ID),
+      "DanId",
+    );
+  }
+
+  getConfigRankRewardByStage(division: number): readonly RewardRow[] {
+    if (!this._rewardConfigs) this.onConfigLoaded();
+    return this._rewardConfigs?.[division] ?? [];
+  }
+
+  getRankReward(division: number, rank: number) {
+    const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => {
+      const [first, last = first] = Ranking.split(",").map(Number);
+      return first <= rank && rank <= last;
+    });
+    if (!row) Log.e(TAG, "no reward for", division, rank);
+    return row;
+  }
+
+  getSelfRewardInfo() {
+    const row = this.getRankReward(this.currentStage, this.selfIdx + 1);
+    return readPrize(row?.Items ?? "").map(({ itemId: item, count }) => ({ item, count }));
+  }
+
+  /** It can be fetched in the pause after the round. */
+  getSelfRewardStatus() {
+    const state = this.roundState;
+    const isOn = state === ActivityTimeState.notstart || state === ActivityTimeState.running;
+    if (isOn || !this.isValid) return RewardStatus.UnDone;
+    return this.record?.RewardStatus === CLAIMED ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  async reqGetReward(callback: (answer: { Code?: number; Rewards?: unknown }) => void) {
+    const answer = await askOnce("ProgressChampionGetRewards");
+    if (answer) callback(answer);
+  }
+
+  // Podium
+
+  getShowRoleId(): number {
+    return this.record?.BlopId || FIRST_GLOOP;
+  }
+
+  async setShowRole(BlopId: number) {
+    const { Code } = await ask("ProgressChampionSetBlopId", { BlopId });
+    if (Code) Log.e(TAG, "the gloop was refused:", Code);
+    else GF.showTip("i18n_753");
+    return !Code;
+  }
+
+  private isBeforeEnd() {
+    if (!this.getActCfgByType()) return false;
+    const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};
+    return ServerTime.getServerTime() < startTs + duration + interval;
+  }
+
+  private get roundState() {
+    return this.getActCfgByType() && this.getActTimeData()?.getTimeCmpInfo().state;
+  }
+
+  private get record() {
+    return GameDataPlayer.getGamePlayer()?.ProgressChampionMgr;
+  }
+
+  private get versionText() {
+    return `${this.record?.Version ?? 0}-${this.record?.EventId ?? 0}`;
+  }
+
+  private tellUpdate() {
+    Notifier.trigger(GameEventType.PROGRESS_CHAMPION_UPDATE);
+  }
+}
+
+const versionKey = () => `ProgressChampionVersion${UserInfo.roleId}`;
+
+const rounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getAll());
+
+function readRows(info: unknown): ProgressRow[] {
+  const entries = Object.values(toImage((info ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+  const sorted = entries.sort(byScore);
+  const labels = stageLabels(sorted.map(([score]) => Number(score)));
+  return sorted.map((entry, idx) => ({
+    ...readRow(idx, entry),
+    label: labels[idx],
+    updateTime: Number(entry[1]),
+    mountId: Number(entry[12]) || 0,
+  }));
+}
+
+export const ServerChallengeData = new ServerChallengeDataClass();
+
+bus.setModule("ServerChallengeData", ServerChallengeData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    ServerChallengeData: ServerChallengeDataClass;
+  }
+}

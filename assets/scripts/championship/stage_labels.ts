@@ -1,0 +1,44 @@
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+
+interface StageLabel {
+  title: string;
+  chapter: number;
+  stage: number;
+}
+
+const COLOURED = /<color=#[0-9a-f]{6}>(.*)<\/color>/i;
+/** The stages of a level differ in the last digit of their ids. */
+const LEVEL = 10;
+
+const write = ({ title, chapter, stage }: StageLabel) => `${title} ${chapter}-${stage}`;
+
+function labelOf(score: number): StageLabel | undefined {
+  const row = ConfigLoad.FieldStateData.getDataById(score) ?? estimate(score);
+  if (!row) return undefined;
+  const title = COLOURED.exec(I18N.getCfgString(row.Title))?.[1] ?? row.Title;
+  return { title, chapter: row.HighLevel, stage: row.LowLevel };
+}
+
+/** Robots may stand between two stages. */
+function estimate(score: number) {
+  const rows = ConfigLoad.FieldStateData.cfgs;
+  const next = rows.findIndex(({ ID }) => ID >= score);
+  if (next <= 0) return rows.at(next);
+  const index = next - 1 + Math.ceil((score - rows[next - 1].ID) / LEVEL);
+  return rows[Math.min(index, rows.length - 1)];
+}
+
+const isHigher = (a: StageLabel, b: StageLabel) =>
+  a.chapter > b.chapter || (a.chapter === b.chapter && a.stage > b.stage);
+
+/** How far each has come, the best first. Within a difficulty nobody seems to be ahead of who stands above him. */
+export function stageLabels(scores: readonly number[]): string[] {
+  let last: StageLabel = { title: "i18n_100", chapter: 2, stage: 10 };
+  return scores.map((score, index) => {
+    const own = labelOf(score);
+    const isBeyond = own && index > 0 && own.title === last.title && isHigher(own, last);
+    if (own && !isBeyond) last = own;
+    return write(last);
+  });
+}

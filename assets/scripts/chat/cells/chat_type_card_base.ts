@@ -1,0 +1,30 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ChatTypeSpeakBase } from "./chat_type_speak_base";
+
+/** One of the game's own messages: a card of one size with a button. */
+@component("chat_type_card_base")
+export class ChatTypeCardBase extends ChatTypeSpeakBase {
+  override isShowBubble = false;
+  private textHome: number | undefined = undefined;
+  private ownHeight: number | undefined = undefined;
+
+  override adjustWidth() {}
+
+  override adjustHeight() {
+    this.ownHeight ??= this.node.height;
+    this.node.height = this.ownHeight;
+  }
+
+  override onClickContent() {}
+
+  onClickBut() {}
+
+  /** A button that leads nowhere is none. */
+  protected showButton(button: Node, isOpen: boolean, target: string) {
+    button.active = isOpen && classNamed(target) !== undefined;
+    this.textHome ??= this.contentLab.node.y;
+    // Without a button below it the text stands in the middle of the card.
+    this.contentLab.node.y = button.active ? this.textHome : -this.contentNode.height / 2;
+  }
+}

@@ -1,0 +1,137 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import type { ChatProfile } from "#scripts/protocol/chat_profile";
+import type { StoredMessage } from "../chat_store";
+import { ChatMgr } from "../gamedata_chat";
+import { FriendsMgr } from "../gamedata_friends";
+import type { emChatChannel } from "../im/im_models";
+import { showTitle } from "../player_looks";
+import { ChatTypeBase, emChatType } from "./chaty_type_base";
+
+const SYSTEM = "i18n_12696";
+const LONGEST_NAME = 16;
+const PLAIN_BUBBLE = 11143000;
+const HEAD_SCALE = 0.8;
+const AROUND_TEXT = { content: 40, bubble: 60 };
+
+/** Somebody says something: his head, his name and title, and above it the time when a while has passed. */
+@component("chat_type_speak_base")
+export class ChatTypeSpeakBase extends ChatTypeBase {
+  @ncg("name") nameBtn: Node;
+  @ncg("head") headBtn: Node;
+  @ncg("head.head") headNode: Node;
+  @ncg("name.name:lab") nameLab: Label;
+  @ncg("name.guild:lab") guildLab: Label;
+  @ncg({ path: "name.title", type: "Sprite" }) title: Sprite;
+  @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
+  @ncg("time:lab") timeLab: Label;
+  chatType = emChatType.chat;
+  isMe = false;
+  showUserInfo = true;
+  isShowBubble = true;
+  /** Of whoever said it; nothing when he is not known. */
+  userData: ChatProfile | undefined = undefined;
+  /** How far all moves down for the time above it, as a negative number. */
+  _transitionY = 0;
+  private homes: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
+
+  override initData(channel: emChatChannel, before: StoredMessage | undefined, message: StoredMessage) {
+    if (!this.node.isValid) return;
+    this.userData = undefined;
+    this.content = "";
+    this.channel = channel;
+    this.data = message;
+    this.showTimeLine(this.showTime() ? this.getTimeStr(before, message) : undefined);
+    this.setContent();
+    if (this.showUserInfo) this.userData = FriendsMgr.getChatUserInfoFromId(this.senderId);
+    this.showHead();
+    this.showName();
+    this.showBubble();
+  }
+
+  get senderId() {
+    return Number(this.data.commonPart?.senderUserId ?? 0);
+  }
+
+  override setContent() {
+    this.delContent(this.data.commonPart?.content ?? "");
+  }
+
+  showTime() {
+    return SystemInfo.showMessageTimeChannel.includes(this.channel);
+  }
+
+  getTimeStr(before: StoredMessage | undefined, message: StoredMessage): string | undefined {
+    return ChatMgr.getTimeStr(before, message);
+  }
+
+  private showTimeLine(text: string | undefined) {
+    this.timeLab.node.active = Boolean(text);
+    this.timeLab.text = text ?? "";
+    this._transitionY = text ? -this.timeLab.node.height : 0;
+    this.homes ??= [this.headBtn, this.nameBtn, this.contentBg, this.contentNode].map(
+      (node) => [node, node.y] as const,
+    );
+    for (const [node, y] of this.homes) node.y = y + this._transitionY;
+  }
+
+  private showHead() {
+    const { userPic, userHeadFrame } = this.profile ?? {};
+    CommonHead.createHead({
+      parent: this.headNode,
+      url: userPic,
+      urlFrame: userHeadFrame,
+      scale: HEAD_SCALE,
+      clickCb: () => this.onClickHead(),
+    });
+  }
+
+  private get profile() {
+    return this.chatType === emChatType.sys ? ChatMgr.getSysUser() : this.userData;
+  }
+
+  private showName() {
+    if (this.chatType === emChatType.sys) {
+      this.nameLab.notI18n$ = false;
+      this.nameLab.text = SYSTEM;
+    } else writeName(this.nameLab, this.userData?.userName, LONGEST_NAME);
+    this.guildLab.text = "";
+    this.title.node.active = showTitle(this.title, this.userData?.title);
+  }
+
+  private showBubble() {
+    if (this.isShowBubble)
+      GF.setTexture(this.bg, `${Const.DecoratePath}${this.userData?.bubble || PLAIN_BUBBLE}`);
+  }
+
+  override adjustWidth() {
+    const width = this.textWidth;
+    this.contentLab.alignX = this.isOneLine && this.isMe ? "right" : "left";
+    this.contentNode.width = width + AROUND_TEXT.content;
+    this.contentBg.width = width + AROUND_TEXT.bubble;
+  }
+
+  override addExtraH() {
+    this.node.height -= this._transitionY;
+  }
+
+  @ccg("name")
+  onClickName() {
+    if (this.userData) core.Device.setClipboardData({ data: this.userData.userName });
+  }
+
+  onClickHead() {
+    if (this.senderId && this.chatType !== emChatType.sys)
+      GameDataSocial.openSocialWindow({ playerId: this.senderId, scene: socialScene.chat });
+  }
+}

@@ -1,0 +1,98 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { StoredMessage } from "../chat_store";
+import type { emChatChannel } from "../im/im_models";
+
+export enum emChatType {
+  chat = 0,
+  sys = 1,
+}
+
+/** Higher texts have more than one line. */
+const ONE_LINE = 50;
+/** What a bubble is wider and higher than its text, and a cell higher than its bubble. */
+const AROUND_TEXT = { width: 25, height: 10 };
+const AROUND_BUBBLE = 80;
+
+const PICTURE_SIGNS = /[\u{1F300}-\u{1F3FF}\u{1F400}-\u{1F64F}\u{1F680}-\u{1F6FF}]/gu;
+
+/** A message in a bubble that is as large as its text. Cells are used again: `initData` sets all that they show. */
+@component("chaty_type_base")
+export class ChatTypeBase extends BaseComponent {
+  @ncg("content.chat:lab") contentLab: Label;
+  /** Tells how wide the text is on one line. */
+  @ncg({ path: "content.tmp:lab", type: "Label", optional: true }) tmpLab: Label | undefined = undefined;
+  @ncg("bg") contentBg: Node;
+  @ncg("content") contentNode: Node;
+  /** As it is shown. */
+  content = "";
+  data: StoredMessage;
+  channel: emChatChannel;
+
+  /** The height is final when it returns: the list measures the cell then. */
+  initData(channel: emChatChannel, _before: StoredMessage | undefined, message: StoredMessage) {
+    if (!this.node.isValid) return;
+    this.channel = channel;
+    this.data = message;
+    this.setContent();
+  }
+
+  setContent() {}
+
+  /** `raw`: the text of a player, in which nothing is a key. */
+  delContent(text: string, raw = true) {
+    for (const label of [this.contentLab, this.tmpLab]) if (label) label.notI18n$ = raw;
+    this.unschedule(this.showPictureSigns);
+    const plain = text.replace(PICTURE_SIGNS, "**");
+    this.adjustItem(plain);
+    if (plain === text) return;
+    // Their pictures are drawn when they are first seen, which would hold up a list that is only measured.
+    this.content = text;
+    this.scheduleOnce(this.showPictureSigns);
+  }
+
+  private showPictureSigns() {
+    this.adjustItem(this.content);
+  }
+
+  adjustItem(text: string) {
+    this.content = text.replaceAll("\\n", "\n");
+    for (const label of [this.contentLab, this.tmpLab]) {
+      if (!label) continue;
+      label.text = this.content;
+      label.measure();
+    }
+    this.adjustWidth();
+    this.adjustHeight();
+    this.addExtraH();
+  }
+
+  protected get isOneLine() {
+    return this.contentLab.node.height <= ONE_LINE;
+  }
+
+  protected get textWidth() {
+    return this.isOneLine && this.tmpLab ? this.tmpLab.node.width : this.contentLab.node.width;
+  }
+
+  adjustWidth() {
+    this.contentBg.width = this.contentNode.width = this.textWidth + AROUND_TEXT.width;
+  }
+
+  adjustHeight() {
+    const height = this.contentLab.node.height + AROUND_TEXT.height;
+    this.contentBg.height = this.contentNode.height = height;
+    this.node.height = height + AROUND_BUBBLE;
+  }
+
+  addExtraH() {}
+
+  @ccg("content")
+  onClickContent() {
+    core.Device.setClipboardData({ data: this.content });
+  }
+}

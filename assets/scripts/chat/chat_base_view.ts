@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { MenuRecord } from "./chat_popup_menu";
+import type { ChatScrollView } from "./chat_scroll_view";
+import type { ChatChange } from "./chat_store";
+import { ChatMgr } from "./gamedata_chat";
+import { emChatChannel } from "./im/im_models";
+import { followTalk } from "./talk_list";
+
+const NO_GUILD = "i18n_149";
+const SILENCE = "i18n_31500001";
+
+/** All that is said in a channel. */
+export abstract class ChatBaseView extends BaseView {
+  static readonly resPath = "prefab/hall/chat/chat_view";
+
+  @ncg({ path: "list", type: "chat_scroll_view" }) list: ChatScrollView;
+  @ncg("none") none: Node;
+  @ncg("none.text:lab") noneText: Label;
+  abstract viewName: string;
+  abstract channelType: emChatChannel;
+  /** Something was said while another page was open. */
+  private isBehind = true;
+
+  override onLoad() {
+    super.onLoad();
+    this.node.name = this.viewName;
+    this.list.init(this.channelType);
+    Notifier.listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
+    Notifier.listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
+    for (const event of [GameEventType.CHAT_CLEAR_GUILD_MSG, GameEventType.BLACK_LIST_SYNC])
+      Notifier.listen(event, this.showAll, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.isBehind) this.showAll();
+  }
+
+  private get messages() {
+    const isOpen = this.channelType !== emChatChannel.Guild || ChatMgr.isJoinGuild();
+    return (isOpen && ChatMgr.getChatData(this.channelType)) || [];
+  }
+
+  private showAll() {
+    this.isBehind = !this.node.activeInHierarchy;
+    if (this.isBehind) return;
+    this.list.setData(this.messages);
+    this.showSilence();
+  }
+
+  private onRefresh(change: ChatChange) {
+    if (change.channelType !== this.channelType) return;
+    if (!this.node.activeInHierarchy) this.isBehind = true;
+    else followTalk(this.list, change, this.messages);
+    this.showSilence();
+  }
+
+  private showSilence() {
+    this.none.active = this.list.getItems().length === 0;
+    const isOutside = this.channelType === emChatChannel.Guild && !ChatMgr.isJoinGuild();
+    this.noneText.text = isOutside ? NO_GUILD : SILENCE;
+  }
+
+  private onMenu(record?: MenuRecord) {
+    if (this.node.activeInHierarchy) this.list.showMenu(record);
+  }
+}
+
+@component("chat_world_view")
+export class ChatWorldView extends ChatBaseView {
+  viewName = "chat_world_view";
+  channelType = emChatChannel.World;
+}
+
+@component("chat_activity_view")
+export class ChatActivityView extends ChatBaseView {
+  viewName = "chat_activity_view";
+  channelType = emChatChannel.Activity;
+}
+
+@component("chat_guild_view")
+export class ChatGuildView extends ChatBaseView {
+  viewName = "chat_guild_view";
+  channelType = emChatChannel.Guild;
+}

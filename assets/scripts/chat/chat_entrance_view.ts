@@ -1,0 +1,167 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { readCallForHelp } from "#scripts/protocol/chat_contents";
+import { type ChatChange, chatMsgKey, type StoredMessage } from "./chat_store";
+import { ChatMgr } from "./gamedata_chat";
+import { emChatChannel, timeOf } from "./im/im_models";
+
+export interface EntranceParams {
+  /** Whose messages are shown first. */
+  channelType: emChatChannel;
+  /** Its messages hold the line for a while against those of others. */
+  longTimeShow?: emChatChannel;
+}
+
+const { text_my, text_other, sys, bbqsos_my, bbqsos_other } = chatMsgKey;
+const SHOWN: readonly (chatMsgKey | undefined)[] = [text_my, text_other, sys, bbqsos_my, bbqsos_other];
+const CALLS: readonly (chatMsgKey | undefined)[] = [bbqsos_my, bbqsos_other];
+
+const channelNames: Partial<Record<number, string>> = {
+  [emChatChannelType.WorldChat]: "i18n_140",
+  [emChatChannelType.AllianceChat]: "i18n_141",
+  [emChatChannelType.PrivateChat]: "i18n_12033",
+  [emChatChannelType.CustomDisposableChat]: "i18n_12106",
+  [emChatChannelType.CustomChat]: "i18n_8001868",
+};
+
+const LONGEST_NAME = 8;
+const LONGEST = { usual: 16, private: 24 };
+
+/** The newest line of the chat, on other screens. A tap opens the chat. */
+@component("chat_entrance_view")
+export class ChatEntranceView extends BaseView {
+  static readonly resPath = "prefab/hall/chat/chat_entrance_view";
+
+  @ncg("layout.channel:lab") channelLab: Label;
+  @ncg("layout.content:lab") contentLab: Label;
+  @ncg("redpoint") redpoint: Node;
+  channelType = emChatChannel.World;
+  longTimeShow: emChatChannel | undefined = undefined;
+  /** The fight behind it leaves room for it. */
+  fightShow = true;
+  chatData: StoredMessage | undefined = undefined;
+  lastMsgInfo: { type: emChatChannel | undefined; time: number } | undefined = undefined;
+  private badges: Badges;
+  /** It begins when it has been loaded and told what to show, whichever comes first. */
+  private initNum = 0;
+
+  override init(params?: EntranceParams) {
+    super.init(params);
+    if (!params) return;
+    this.channelType = params.channelType;
+    this.longTimeShow = params.longTimeShow;
+    this.begin();
+  }
+
+  override onLoad() {
+    super.onLoad();
+    const listen = Notifier.listen.bind(Notifier);
+    listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
+    listen(GameEventType.SYSTEM_UNLOCK, this.updateShown, this);
+    listen(GameEventType.CHAT_CLEAR_GUILD_MSG, this.fill, this);
+    listen(GameEventType.CHAT_USER_UPDATE, this.showStored, this);
+    for (const event of [GameEventType.HIDE_FZ, GameEventType.HIDE_ALL_FZ]) listen(event, this.onHide, this);
+    this.badges = new Badges({ [RedDotKey.Chat]: this.redpoint });
+    this.badges.bind();
+    this.contentLab.notI18n$ = true;
+    this.begin();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  showEnter(fightType: number) {
+    this.fightShow = ChatMgr.isShowChatMainFight(fightType);
+    this.updateShown();
+  }
+
+  @ccg("")
+  onClick() {
+    if (!GameDataMain.checkForbidJumpFightType())
+      openWindow("chat_window", { channelType: this.channelType });
+  }
+
+  private begin() {
+    this.initNum++;
+    if (this.initNum !== 2) return;
+    this.updateShown();
+    this.fill();
+  }
+
+  private updateShown() {
+    this.node.active = ChatMgr.getSystemUnlock() && this.fightShow;
+  }
+
+  private onHide(isShown: number) {
+    this.node.scale = isShown === 0 ? 0 : 1;
+  }
+
+  private fill() {
+    this.chatData = undefined;
+    this.channelLab.text = this.contentLab.text = "";
+    if (!this.showStored()) ChatMgr.connectChat();
+  }
+
+  private showStored() {
+    const { channelType } = this;
+    const data = ChatMgr.getChatData(channelType) ?? [];
+    if (data.length > 0) this.refresh({ channelType, data }, true);
+    return data.length > 0;
+  }
+
+  private onRefresh(change: ChatChange) {
+    const { channelType } = change;
+    const { Guild, Siege } = emChatChannel;
+    if (this.channelType === Guild && channelType !== Guild) return;
+    if (this.channelType !== Siege && channelType === Siege) return;
+    const { type, time = 0 } = this.lastMsgInfo ?? {};
+    const isHeld = this.longTimeShow !== undefined && type === this.longTimeShow && channelType !== type;
+    const passed = ServerTime.getServerTime() - time;
+    const wait = isHeld && passed > 0 ? SystemInfo.chatLongTimeShow - passed : 0;
+    if (wait <= 0) return this.refresh(change);
+    this.unscheduleAll();
+    this.scheduleOnce(() => this.refresh(change), wait);
+  }
+
+  private refresh({ channelType, data }: Pick<ChatChange, "channelType" | "data">, isForced = false) {
+    const message = data.findLast(({ key }) => SHOWN.includes(key));
+    if (!message) return;
+    const shown = Number(this.chatData?.serverPart?.serverTime ?? 0);
+    if (!isForced && shown > timeOf(message)) return;
+    this.unscheduleAll();
+    this.lastMsgInfo = { type: channelType, time: ServerTime.getServerTime() };
+    this.chatData = message;
+    this.show(message);
+  }
+
+  private show({ key, commonPart }: StoredMessage) {
+    const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
+    this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
+    const words = CALLS.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
+    const longest = channelType === emChatChannelType.PrivateChat ? LONGEST.private : LONGEST.usual;
+    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");
+    this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
+  }
+
+  /** Only names of the game are keys: a player may call himself like one. */
+  private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
+    const name = ChatMgr.getUserName(senderId);
+    const isOfGame = ChatMgr.isSystemUid(senderId) || name === "i18n_728";
+    return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(LONGEST_NAME, "...");
+  }
+}

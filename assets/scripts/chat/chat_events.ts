@@ -1,0 +1,19 @@
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+
+@regEvent("GameDataChat")
+class ChatEvents {
+  /** Posts an item of the game into a channel. */
+  SHARE_TO_CHANNEL: EventName<[share: { shareItemId: string; shareChannelType: number }]>;
+  /** It has been posted. */
+  SHARE_COOL_DOWN: EventName<[]>;
+}
+
+@regEvent("GameDataTerritory")
+class CallsForHelp {
+  /** Brings the player to the one who called for help. */
+  TERRITORY_CHAT_SOS_JUMP: EventName<[call: { PlayerId: number; callback?(): void }]>;
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends ChatEvents, CallsForHelp {}
+}

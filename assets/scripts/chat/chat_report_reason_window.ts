@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { ChatReportReason } from "#scripts/protocol/chat_codes";
+import type { MenuRecord } from "./chat_popup_menu";
+import { ChatMgr } from "./gamedata_chat";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    chat_report_reason_window: MenuRecord;
+  }
+}
+
+const { Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons } = ChatReportReason;
+const REASONS = [Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons];
+const THANKS = "i18n_31500018";
+
+/** Asks what is wrong with a message before it is reported. */
+@component("chat_report_reason_window")
+export class ChatReportReasonWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/chat/chat_report_reason_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.said.name:lab") nameLab: Label;
+  @ncg("window.said.text:lab") textLab: Label;
+  @ncg({ path: "window.reasons.list", type: "ToggleContainer" }) reasons: ToggleContainer;
+  private record: MenuRecord;
+  private isSending = false;
+
+  override onShow(record: MenuRecord) {
+    this.record = record;
+    writeName(this.nameLab, record.nickName);
+    this.textLab.notI18n$ = true;
+    this.textLab.text = record.content;
+  }
+
+  @ccg("window.report")
+  async onClickReport() {
+    if (this.isSending) return;
+    this.isSending = true;
+    try {
+      await ChatMgr.report(this.record.message, [REASONS[this.reasons.index] ?? OtherReasons]);
+      GF.showTip(THANKS);
+      if (this.isAlive) this.close();
+    } catch {
+      // The player has been told why.
+      this.isSending = false;
+    }
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,316 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { captured, type TouchEvent } from "#engine/touch";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { ChatTypeBase } from "./cells/chaty_type_base";
+import type { ChatPopupMenu, MenuRecord } from "./chat_popup_menu";
+import { chatMsgKey, type StoredMessage } from "./chat_store";
+import { ChatMgr } from "./gamedata_chat";
+import type { emChatChannel } from "./im/im_models";
+
+export enum ScrollState {
+  default = 0,
+  /** The first message is in sight. */
+  start = 1,
+  end = 2,
+}
+
+export interface ChatItemRecord {
+  x: number;
+  /** Its upper edge: 0 for the first, below it negative. */
+  y: number;
+  width: number;
+  height: number;
+  data: StoredMessage;
+  /** While it is in sight. */
+  node?: Node;
+}
+
+const cellOf: Record<chatMsgKey, string> = {
+  [chatMsgKey.text_my]: "chat_type_my_speak",
+  [chatMsgKey.text_other]: "chat_type_other_speak",
+  [chatMsgKey.sys]: "chat_type_sys_speak",
+  [chatMsgKey.charge_my]: "chat_type_my_charge",
+  [chatMsgKey.charge_other]: "chat_type_other_charge",
+  [chatMsgKey.share_my]: "chat_type_my_share",
+  [chatMsgKey.share_other]: "chat_type_other_share",
+  [chatMsgKey.bbqsos_my]: "chat_type_my_bbqsos",
+  [chatMsgKey.bbqsos_other]: "chat_type_other_bbqsos",
+};
+
+const PARKED = -10_000;
+/** Messages from the end that still count as the end. */
+const NEAR_END = 2;
+const TOLERANCE = 10;
+
+const bottomOf = ({ y, height }: ChatItemRecord) => y - height;
+
+/**
+ * The messages of a channel, the newest one at the lower edge. Each is measured once; only those in sight have a cell.
+ */
+@component("chat_scroll_view")
+export class ChatScrollView extends BaseComponent {
+  static override readonly values = ["dependsPfbsToThis"];
+
+  /** The cells, by the keys of messages. */
+  dependsPfbsToThis: { key: string; prefabItem: Prefab }[] = [];
+  @ncg({ path: "", type: "ScrollView" }) scrView: ScrollView;
+  @ncg("view.content") content: Node;
+  @ncg("new_msg") newMsgNode: Node;
+  @ncg({ path: "chat_popup_menu_others", type: "chat_popup_menu_others" }) menuOthersNode: ChatPopupMenu;
+  @ncg({ path: "chat_popup_menu_mine", type: "chat_popup_menu_mine" }) menuMineNode: ChatPopupMenu;
+  channel: emChatChannel;
+  gap_y = 0;
+  start_index = -1;
+  stop_index = -1;
+  private items: ChatItemRecord[] = [];
+  private nodePools = new Map<string, Node[]>();
+  private _isScrollEnd = true;
+  private _scrollStateListener: ((state: ScrollState) => void) | undefined = undefined;
+
+  init(channel: emChatChannel) {
+    this.channel = channel;
+    this.node.on("scrolling", this.onScrolling, this);
+    this.viewport.on(NodeEvent.size, this.onViewport, this);
+    // Before the message under the finger opens the menu anew.
+    this.node.on(captured(NodeEvent.touchEnd), this.onTouchEnd, this);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.hideMenu();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.clearData();
+    this.node.offOwner(this);
+  }
+
+  private get viewport() {
+    return this.content.parent as Node;
+  }
+
+  // Messages
+
+  /** Shows these and no others, from the end. */
+  setData(messages: readonly StoredMessage[]) {
+    this.clearData();
+    this.items = this.measure(messages, undefined);
+    this.arrange(0);
+    this.showEnd();
+  }
+
+  /** At 0 stand older messages, at the end new ones. */
+  insertData(index: number, messages: readonly StoredMessage[], toEnd = false) {
+    const { items } = this;
+    if (messages.length === 0 || index < 0 || index > items.length) return;
+    const added = this.measure(messages, index === items.length ? items.at(-1)?.data : undefined);
+    const before = this.lowerEnd;
+    const former = index === 0 && added.length > 0 ? items[0] : undefined;
+    if (former) {
+      // The time above it depends on the message before it.
+      this.recycleItem(former);
+      Object.assign(former, this.packItem(former.data, added.at(-1)?.data));
+    }
+    items.splice(index, 0, ...added);
+    this.arrange(index);
+    if (toEnd) this.showEnd();
+    else if (former) this.keepPlace(before - this.lowerEnd);
+    else this.onScrolling();
+  }
+
+  appendData(messages: readonly StoredMessage[]) {
+    this.insertData(this.items.length, messages);
+  }
+
+  clearData() {
+    for (const item of this.items) this.recycleItem(item);
+    for (const node of [...this.nodePools.values()].flat()) node.destroy();
+    this.nodePools = new Map();
+    this.items = [];
+    this.start_index = this.stop_index = -1;
+  }
+
+  getItems() {
+    return this.items;
+  }
+
+  private measure(messages: readonly StoredMessage[], first: StoredMessage | undefined) {
+    let before = first;
+    return messages.flatMap((message) => {
+      const item = this.packItem(message, before);
+      if (!item) return [];
+      before = message;
+      return item;
+    });
+  }
+
+  /** Builds the cell to see how large it is. Nothing for a message that has none. */
+  private packItem(data: StoredMessage, before: StoredMessage | undefined): ChatItemRecord | undefined {
+    const node = this.spawnNode(data, before);
+    if (!node) return undefined;
+    const item: ChatItemRecord = { x: 0, y: 0, width: node.width, height: node.height, data, node };
+    this.recycleItem(item);
+    return item;
+  }
+
+  private spawnNode(message: StoredMessage, before: StoredMessage | undefined) {
+    const { key } = message;
+    const template = key && this.dependsPfbsToThis.find((one) => one.key === key)?.prefabItem;
+    if (!key || !template) return undefined;
+    if (!cellOf[key]) Log.e(this._TAG, "no cell for", key);
+    const node = this.nodePools.get(key)?.pop() ?? GF.instantiate(template);
+    if (node.parent !== this.content) this.content.addChild(node);
+    node.x = 0;
+    GF.addScriptComponent<ChatTypeBase>(node, cellOf[key]).initData(this.channel, before, message);
+    return node;
+  }
+
+  private recycleItem(item: ChatItemRecord) {
+    const { node, data } = item;
+    item.node = undefined;
+    if (!node?.isValid || !data.key) return;
+    node.x = PARKED;
+    this.nodePools.set(data.key, [...(this.nodePools.get(data.key) ?? []), node]);
+  }
+
+  // Places
+
+  private get lowerEnd() {
+    const last = this.items.at(-1);
+    return last ? bottomOf(last) : 0;
+  }
+
+  private arrange(index: number) {
+    this.layoutItems(index);
+    this.resizeContent();
+    this.start_index = this.stop_index = -1;
+  }
+
+  private layoutItems(index: number) {
+    for (let place = index; place < this.items.length; place++) {
+      const before = this.items[place - 1];
+      this.items[place].y = before ? bottomOf(before) - this.gap_y : 0;
+    }
+  }
+
+  private resizeContent() {
+    this.content.height = Math.max(this.viewport.height, -this.lowerEnd);
+  }
+
+  /** What the player reads stays where it is, though there is more above it now. */
+  private keepPlace(added: number) {
+    this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
+    this.onScrolling();
+  }
+
+  private onViewport() {
+    const wasAtEnd = this._isScrollEnd;
+    this.resizeContent();
+    this.start_index = this.stop_index = -1;
+    if (wasAtEnd) this.showEnd();
+    else this.onScrolling();
+  }
+
+  // Scrolling
+
+  onScrolling() {
+    const { items } = this;
+    if (items.length === 0 || this.isPopMenuShowing()) return;
+    const { height } = this.viewport;
+    const top = Math.max(
+      0,
+      Math.min(this.scrView.getScrollOffset().y + TOLERANCE, this.content.height - height),
+    );
+    const first = items.findIndex((item) => bottomOf(item) <= -top);
+    const last = items.findLastIndex((item) => item.y >= -top - height);
+    // Beside a high message one end may stay while others come in at the other.
+    if (first !== this.start_index || last !== this.stop_index) {
+      this.start_index = first;
+      this.stop_index = last;
+      this.renderItems();
+    }
+    this._isScrollEnd = last >= items.length - NEAR_END;
+    if (this._isScrollEnd) this.showScrollToEnd(false);
+    const { start, end, default: between } = ScrollState;
+    this._scrollStateListener?.(first === 0 ? start : this._isScrollEnd ? end : between);
+  }
+
+  private renderItems() {
+    const { items, start_index: first, stop_index: last } = this;
+    for (const [index, item] of items.entries())
+      if (index < first || index > last + 1) this.recycleItem(item);
+    for (let index = Math.max(0, first); index <= last + 1 && index < items.length; index++) {
+      const item = items[index];
+      item.node ??= this.spawnNode(item.data, items[index - 1]?.data);
+      item.node?.setPosition(item.x, item.y);
+    }
+  }
+
+  private showEnd() {
+    this.scrView.scrollToBottom();
+    this.onScrolling();
+  }
+
+  scrollToEnd(duration: unknown = 1) {
+    this.scrView.scrollToBottom(typeof duration === "number" ? duration : 1);
+  }
+
+  isScrollEnd() {
+    return this._isScrollEnd;
+  }
+
+  /** The mark that something new stands below. */
+  showScrollToEnd(isShown: boolean) {
+    this.newMsgNode.active = isShown;
+  }
+
+  setScrollStateListener(listener: (state: ScrollState) => void) {
+    this._scrollStateListener = listener;
+  }
+
+  @ccg("new_msg")
+  onClickMsg() {
+    this.showScrollToEnd(false);
+    this.scheduleOnce(() => this.scrollToEnd());
+  }
+
+  // Menu
+
+  showMenu(record?: MenuRecord) {
+    if (!record) return this.hideMenu();
+    if (!ChatMgr.isMsgSupportMenu(record.message)) return;
+    const [shown, hidden] = record.isSelf
+      ? [this.menuMineNode, this.menuOthersNode]
+      : [this.menuOthersNode, this.menuMineNode];
+    hidden.node.active = false;
+    shown.node.active = true;
+    shown.node.setPosition(record.x, Math.min(record.y, this.viewport.height / 2 - shown.node.height));
+    shown.initData(record);
+    this.scrView.locked = true;
+  }
+
+  hideMenu() {
+    this.menuMineNode.node.active = false;
+    this.menuOthersNode.node.active = false;
+    this.scrView.locked = false;
+  }
+
+  isPopMenuShowing() {
+    return this.menuMineNode.node.active || this.menuOthersNode.node.active;
+  }
+
+  private onTouchEnd({ target }: TouchEvent) {
+    // Its buttons close it by themselves.
+    const isInMenu = [this.menuMineNode, this.menuOthersNode].some(
+      ({ node }) => node === target || node.isAncestorOf(target),
+    );
+    if (!isInMenu) this.hideMenu();
+  }
+}

@@ -1,0 +1,172 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
+import type { PrivateSession } from "./chat_sessions";
+import { chatMsgKey, type StoredMessage } from "./chat_store";
+import { FriendsItemView } from "./friends_item_view";
+import { ChatMgr } from "./gamedata_chat";
+import { emChatChannel, timeOf } from "./im/im_models";
+
+const { Private } = emChatChannel;
+const LONGEST_NAME = 16;
+const HEAD_SCALE = 0.86;
+const COLOR = { online: "#65FAA1", away: "#b0b0b0" };
+const JUST_NOW = "i18n_643";
+/** Seconds. */
+const LONG_PRESS = 0.6;
+/** Units that a resting finger may move. */
+const STEADY = 5;
+
+/** A private conversation in the list: who it is with, and what was said last. */
+@component("chat_session_item_view")
+export class ChatSessionItemView extends BaseView {
+  @ncg("content.head") headNode: Node;
+  @ncg("content.info.name:lab") nameLab: Label;
+  @ncg("content.info.status:lab") statusLab: Label;
+  @ncg("content.info.msg:lab") msgLab: Label;
+  @ncg("content.right.tmp:lab") tmpLab: Label;
+  @ncg("content.right.count:lab") countLab: Label;
+  @ncg("content.right.icon") chatIcon: Node;
+  @ncg("bg") pressNode: Node;
+  readonly viewName = "chat_session_item_view";
+  readonly _contentMaxLength = 11;
+  data: PrivateSession | undefined = undefined;
+  /** 0 while no finger rests on it. */
+  private touchStartTime = 0;
+  private touchStartX = 0;
+  private touchStartY = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.node.name = this.viewName;
+    this.msgLab.notI18n$ = this.countLab.notI18n$ = true;
+    const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
+    this.pressNode.on(touchStart, this.onPress, this);
+    this.pressNode.on(touchMove, this.onMove, this);
+    this.pressNode.on(touchEnd, this.onRelease, this);
+    this.pressNode.on(touchCancel, this.endPress, this);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.pressNode.offOwner(this);
+  }
+
+  updateView(index: number, session: PrivateSession) {
+    this.initData(index, session);
+  }
+
+  initData(_index: unknown, session: PrivateSession | undefined) {
+    this.data = session;
+    if (!this.node.isValid || !session) return;
+    const { user, lastMsg } = session;
+    this.statusLab.node.active = !user.isSys;
+    this.statusLab.text = FriendsItemView.getStatusStr(user.lastOnline);
+    this.statusLab.color = user.isOnline ? COLOR.online : COLOR.away;
+    if (user.isSys) {
+      this.nameLab.notI18n$ = false;
+      this.nameLab.text = user.userName;
+    } else writeName(this.nameLab, user.userName, LONGEST_NAME);
+    CommonHead.createHead({
+      parent: this.headNode,
+      url: user.userPic,
+      urlFrame: user.usingAvatar,
+      scale: HEAD_SCALE,
+      clickCb: () => this.onClickHead(),
+    });
+    this.showLast(lastMsg);
+    this.showUnread();
+  }
+
+  private showLast(message: StoredMessage | undefined) {
+    for (const { node } of [this.msgLab, this.tmpLab]) node.active = message !== undefined;
+    this.chatIcon.active = message === undefined;
+    if (!message) return;
+    this.msgLab.text = this.summary(message);
+    this.tmpLab.text = FriendsItemView.getStatusStr(timeOf(message), JUST_NOW);
+  }
+
+  private summary({ key, commonPart }: StoredMessage) {
+    const content = commonPart?.content ?? "";
+    if (key === chatMsgKey.share_my || key === chatMsgKey.share_other) {
+      const notice = ChatMgr.getChatShareCfg(readShare(content)?.shareItemId ?? "");
+      if (notice) return I18N.getCfgString(notice.Desc);
+    }
+    const isCall = key === chatMsgKey.bbqsos_my || key === chatMsgKey.bbqsos_other;
+    const text = (isCall && readCallForHelp(content)?.content) || content;
+    return text.length > this._contentMaxLength ? `${text.slice(0, this._contentMaxLength)}...` : text;
+  }
+
+  private showUnread() {
+    const count = this.data ? ChatMgr.getSessionUnreadMsgCnt(Private, this.data.user.playerId) : 0;
+    this.countLab.node.active = count > 0;
+    this.countLab.text = `【 ${count} 】`;
+  }
+
+  private onClickHead() {
+    const { user } = this.data ?? {};
+    if (user && !user.isSys)
+      GameDataSocial.openSocialWindow({ playerId: user.playerId, scene: socialScene.chat });
+  }
+
+  @ccg("content.right.icon")
+  onClickItem() {
+    if (!this.data) return;
+    this.countLab.node.active = false;
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this.data.user.playerId);
+  }
+
+  onLongPress() {
+    const { user } = this.data ?? {};
+    if (!user) return;
+    const callback = () => void ChatMgr.deletePrivateSession(user.playerId);
+    openWindow("msg_box_window", {
+      content: "i18n_12490",
+      showCancel: true,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+
+  // A finger on the row
+
+  private onPress({ touch }: TouchEvent) {
+    this.touchStartTime = clock.now();
+    this.touchStartX = touch.x;
+    this.touchStartY = touch.y;
+    this.scheduleOnce(this.onHeld, LONG_PRESS);
+  }
+
+  private onMove({ touch }: TouchEvent) {
+    const way = Math.max(Math.abs(touch.x - this.touchStartX), Math.abs(touch.y - this.touchStartY));
+    if (way > STEADY) this.endPress();
+  }
+
+  private onRelease() {
+    const isTap = this.touchStartTime > 0;
+    this.endPress();
+    if (isTap) this.onClickItem();
+  }
+
+  private onHeld() {
+    if (this.touchStartTime === 0) return;
+    this.endPress();
+    this.onLongPress();
+  }
+
+  private endPress() {
+    this.touchStartTime = 0;
+    this.unschedule(this.onHeld);
+  }
+}

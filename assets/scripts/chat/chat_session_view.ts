@@ -1,0 +1,170 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { writeName } from "#scripts/global/widgets/write_name";
+import type { MenuRecord } from "./chat_popup_menu";
+import { type ChatScrollView, ScrollState } from "./chat_scroll_view";
+import type { PrivateSession } from "./chat_sessions";
+import type { ChatChange } from "./chat_store";
+import { friendActions } from "./friend_item";
+import { ChatMgr } from "./gamedata_chat";
+import { FriendsMgr } from "./gamedata_friends";
+import { emChatChannel } from "./im/im_models";
+import { followTalk } from "./talk_list";
+
+const { Private } = emChatChannel;
+const SILENCE = { sessions: "i18n_31500002", friends: "i18n_31500003", talk: "i18n_31500001" };
+
+/** The private page: the list of conversations, the friends to begin another one with, or one conversation. */
+@component("chat_session_view")
+export class ChatSessionView extends BaseView {
+  static readonly resPath = "prefab/hall/chat/chat_session_view";
+
+  @ncg({ path: "sessions", type: "common_table_view" }) sessions: CommonTableView;
+  @ncg({ path: "friends", type: "common_table_view" }) friends: CommonTableView;
+  @ncg("talk") talk: Node;
+  @ncg("talk.with:lab") partner: Label;
+  @ncg({ path: "talk.room.list", type: "chat_scroll_view" }) list: ChatScrollView;
+  @ncg("none") none: Node;
+  @ncg("none.text:lab") noneText: Label;
+  private shown: keyof typeof SILENCE = "sessions";
+  private receiverId = 0;
+  /** Earlier messages are on their way, or there are none. */
+  private isLoading = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.friends.setParams(friendActions.friends);
+    this.list.init(Private);
+    this.list.setScrollStateListener((state) => {
+      if (state === ScrollState.start) void this.loadEarlier();
+    });
+    const listen = Notifier.listen.bind(Notifier);
+    listen(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this.onSelect, this);
+    listen(GameEventType.CHAT_TOGGLE_FRIENDS_SESSION, this.onToggleFriends, this);
+    listen(GameEventType.CHAT_CURRENT_PRIVATE_SESSIONS_SYNC, this.showSessions, this);
+    listen(GameEventType.CHAT_PRIVATE_SESSION_SYNC, this.loadSessions, this);
+    listen(GameEventType.CHAT_PRIVATE_SESSION_DELETE, this.onDeleted, this);
+    listen(GameEventType.FRIENDS_LIST_SYNC, this.showFriends, this);
+    listen(GameEventType.CHAT_REFRESH, this.onRefresh, this);
+    listen(GameEventType.CHAT_MESSAGE_POPUP_MENU, this.onMenu, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.shown === "talk") this.openTalk(this.receiverId);
+    else this.show(this.shown);
+  }
+
+  /** A conversation is open. */
+  isInSession() {
+    return this.shown === "talk";
+  }
+
+  private show(what: keyof typeof SILENCE) {
+    const hadFriends = this.shown === "friends";
+    this.shown = what;
+    this.sessions.node.active = what === "sessions";
+    this.friends.node.active = what === "friends";
+    this.talk.active = what === "talk";
+    this.none.active = false;
+    this.noneText.text = SILENCE[what];
+    if (what === "sessions") this.loadSessions();
+    if (what === "friends") this.showFriends();
+    if (hadFriends !== (what === "friends"))
+      Notifier.trigger(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, !hadFriends);
+  }
+
+  // The lists
+
+  private loadSessions() {
+    void ChatMgr.getPrivateSessions();
+  }
+
+  private showSessions() {
+    if (this.shown !== "sessions") return;
+    const sessions = ChatMgr._currentPrivateSessions ?? [];
+    this.sessions.createCellListByData(sessions, true);
+    this.none.active = sessions.length === 0;
+  }
+
+  private showFriends() {
+    if (this.shown !== "friends") return;
+    const { friendsList } = FriendsMgr;
+    this.friends.createCellListByData(friendsList, true);
+    this.none.active = friendsList.length === 0;
+  }
+
+  private onToggleFriends() {
+    this.show(this.shown === "friends" ? "sessions" : "friends");
+  }
+
+  // One conversation
+
+  private onSelect(playerId?: number) {
+    if (playerId) this.openTalk(playerId);
+    else this.show("sessions");
+  }
+
+  private onDeleted(playerId: number) {
+    if (this.shown === "talk" && playerId === this.receiverId)
+      Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT);
+  }
+
+  private openTalk(playerId: number) {
+    this.receiverId = playerId;
+    this.isLoading = false;
+    this.show("talk");
+    this.showPartner();
+    this.list.setData(this.messages);
+    this.markRead();
+  }
+
+  private get messages() {
+    return ChatMgr.getChatData(Private, this.receiverId) ?? [];
+  }
+
+  private showPartner() {
+    const isMeant = ({ user }: PrivateSession) => user.playerId === this.receiverId;
+    const session = [...(ChatMgr._currentPrivateSessions ?? []), ...ChatMgr.getPrivateLocalSessions()].find(
+      isMeant,
+    );
+    const name = session?.user.userName ?? FriendsMgr.getChatUserInfoFromId(this.receiverId)?.userName;
+    if (session?.user.isSys) {
+      this.partner.notI18n$ = false;
+      this.partner.text = session.user.userName;
+    } else writeName(this.partner, name);
+  }
+
+  private markRead() {
+    this.none.active = this.list.getItems().length === 0;
+    if (ChatMgr.isPrivateSessionRed(this.receiverId))
+      ChatMgr.setSessionUnreadMsgCnt(Private, this.receiverId, 0);
+  }
+
+  private onRefresh(change: ChatChange) {
+    if (change.channelType !== Private || !this.node.activeInHierarchy) return;
+    if (this.shown === "sessions") return this.loadSessions();
+    if (!this.isInSession() || change.channelId !== ChatMgr.getChannelId(Private, this.receiverId)) return;
+    followTalk(this.list, change, this.messages);
+    this.markRead();
+  }
+
+  private async loadEarlier() {
+    if (this.isLoading || !this.isInSession() || this.list.getItems().length === 0) return;
+    this.isLoading = true;
+    const { receiverId } = this;
+    const hasMore = await ChatMgr.loadHistoryPrivateMessages(receiverId).catch(() => false);
+    // Another conversation loads for itself.
+    if (receiverId === this.receiverId) this.isLoading = !hasMore;
+  }
+
+  private onMenu(record?: MenuRecord) {
+    if (this.node.activeInHierarchy && this.isInSession()) this.list.showMenu(record);
+  }
+}

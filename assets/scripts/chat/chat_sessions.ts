@@ -1,0 +1,217 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { toLong } from "#scripts/protocol/chat_codec";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { ChatStore, type StoredMessage } from "./chat_store";
+import type { ChatUser } from "./gamedata_friends";
+import { emChatChannel, type UserInfo } from "./im/im_models";
+
+const { Private } = emChatChannel;
+const { PrivateChat } = emChatChannelType;
+
+/** A player to talk to; of the system there is less to tell. */
+export type SessionUser = Pick<ChatUser, "playerId" | "userName" | "userPic"> &
+  Partial<ChatUser> & { isSys?: boolean };
+
+export interface PrivateSession {
+  key: "private";
+  user: SessionUser;
+  lastMsg?: StoredMessage;
+}
+
+/** The private conversations. */
+export abstract class ChatSessions extends ChatStore {
+  /** What the private tab shows; nothing while nobody has asked. */
+  _currentPrivateSessions?: PrivateSession[];
+  /** Begun on this device, without a word yet. */
+  private _localSessionData: PrivateSession[] = [];
+
+  getPrivateSessionLimit() {
+    return SystemInfo.friendsConfig.chatSessionLimit || 100;
+  }
+
+  async getPrivateSessions(refresh = false) {
+    let sessions: PrivateSession[] = [];
+    try {
+      const known = await this.getServerPrivateSessions(refresh);
+      const time = ({ user }: PrivateSession) => this.getChatLastMsgServerTime(Private, user.playerId);
+      sessions = [
+        ...known.filter(({ user }) => user.isSys),
+        ...this.getPrivateLocalSessions(),
+        ...known.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
+      ];
+    } catch (error) {
+      Log.d(this._TAG, "the conversations are not known:", error);
+    }
+    this._evictPrivateSession(sessions);
+    this._currentPrivateSessions = sessions;
+    Notifier.trigger(GameEventType.CHAT_CURRENT_PRIVATE_SESSIONS_SYNC);
+    return sessions;
+  }
+
+  /** Shortens the list from its end. Friends stay, unless it is all friends. */
+  _evictPrivateSession(sessions: PrivateSession[], force = false) {
+    const most = this.getPrivateSessionLimit();
+    for (let place = sessions.length - 1; place >= 0 && sessions.length > most; place--) {
+      if (force || !bus.FriendsMgr.isMyFriend(sessions[place].user.playerId)) sessions.splice(place, 1);
+    }
+    if (sessions.length > most && !force) this._evictPrivateSession(sessions, true);
+  }
+
+  // Conversations that the server knows
+
+  /** Whom the player talks to. */
+  getServerPrivateSessionIds() {
+    return (this.channelData?.channelIds ?? []).flatMap(({ channelType, channelId }) =>
+      channelType === PrivateChat ? (this.changePrivateChannelIdToGameUserId(channelId) ?? []) : [],
+    );
+  }
+
+  hasServerPrivateSession(playerId: number) {
+    return this.getServerPrivateSessionIds().includes(playerId);
+  }
+
+  /** With `refresh` everybody is asked for anew: names and pictures change. */
+  async getServerPrivateSessions(refresh = false): Promise<PrivateSession[]> {
+    const sessions: PrivateSession[] = [];
+    const unknown: number[] = [];
+    for (const playerId of this.getServerPrivateSessionIds().reverse()) {
+      const { userInfo } = this.getSenderInfoFromCache(playerId) ?? {};
+      if (this.isSystemUid(playerId)) sessions.unshift(this.sessionWith(this.getSysUser()));
+      else if (userInfo && !refresh) sessions.push(this.cvtUserToSession(userInfo));
+      else unknown.push(playerId);
+    }
+    if (unknown.length === 0) return sessions;
+    try {
+      for (const user of await this.reqUserList(unknown.map(toLong))) {
+        this.recordSenderInfo(user);
+        sessions.push(this.cvtUserToSession(user));
+      }
+    } catch (error) {
+      // Those at hand need not hide because of the others.
+      Log.d(this._TAG, "some players are not known:", error);
+      for (const playerId of unknown) {
+        const { userInfo } = this.getSenderInfoFromCache(playerId) ?? {};
+        if (userInfo) sessions.push(this.cvtUserToSession(userInfo));
+      }
+    }
+    return sessions;
+  }
+
+  cvtUserToSession(user: UserInfo) {
+    return this.sessionWith(bus.FriendsMgr.transformUser(user));
+  }
+
+  private sessionWith(user: SessionUser): PrivateSession {
+    return { key: "private", user, lastMsg: this.lastMessage(Private, user.playerId) };
+  }
+
+  // Conversations of this device
+
+  addLocalPrivateSession(session?: PrivateSession) {
+    const playerId = session?.user.playerId;
+    if (!session || !playerId || this.hasServerPrivateSession(playerId)) return;
+    const channelId = this.getChannelId(Private, playerId);
+    if (!this.isChannelInHistory(channelId)) void this.loadWhatWasSaid(channelId, playerId);
+    this._localSessionData = [
+      session,
+      ...this._localSessionData.filter(({ user }) => user.playerId !== playerId),
+    ];
+  }
+
+  private async loadWhatWasSaid(channelId: string, playerId: number) {
+    await this.reqHistoryMsgByChannelId(PrivateChat, channelId).catch(() => {});
+    if (this.lastMessage(Private, playerId)) Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
+  }
+
+  getPrivateLocalSessions() {
+    return this._localSessionData.filter(({ user }) => !this.hasServerPrivateSession(user.playerId));
+  }
+
+  deletePrivateLocalSession(playerId: number) {
+    const left = this._localSessionData.filter(({ user }) => user.playerId !== playerId);
+    if (left.length === this._localSessionData.length) return;
+    this._localSessionData = left;
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
+  }
+
+  clearLocalPrivateSessions() {
+    this._localSessionData = [];
+  }
+
+  override UnInit() {
+    super.UnInit();
+    this.clearLocalPrivateSessions();
+    this._currentPrivateSessions = undefined;
+  }
+
+  // One conversation
+
+  async deletePrivateSession(playerId: number) {
+    this.deletePrivateLocalSession(playerId);
+    const channelId = this.getChannelId(Private, playerId);
+    try {
+      await this.reqExitChannel(PrivateChat, channelId);
+    } catch (error) {
+      return Log.d(this._TAG, "the conversation stays:", error);
+    }
+    this.emptyChatData(channelId);
+    this._currentPrivateSessions = this._currentPrivateSessions?.filter(
+      ({ user }) => user.playerId !== playerId,
+    );
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_DELETE, playerId);
+    // Its unread messages are none any more.
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_RED_SYNC);
+  }
+
+  gotoPrivateChat(user?: SessionUser) {
+    if (!user?.playerId) return;
+    this.addLocalPrivateSession({ key: "private", user });
+    ViewFactory.closeWindow("chat_gvg_window");
+    const isOpen = ["chat_window", "guild_siege_chat_window"].some(
+      (name) => ViewFactory.findWindow(name).length > 0,
+    );
+    if (isOpen) Notifier.trigger(GameEventType.CHAT_PRIVATE_SYNC, user.playerId);
+    else openWindow("chat_window", { channelType: Private, receiverId: user.playerId });
+  }
+
+  /** The page before the one that is shown. Fails when there is none. */
+  async loadHistoryPrivateMessages(playerId: number) {
+    try {
+      await this.reqHistoryMsgByLastChatId(PrivateChat, this.getChannelId(Private, playerId));
+      return true;
+    } catch (error) {
+      Log.d(this._TAG, "no earlier messages:", error);
+      throw error;
+    }
+  }
+
+  // Badge
+
+  isPrivateSessionRed(playerId: number) {
+    return this.getSessionUnreadMsgCnt(Private, playerId) > 0;
+  }
+
+  /** Counts of conversations that are gone remain, and light nothing. */
+  isPrivateRed() {
+    const shown = this._currentPrivateSessions;
+    return [...this.getSessionUnreadMsgCntMap()].some(([channelId, count]) => {
+      const playerId = this.changePrivateChannelIdToGameUserId(channelId);
+      return count > 0 && playerId && (!shown || shown.some(({ user }) => user.playerId === playerId));
+    });
+  }
+
+  /** Whoever writes for the first time gets into the list, or his message would light nothing. */
+  protected override onPrivateNews(channelId: string, count: number) {
+    super.onPrivateNews(channelId, count);
+    const playerId = this.changePrivateChannelIdToGameUserId(channelId);
+    const shown = this._currentPrivateSessions;
+    if (shown && !shown.some(({ user }) => user.playerId === playerId)) void this.getPrivateSessions();
+  }
+}

@@ -1,0 +1,284 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Align } from "#engine/widgets/align";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { ChatSessionView } from "./chat_session_view";
+import { ChatMgr } from "./gamedata_chat";
+import { emChatChannel } from "./im/im_models";
+
+const { None, World, Guild, Private, Activity } = emChatChannel;
+
+export interface ChatOpening {
+  /** Shown first. */
+  channelType?: emChatChannel;
+  /** Whose private conversation is to be open. */
+  receiverId?: number;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    chat_window: ChatOpening | undefined;
+    chat_gvg_window: ChatOpening | undefined;
+  }
+}
+
+interface Tab {
+  channel: emChatChannel;
+  toggle: string;
+  title: string;
+  lock?: string;
+}
+
+const TABS = {
+  world: { channel: World, toggle: "toggle_world", title: "i18n_137" },
+  activity: { channel: Activity, toggle: "toggle_activity", title: "i18n_8001868" },
+  guild: { channel: Guild, toggle: "toggle_guild", title: "i18n_10465", lock: SystemTargetType.GUILD },
+  private: { channel: Private, toggle: "toggle_private", title: "i18n_12193" },
+} satisfies Record<string, Tab>;
+
+const FRIENDS = "i18n_12020";
+const CLOSED: Partial<Record<emChatChannel, string>> = {
+  [None]: "i18n_151",
+  [World]: "i18n_11179",
+  [Guild]: "i18n_149",
+};
+const LONGEST = { usual: 80, unlimited: 1000 };
+/** The board behind the messages keeps so much of its distance where there is nothing to type into. */
+const RIM = 20;
+
+/** Letters, Chinese signs and punctuation. */
+const ALLOWED =
+  /^[\p{ASCII}\u4e00-\u9fa5\u2014\u2018\u2019\u201c\u201d\u2026\u3001\u3002\u3008-\u3011\u3014\u3015\uff01\uff08\uff09\uff0c\uff0e\uff1a\uff1b\uff1f]*$/u;
+
+/** All channels, with the line to type in. */
+@component("chat_window")
+export class ChatWindow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/chat/chat_window";
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: (["editingDidEnded", "editingReturn"] as const).map((key) => ({
+      node: "window.input.edit",
+      key,
+      handler: "onTyped",
+    })),
+  };
+
+  override displayType = DisplayType.FullCover;
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.tabs", type: "tab_container" }) tabContainer: TabContainer;
+  @ncg("window.tabs") tabBar: Node;
+  @ncg("window.top.ribbon.title:lab") title: Label;
+  @ncg("window.top.friends") btnFriends: Node;
+  @ncg("window.top.back") btnBack: Node;
+  @ncg("window.input") inputNode: Node;
+  @ncg({ path: "window.input.edit", type: "EditBox" }) edit: EditBox;
+  @ncg({ path: "window.content", type: "Align" }) contentArea: Align;
+  @ncg({ path: "window.bg", type: "Align" }) contentBg: Align;
+  /** By the place of the tab. */
+  protected tabs: readonly Tab[] = [TABS.world, TABS.activity, TABS.guild, TABS.private];
+  /** What was typed and not sent, by channel. */
+  readonly inputStr = new Map<emChatChannel, string>();
+  noLimit = false;
+  _selectSession: number | undefined = undefined;
+  private badges: Badges;
+  private session: ChatSessionView | undefined = undefined;
+  private bottoms = { content: 0, bg: 0 };
+  private isSending = false;
+
+  get channels() {
+    return this.tabs.map(({ channel }) => channel);
+  }
+
+  override onLoad() {
+    super.onLoad();
+    const listen = Notifier.listen.bind(Notifier);
+    listen(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this.onSelect, this);
+    listen(GameEventType.ON_CHAT_FRIENDS_SESSION_TOGGLED, this.onFriendsToggled, this);
+    listen(GameEventType.CHAT_PRIVATE_SYNC, this.openTalk, this);
+    listen(FightEventType.BEGIN, this.onFight, this);
+    this.badges = new Badges({ [RedDotKey.ChatPrivate]: this.tabOf(Private).find("redpoint") as Node });
+    this.badges.bind();
+    this.edit.notI18n$ = true;
+    this.bottoms = { content: Number(this.contentArea.bottom), bg: Number(this.contentBg.bottom) };
+    this.tabContainer.initLock(Object.fromEntries(this.tabs.map(({ lock }, index) => [index, lock])));
+    this.tabContainer.setOpenTabCallback((index, page) => this.onTabOpened(index, page));
+    this.tabContainer.setPageLoadedCallback((index, page) => {
+      if (this.channels[index] === Private)
+        this.session = page.getComponent<ChatSessionView>("chat_session_view");
+    });
+    this.showButtons(false);
+    void ChatMgr.getPrivateSessions(true);
+  }
+
+  override onShow({ channelType, receiverId }: ChatOpening = {}) {
+    ChatMgr.connectChat();
+    this.noLimit = SystemInfo.chatNotLimitUid.includes(UserInfo.playerId ?? 0);
+    this.edit.maxLength = this.noLimit ? LONGEST.unlimited : LONGEST.usual;
+    this._selectSession = receiverId;
+    const index = this.channels.indexOf(channelType ?? None);
+    if (index >= 0) this.tabContainer.changeTab(index);
+    else this.showInput();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.tabContainer.setOpenTabCallback(() => {});
+    ChatMgr.clearLocalPrivateSessions();
+    this.badges.release();
+  }
+
+  protected get channel() {
+    return this.channels[this.tabContainer.getTabIdx()] ?? None;
+  }
+
+  private tabOf(channel: emChatChannel) {
+    return this.tabBar.getChildByName(this.tabs[this.channels.indexOf(channel)].toggle) as Node;
+  }
+
+  // Tabs
+
+  private onTabOpened(index: number, _page: Node) {
+    this.title.text = this.tabs[index].title;
+    this.edit.text = this.inputStr.get(this.channel) ?? "";
+    this.showInput();
+    const isPrivate = this.channel === Private;
+    this.showButtons(isPrivate && Boolean(this.session?.isInSession()));
+    if (isPrivate && this._selectSession)
+      Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, this._selectSession);
+  }
+
+  /** Among the conversations there is nobody to write to. */
+  private showInput() {
+    const isShown = this.channel !== Private || Boolean(this._selectSession);
+    const { height } = this.inputNode;
+    this.inputNode.active = isShown;
+    this.contentArea.bottom = this.bottoms.content - (isShown ? 0 : height);
+    this.contentBg.bottom = this.bottoms.bg - (isShown ? 0 : height - RIM);
+    for (const area of [this.contentArea, this.contentBg]) area.updateAlignment();
+  }
+
+  /** The way back out of a conversation, or the way to the friends. */
+  protected showButtons(isInTalk: boolean) {
+    this.btnBack.active = isInTalk;
+    this.btnFriends.active = !isInTalk;
+  }
+
+  @ccg({ node: "window.tabs.toggle_guild.lock" })
+  onClickLock() {
+    GF.showTip("i18n_847");
+  }
+
+  // Private conversations
+
+  private onSelect(playerId?: number) {
+    this._selectSession = playerId;
+    if (this.channel !== Private) return;
+    this.showInput();
+    this.showButtons(Boolean(playerId));
+  }
+
+  private openTalk(playerId: number) {
+    if (this.channel === Private)
+      return Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
+    this._selectSession = playerId;
+    this.tabContainer.changeTab(this.channels.indexOf(Private));
+  }
+
+  @ccg("window.top.friends")
+  onClickFriends() {
+    if (this.channel === Private) return Notifier.trigger(GameEventType.CHAT_TOGGLE_FRIENDS_SESSION);
+    openWindow("friends_window");
+    this.close();
+  }
+
+  private onFriendsToggled(isShown: boolean) {
+    if (this.channel === Private) this.title.text = isShown ? FRIENDS : TABS.private.title;
+  }
+
+  @ccg("window.top.back")
+  onClickBack() {
+    Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT);
+  }
+
+  // Writing
+
+  onTyped() {
+    this.inputStr.set(this.channel, this.edit.text);
+  }
+
+  @ccg("window.input.send")
+  async onClickSend() {
+    const { channel } = this;
+    const text = this.textToSend(channel);
+    if (text === undefined || this.isSending) return;
+    this.isSending = true;
+    const receiver = this._selectSession;
+    const isSent = await ChatMgr.sendChatMsg(channel, text, receiver);
+    this.isSending = false;
+    if (!isSent || !this.isAlive) return;
+    // He may be writing to somebody else by now.
+    if (channel === Private && receiver !== this._selectSession) return;
+    this.inputStr.delete(channel);
+    if (channel === this.channel) this.edit.text = "";
+  }
+
+  /** Nothing when it can't be sent; why, the player is told. */
+  private textToSend(channel: emChatChannel) {
+    const refuse = (tip?: string) => void (tip && GF.showTip(tip));
+    if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED[channel]);
+    if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
+    const typed = this.inputStr.get(channel);
+    if (!typed || ChatMgr.checkChargeLock()) return undefined;
+    if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
+    const text = typed.trim();
+    if (!this.noLimit && !ALLOWED.test(text)) return refuse("i18n_848");
+    return text || refuse("i18n_849");
+  }
+
+  // The end
+
+  private onFight() {
+    if (SystemInfo.mainForbidJumpCloseChat && GameDataMain.isInForbidJumpFightType()) this.close();
+  }
+
+  @ccg("window.top.close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** Over the map of the guild war: one channel, and nothing around it. */
+@component("chat_gvg_window")
+export class ChatGVGWindow extends ChatWindow {
+  static override readonly resPath = "prefab/hall/chat/chat_gvg_window";
+
+  override displayType = DisplayType.FreeFloat;
+  protected override tabs: readonly Tab[] = [TABS.world, TABS.guild, TABS.private];
+
+  override onShow(opening?: ChatOpening) {
+    super.onShow(opening);
+    this.tabBar.active = false;
+  }
+
+  protected override showButtons(_isInTalk: boolean) {
+    this.btnBack.active = this.btnFriends.active = false;
+  }
+}

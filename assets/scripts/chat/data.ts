@@ -1,0 +1,3 @@
+/* The data managers, which start with the game. */
+import "./gamedata_chat";
+import "./gamedata_friends";

@@ -1,0 +1,81 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { FriendsItemView } from "./friends_item_view";
+import { ChatMgr } from "./gamedata_chat";
+import { type ChatUser, FriendsMgr } from "./gamedata_friends";
+
+/** What can be done with the people of each list. */
+export const friendActions = {
+  friends: ["chat", "remove"],
+  applies: ["accept", "refuse"],
+  blocked: ["unblock"],
+  found: ["add"],
+} as const;
+
+export type FriendList = keyof typeof friendActions;
+
+const SURE = "i18n_31500010";
+
+/** Somebody in a list of friends, with the buttons that belong there. */
+@component("friend_item")
+export class FriendItem extends CommonTableCell {
+  @ncg({ path: "friends_item_view", type: "friends_item_view" }) person: FriendsItemView;
+  @ncg("actions") actions: Node;
+  private user: ChatUser;
+
+  override updateView(_index: number, user: ChatUser, list: CommonTableView) {
+    this.user = user;
+    this.person.initData(user);
+    const possible = list.getParams() as readonly string[];
+    const { playerId } = user;
+    const isKnown = FriendsMgr.isMyFriend(playerId) || FriendsMgr.isWaiting(playerId);
+    for (const button of this.actions.children)
+      button.active = possible.includes(button.name) && !(button.name === "add" && isKnown);
+  }
+
+  @ccg("actions.chat")
+  onClickChat() {
+    ChatMgr.gotoPrivateChat(this.user);
+  }
+
+  @ccg({ node: "actions.add", optional: true })
+  onClickAdd() {
+    const { playerId } = this.user;
+    if (FriendsMgr.isInBlack(playerId)) return GF.showTip("i18n_12200");
+    this.follow(FriendsMgr.addFriend(playerId));
+  }
+
+  @ccg({ node: "actions.accept", optional: true })
+  onClickAccept() {
+    this.follow(FriendsMgr.answerApply(this.user.playerId, true));
+  }
+
+  @ccg({ node: "actions.refuse", optional: true })
+  onClickRefuse() {
+    this.follow(FriendsMgr.answerApply(this.user.playerId, false));
+  }
+
+  @ccg({ node: "actions.unblock", optional: true })
+  onClickUnblock() {
+    this.follow(FriendsMgr.removeFromBlackList(this.user.playerId));
+  }
+
+  @ccg({ node: "actions.remove", optional: true })
+  onClickRemove() {
+    const { playerId } = this.user;
+    const callback = () => this.follow(FriendsMgr.deleteFriend(playerId));
+    openWindow("msg_box_window", {
+      content: SURE,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+
+  private follow(work: Promise<unknown>) {
+    work.catch((error) => ChatMgr.checkErrCode(error));
+  }
+}

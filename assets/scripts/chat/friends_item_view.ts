@@ -1,0 +1,86 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { Util } from "#scripts/global/facts/util";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { type ChatUser, FriendsMgr } from "./gamedata_friends";
+import { showTitle, titleOf } from "./player_looks";
+
+const NAME = "friends_item_view";
+const LONGEST_NAME = 16;
+const HEAD_SCALE = 0.86;
+const ONLINE = "i18n_641";
+const LONG_AGO = "i18n_12097(1)";
+const COLOR = { online: "#27FF4B", away: "#b0b0b0" };
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+const MONTH = 30 * DAY;
+
+/** Another player in a list. What can be done with him stands beside it. */
+@component(NAME)
+export class FriendsItemView extends BaseComponent {
+  @ncg("content.head") head: Node;
+  @ncg({ path: "content.info.title", type: "Sprite" }) title: Sprite;
+  @ncg("content.info.name.name:lab") nameLab: Label;
+  @ncg("content.info.extra.fp.fp:lab") fpLab: Label;
+  @ncg("content.info.extra.tmp:lab") statusLab: Label;
+  private entry: ChatUser | undefined = undefined;
+
+  /** When somebody was last there, in words. */
+  static getStatusStr(lastOnline: number | undefined, online = ONLINE) {
+    if (!lastOnline || lastOnline <= 0) return LONG_AGO;
+    if (FriendsMgr.isOnline(lastOnline)) return online;
+    const away = clock.now() - lastOnline;
+    if (away < HOUR) return `${Math.floor(away / MINUTE)}i18n_12051`;
+    if (away < DAY) return `${Math.floor(away / HOUR)}i18n_12052`;
+    return away < MONTH ? `${Math.floor(away / DAY)}i18n_12053` : LONG_AGO;
+  }
+
+  override onLoad() {
+    super.onLoad();
+    this.node.name = NAME;
+    this.setLabNotI18n();
+    this.draw();
+  }
+
+  initData(entry: ChatUser) {
+    if (!this.node.isValid) return;
+    this.entry = entry;
+    this.draw();
+  }
+
+  setLabNotI18n(isRaw = true) {
+    this.fpLab.notI18n$ = isRaw;
+  }
+
+  @ccg("content.info")
+  onClickInfo() {
+    if (this.entry)
+      GameDataSocial.openSocialWindow({ playerId: this.entry.playerId, scene: socialScene.chat });
+  }
+
+  private draw() {
+    const { entry } = this;
+    if (!entry) return;
+    writeName(this.nameLab, entry.userName, LONGEST_NAME);
+    this.fpLab.text = Util.formatNumber(entry.fp ?? 0);
+    this.title.node.active = showTitle(this.title, titleOf(entry));
+    CommonHead.createHead({
+      parent: this.head,
+      url: entry.userPic,
+      urlFrame: entry.userHeadFrame || entry.usingAvatar,
+      scale: HEAD_SCALE,
+      clickCb: this.safeCall(() => this.onClickInfo()),
+    });
+    this.statusLab.text = FriendsItemView.getStatusStr(entry.lastOnline);
+    this.statusLab.color = entry.isOnline ? COLOR.online : COLOR.away;
+  }
+}

@@ -1,0 +1,120 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Align } from "#engine/widgets/align";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { type FriendList, friendActions } from "./friend_item";
+import { ChatMgr } from "./gamedata_chat";
+import { type ChatUser, FriendsMgr } from "./gamedata_friends";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    friends_window: undefined;
+  }
+}
+
+const LISTS: readonly FriendList[] = ["friends", "applies", "blocked", "found"];
+const NOBODY = {
+  friends: "i18n_31500003",
+  applies: "i18n_31500004",
+  blocked: "i18n_31500005",
+  found: "i18n_31500006",
+};
+const NOT_FOUND = "i18n_31500007";
+/** Where the list ends, counted from the lower edge. */
+const ABOVE_SEARCH = 146;
+const AT_THE_RIM = 40;
+const TABS = "window.tabs.kinds";
+
+/** The player's friends, who wants to be one, whom he has blocked, and the search for more. */
+@component("friends_window")
+export class FriendsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/chat/friends_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: TABS, type: "ToggleContainer" }) tabs: ToggleContainer;
+  @ncg("window.tabs.redpoint") redpoint: Node;
+  @ncg({ path: "window.board.area.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "window.board", type: "Align" }) board: Align;
+  @ncg("window.none") none: Node;
+  @ncg("window.none.text:lab") noneText: Label;
+  @ncg("window.search") search: Node;
+  @ncg({ path: "window.search.edit", type: "EditBox" }) edit: EditBox;
+  private badges: Badges;
+  private found: ChatUser[] = [];
+  private hasSearched = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.FriendsApply]: this.redpoint });
+    this.badges.bind();
+    const { FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC } = GameEventType;
+    for (const event of [FRIENDS_LIST_SYNC, FRIENDS_APPLY_SYNC, BLACK_LIST_SYNC])
+      Notifier.listen(event, this.refresh, this);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override onShow() {
+    this.edit.notI18n$ = true;
+    ChatMgr.connectChat();
+    this.refresh();
+  }
+
+  @ccg([1, 2, 3, 4].map((place) => ({ node: `${TABS}.Toggle${place}`, check: true })))
+  onChoose() {
+    this.refresh();
+  }
+
+  @ccg("window.search.find")
+  async onClickFind() {
+    const words = this.edit.text.trim();
+    if (!words) return;
+    try {
+      this.found = await FriendsMgr.searchUser(words);
+      this.hasSearched = true;
+    } catch (error) {
+      ChatMgr.checkErrCode(error as object);
+    }
+    if (this.isAlive) this.refresh();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private refresh() {
+    const kind = LISTS[Math.max(0, this.tabs.index)];
+    const people = this.peopleOf(kind);
+    this.search.active = kind === "found";
+    this.board.bottom = kind === "found" ? ABOVE_SEARCH : AT_THE_RIM;
+    this.board.updateAlignment();
+    this.list.setParams(friendActions[kind]);
+    this.list.createCellListByData(people, true);
+    this.none.active = people.length === 0;
+    this.noneText.text = kind === "found" && this.hasSearched ? NOT_FOUND : NOBODY[kind];
+  }
+
+  private peopleOf(kind: FriendList): readonly ChatUser[] {
+    const { friendsList, applyList, blackList } = FriendsMgr;
+    // Those who are there come first.
+    const friends = [...friendsList].sort((a, b) => Number(b.isOnline) - Number(a.isOnline));
+    return { friends, applies: applyList, blocked: blackList, found: this.found }[kind];
+  }
+}

@@ -1,0 +1,202 @@
+import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { ChatMessage } from "#scripts/protocol/chat_codec";
+import { FriApplyStatus } from "#scripts/protocol/chat_codes";
+import { type ChatProfile, readProfile } from "#scripts/protocol/chat_profile";
+import type { UserInfo } from "./im/im_models";
+import type { UserId } from "./im/im_sdk_messages";
+
+/** Another player, as the lists show him. */
+export interface ChatUser extends ChatProfile {
+  /** His frame, by another name. */
+  usingAvatar: number;
+  serverId: number;
+  /** Milliseconds. */
+  lastOnline: number;
+  isOnline: boolean;
+}
+
+/** Somebody who wants to be a friend. */
+export interface FriendApply extends ChatUser {
+  reason: string;
+  /** Milliseconds. */
+  applyTime: number;
+}
+
+/** Milliseconds: whoever was there a moment ago counts as there. */
+const STILL_HERE = 60_000;
+
+/** Friends, those who want to be some, and blocked players. The chat server keeps them. */
+export class FriendsMgrClass {
+  friendsList: ChatUser[] = [];
+  applyList: FriendApply[] = [];
+  /** Blocked players. */
+  blackList: ChatUser[] = [];
+  private blocked = new Set<number>();
+  /** Asked, and silent so far. */
+  private waiting = new Set<number>();
+
+  // What the lists know
+
+  isMyFriend(playerId: number) {
+    return this.friendsList.some((friend) => friend.playerId === playerId);
+  }
+
+  isWaiting(playerId: number) {
+    return this.waiting.has(playerId);
+  }
+
+  isInBlack(playerId: number) {
+    return this.blocked.has(playerId);
+  }
+
+  isOnline(lastOnline: number) {
+    return clock.now() - lastOnline < STILL_HERE;
+  }
+
+  // What the player does; each fails with the chat's own error
+
+  async addFriend(playerId: number, reason = "") {
+    await bus.ChatMgr.reqFriendAdd(playerId, reason);
+    // Whoever has asked himself is a friend at once, and the server has told so by now.
+    if (!this.isMyFriend(playerId)) this.waiting.add(playerId);
+    Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
+  }
+
+  async deleteFriend(playerId: number) {
+    await bus.ChatMgr.reqFriendDelete(playerId);
+    this.forget(playerId);
+  }
+
+  async answerApply(playerId: number, accept: boolean) {
+    await bus.ChatMgr.dealFriApplyReq(playerId, accept ? FriApplyStatus.Accept : FriApplyStatus.Refuse);
+    this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
+    if (accept) await this.loadFriends();
+  }
+
+  async addToBlackList(playerId: number) {
+    await bus.ChatMgr.reqBlockAction(true, playerId);
+    this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
+    this.forget(playerId);
+    await this.loadBlackList();
+  }
+
+  async removeFromBlackList(playerId: number) {
+    await bus.ChatMgr.reqBlockAction(false, playerId);
+    await this.loadBlackList();
+  }
+
+  /** By name, or by id written as text. */
+  async searchUser(text: string) {
+    return (await bus.ChatMgr.searchUsers(text)).map((user) => this.transformUser(user));
+  }
+
+  // What the chat tells
+
+  onChatLogin() {
+    for (const load of [this.loadFriends, this.loadApplies, this.loadBlackList])
+      load.call(this).catch((error) => Log.d("FriendsMgr", "a list is not known:", error));
+  }
+
+  onNewFriend({ friendId, userInfo, isRemoved }: ChatMessage<"FriendPush">) {
+    const playerId = Number(friendId);
+    if (isRemoved || !userInfo) return this.forget(playerId);
+    const others = this.friendsList.filter((friend) => friend.playerId !== playerId);
+    this.waiting.delete(playerId);
+    this.setApplies(this.applyList.filter((apply) => apply.playerId !== playerId));
+    this.setFriends([...others, this.transformUser(userInfo)]);
+  }
+
+  onFriendApply(apply: ChatMessage<"FriApply">) {
+    const others = this.applyList.filter(({ playerId }) => playerId !== Number(apply.fromId));
+    this.setApplies([this.readApply(apply), ...others]);
+  }
+
+  UnInit() {
+    this.waiting.clear();
+    this.blocked.clear();
+    this.blackList = [];
+    this.setApplies([]);
+    this.setFriends([]);
+  }
+
+  // Profiles
+
+  transformUser(user: UserInfo): ChatUser {
+    const profile = this.getChatUserInfoFromExtra(user.userExtra);
+    const { userId, userName, headPic, serverId, isOnline } = user;
+    const bare = { userPic: headPic, guildName: "", userHeadFrame: 0, title: 0, bubble: 0, fp: 0 };
+    return {
+      ...(profile ?? bare),
+      playerId: Number(userId),
+      userName: profile?.userName || userName,
+      usingAvatar: profile?.userHeadFrame ?? 0,
+      serverId,
+      lastOnline: Number(user.lastOnline),
+      isOnline,
+    };
+  }
+
+  /** Of somebody whose message has come. */
+  getChatUserInfoFromId(userId: UserId) {
+    return this.getChatUserInfoFromExtra(bus.ChatMgr.getSenderInfoFromCache(userId)?.userInfo?.userExtra);
+  }
+
+  getChatUserInfoFromExtra(userExtra?: Uint8Array) {
+    return readProfile(userExtra);
+  }
+
+  private readApply(apply: ChatMessage<"FriApply">): FriendApply {
+    const { fromId, reason, applyTime, userInfo } = apply;
+    const user = this.transformUser(userInfo ?? ({ userId: fromId, userName: "" } as UserInfo));
+    return { ...user, reason, applyTime: Number(applyTime) };
+  }
+
+  // Lists
+
+  async loadFriends() {
+    this.setFriends((await bus.ChatMgr.reqFriendList()).map((user) => this.transformUser(user)));
+  }
+
+  async loadApplies() {
+    const { applies, waitingFor } = await bus.ChatMgr.friendApplyList();
+    this.waiting = new Set(waitingFor.map(Number));
+    this.setApplies(applies.map((apply) => this.readApply(apply)));
+  }
+
+  async loadBlackList() {
+    const ids = await bus.ChatMgr.reqBlockList();
+    this.blocked = new Set(ids.map(Number));
+    const users = ids.length > 0 ? await bus.ChatMgr.reqUserList(ids) : [];
+    this.blackList = users.map((user) => this.transformUser(user));
+    Notifier.trigger(GameEventType.BLACK_LIST_SYNC);
+  }
+
+  private forget(playerId: number) {
+    this.waiting.delete(playerId);
+    this.setFriends(this.friendsList.filter((friend) => friend.playerId !== playerId));
+  }
+
+  private setFriends(friends: ChatUser[]) {
+    this.friendsList = friends;
+    Notifier.trigger(GameEventType.FRIENDS_LIST_SYNC);
+  }
+
+  private setApplies(applies: FriendApply[]) {
+    this.applyList = applies;
+    Notifier.trigger(GameEventType.FRIENDS_APPLY_SYNC);
+  }
+}
+
+export const FriendsMgr = new FriendsMgrClass();
+
+bus.setModule("FriendsMgr", FriendsMgr);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    FriendsMgr: FriendsMgrClass;
+  }
+}

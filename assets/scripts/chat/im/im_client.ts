@@ -1,0 +1,300 @@
+import { clock } from "#engine/clock";
+import { scheduler } from "#engine/scheduler";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import {
+  type ChatDraft,
+  type ChatMessage,
+  type ChatMessageName,
+  type ChatReply,
+  type ChatRequestName,
+  chatFrame,
+  decodeChat,
+  isChatMessage,
+} from "#scripts/protocol/chat_codec";
+import { Emitter } from "./im_emitter";
+import { IMLog } from "./im_log";
+import { IMErrorCode, type IMResponse, response, UNKNOWN_ANSWER } from "./im_response";
+import { type IMSocketBase, IMWebsocketWeb } from "./im_socket_base";
+
+export const IM = {
+  RequestFunc: { CONNECT: "Connect" },
+  /** Raised beside one event for each kind of message that comes. */
+  CbEvents: {
+    ONCONNECTSUCCESS: "OnConnectSuccess",
+    ONCONNECTFAILED: "OnConnectFailed",
+    ONSENDTIMEOUT: "OnSendTimeOut",
+  },
+} as const;
+
+/** Seconds. The server gives up on those who are silent for longer. */
+const LONGEST_HEARTBEAT = 290;
+/** Seconds without a frame, and the seconds that are waited on top of them. */
+const SEND_TIME_OUT = 10;
+const LAST_CHANCE = 3;
+/** Milliseconds. */
+const SOON = 500;
+const AFTER_LOSS = 1000;
+
+export interface ConnectParams {
+  appId: number;
+  roleId: number | string;
+  serverId: string;
+  appVersion: string;
+  sdkVersion: string;
+  pf: string;
+  /** Without a slash at its end. */
+  url: string;
+}
+
+interface Pending {
+  msgId: string;
+  resolve(answer: IMResponse): void;
+  reject(failure: IMResponse): void;
+}
+
+/** The line to the chat server: asks and gets answers, hears what comes unasked, and sees to its own return. */
+export class IMClient extends Emitter {
+  ws?: IMSocketBase;
+  /** Signed, so never to be logged. */
+  wsUrl = "";
+  isConnecting = false;
+  /** Requests without an answer, by their number. The connection that is being opened is one of them. */
+  readonly ws2promise = new Map<string, Pending>();
+  /** Milliseconds. */
+  readonly heartbeatDelta: number;
+  private _requestId = 0;
+  private lock = false;
+  private dgtOnRevPush?: (push: IMResponse) => void;
+  private dgtGetNow?: () => number;
+  private delegateReconnect?: () => void;
+  private delegateSendHeartBeat?: () => void;
+
+  /** `heartbeat`: seconds. */
+  constructor(heartbeat: number) {
+    super();
+    this.heartbeatDelta = Math.min(heartbeat, LONGEST_HEARTBEAT) * 1000;
+  }
+
+  getNow() {
+    return this.dgtGetNow?.() ?? clock.now();
+  }
+
+  getRequestId() {
+    this._requestId += 1;
+    return this._requestId;
+  }
+
+  connect(
+    params: ConnectParams,
+    onPush: (push: IMResponse) => void,
+    onReconnect: () => void,
+    onHeartBeat: () => void,
+    getNow?: () => number,
+  ): Promise<IMResponse> {
+    const msgId = IM.RequestFunc.CONNECT;
+    if (this.isConnecting) return Promise.reject(response({ msgId }));
+    this.isConnecting = true;
+    this.dropSocket();
+    if (getNow) this.dgtGetNow = getNow;
+    this.dgtOnRevPush = onPush;
+    this.delegateReconnect = onReconnect;
+    this.delegateSendHeartBeat = onHeartBeat;
+
+    const id = this.getRequestId();
+    this.wsUrl = this.signedAddress(params, id);
+    const ws = new IMWebsocketWeb(SEND_TIME_OUT);
+    this.ws = ws;
+    const answer = this.wait(msgId, id);
+    ws.connect(
+      this.wsUrl,
+      () => this.onOpen(id),
+      () => this.onClose(id),
+      () => this.onError(id),
+      (bytes) => this.onFrame(bytes),
+      // Tied to this socket: once it is replaced, nobody waits for it any more.
+      () => scheduler.once(ws, () => this.onTimeOut(id), LAST_CHANCE),
+    );
+    return answer;
+  }
+
+  /** Completes with the answer; rejects with an `IMResponse`, too. */
+  sendRequest<Name extends ChatRequestName>(
+    fields: ChatDraft<Name>,
+    msgId: Name,
+  ): Promise<IMResponse<ChatMessage<ChatReply<Name>>>> {
+    const id = this.getRequestId();
+    const fail = (errCode: IMErrorCode, errMsg: string, data?: unknown) =>
+      Promise.reject(response({ msgId, errCode, errMsg, data: data ?? "", operationID: `${id}` }));
+    if (!isChatMessage(msgId)) {
+      return fail(IMErrorCode.Chat_Invalid_Proto, `发送消息ID不支持，请检查proto定义:${msgId}`);
+    }
+    if (!this.ws?.isOpen()) {
+      this.reconnect();
+      return fail(IMErrorCode.ChatSDK_Not_Connect, "ws conecting...", this.ws?.wsReadyState);
+    }
+    const answer = this.wait(msgId, id);
+    this.ws.send(chatFrame(msgId, fields, id));
+    return answer as Promise<IMResponse<ChatMessage<ChatReply<Name>>>>;
+  }
+
+  /** Connects anew after so many milliseconds. While that is planned, further wishes change nothing. */
+  reconnect(delay = SOON) {
+    if (this.lock) return;
+    this.lock = true;
+    scheduler.once(this, this.connectAgain, delay / 1000);
+  }
+
+  startHeartbeat() {
+    scheduler.schedule(this, this.beat, { interval: this.heartbeatDelta / 1000 });
+  }
+
+  resetHeartbeat() {
+    this.stopHeartbeat();
+    this.startHeartbeat();
+  }
+
+  stopHeartbeat() {
+    scheduler.unschedule(this, this.beat);
+  }
+
+  /** Ends the connection for good; only a new `connect` brings another one. */
+  clear() {
+    scheduler.unscheduleAll(this);
+    this.lock = false;
+    // Else nobody could connect any more who left while a connection was being opened.
+    this.isConnecting = false;
+    this.dgtGetNow = undefined;
+    this.dgtOnRevPush = undefined;
+    this.delegateReconnect = undefined;
+    this.dropSocket(1000, "clear");
+  }
+
+  private signedAddress({ url, ...who }: ConnectParams, id: number) {
+    const signTime = String(this.getNow());
+    const { hex_md5 } = EncodeDecode;
+    const sign = hex_md5(hex_md5(`${who.appId}${who.roleId}`) + signTime);
+    const query = new URLSearchParams({
+      appId: `${who.appId}`,
+      roleId: `${who.roleId}`,
+      serverId: who.serverId,
+      appVersion: who.appVersion,
+      sdkVersion: who.sdkVersion,
+      pf: who.pf,
+      // The server spells it so.
+      reqestId: `${id}`,
+      signTime,
+      sign,
+    });
+    return `${url}/?${query}`;
+  }
+
+  private wait(msgId: string, id: number) {
+    return new Promise<IMResponse>((resolve, reject) => {
+      this.ws2promise.set(`${id}`, { msgId, resolve, reject });
+    });
+  }
+
+  private take(id: string) {
+    const pending = this.ws2promise.get(id);
+    this.ws2promise.delete(id);
+    return pending;
+  }
+
+  /** What was asked through a socket that is gone gets no answer. */
+  private failPending() {
+    const errCode = IMErrorCode.ChatSDK_Ws_Close;
+    for (const id of [...this.ws2promise.keys()]) {
+      const pending = this.take(id);
+      const { msgId = "" } = pending ?? {};
+      pending?.reject(response({ msgId, errCode, errMsg: "ws connect close...", operationID: id }));
+    }
+  }
+
+  private dropSocket(code?: number, reason?: string) {
+    this.failPending();
+    this.ws?.release();
+    this.ws?.close(code, reason);
+    this.ws = undefined;
+  }
+
+  private onOpen(id: number) {
+    this.isConnecting = false;
+    const success = response({ msgId: IM.RequestFunc.CONNECT, operationID: `${id}` });
+    this.emit(IM.CbEvents.ONCONNECTSUCCESS, success);
+    this.resetHeartbeat();
+    this.take(`${id}`)?.resolve(success);
+  }
+
+  private onClose(id: number) {
+    this.isConnecting = false;
+    this.failPending();
+    this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Close, "ws connect close...");
+    this.reconnect(AFTER_LOSS);
+  }
+
+  private onError(id: number) {
+    this.isConnecting = false;
+    this.tellFailure(id, IM.CbEvents.ONCONNECTFAILED, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
+    this.reconnect(AFTER_LOSS);
+  }
+
+  private onTimeOut(id: number) {
+    this.isConnecting = false;
+    this.tellFailure(id, IM.CbEvents.ONSENDTIMEOUT, IMErrorCode.ChatSDK_Ws_Error, "ws connect error...");
+    this.failPending();
+    this.delegateReconnect?.();
+  }
+
+  private tellFailure(id: number, event: string, errCode: IMErrorCode, errMsg: string) {
+    const failure = response({ msgId: IM.RequestFunc.CONNECT, errCode, errMsg, operationID: `${id}` });
+    this.emit(event, failure);
+    this.take(`${id}`)?.reject(failure);
+  }
+
+  private onFrame(bytes: Uint8Array) {
+    let frame: ChatMessage<"NetMsg">;
+    try {
+      frame = decodeChat("NetMsg", bytes);
+    } catch (error) {
+      return IMLog.error("a frame cannot be read:", error);
+    }
+    const msgId = frame.msgId as ChatMessageName;
+    const operationID = String(frame.reqId);
+    const pending = this.take(operationID);
+    const message = read(msgId, frame.msgData);
+    if (!message) {
+      const errMsg = `接受的proto协议不支持,请检查proto文件->${msgId}`;
+      return pending?.reject(response({ msgId, errCode: UNKNOWN_ANSWER, errMsg, operationID }));
+    }
+    const { result } = message as Partial<ChatMessage<"SendMessageRet">>;
+    if (result && !result.success) {
+      return pending?.reject(response({ msgId, errCode: result.opCode, data: result, operationID }));
+    }
+    this.emit(msgId, message);
+    const news = response({ msgId, data: message, operationID });
+    if (!pending) return this.dgtOnRevPush?.(news);
+    pending.resolve(news);
+    // An answered ping must not put off the next one, or there would be half as many.
+    if (msgId !== "WSPingRet") this.resetHeartbeat();
+  }
+
+  private beat() {
+    if (this.ws?.isOpen()) this.delegateSendHeartBeat?.();
+    else this.reconnect();
+  }
+
+  private connectAgain() {
+    if (this.ws && !this.ws.isOpen()) this.delegateReconnect?.();
+    this.lock = false;
+  }
+}
+
+/** Nothing for what is no message, or not one that is known. */
+function read(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
+  if (!isChatMessage(msgId)) return undefined;
+  try {
+    return decodeChat(msgId, bytes);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,170 @@
+import type { ChatDraft, ChatMessage, Long } from "#scripts/protocol/chat_codec";
+import { asReceived, toLong } from "#scripts/protocol/chat_codec";
+import { emChatChannelType } from "#scripts/protocol/chat_codes";
+import { type ChannelData, type ChatItem, type MessageInfo, type SenderInfo, timeOf } from "./im_models";
+
+const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
+const idOf = (message: MessageInfo) => String(messageIdOf(message));
+
+/** Ids grow with time. */
+const newestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
+
+const isEarlier = (one: MessageInfo, other: MessageInfo) =>
+  (timeOf(one) - timeOf(other) || newestFirst(messageIdOf(other), messageIdOf(one))) < 0;
+
+/**
+ * What this device knows of the channels and their people. Each message is held once, however often and on whichever
+ * way it comes. Outlives lost connections.
+ */
+export class IMData {
+  /** The groups by channel id. */
+  groupChannelDataList = new Map<string, ChannelData>();
+  private readonly users = new Map<string, SenderInfo>();
+  private readonly held = new Map<string, ChatItem[]>();
+  /** All messages that the server has of a channel, the newest first. */
+  private readonly history = new Map<string, Long[]>();
+
+  /** `limitOf`: how many messages of a kind of channel are kept. */
+  constructor(private readonly limitOf: (channelType: number) => number) {}
+
+  // People
+
+  setSelfUserInfo(userInfo: ChatDraft<"UserInfo">) {
+    const sender = asReceived("SenderInfo", { userId: userInfo.userId, userInfo });
+    this.recordSenderInfo({ self: sender });
+  }
+
+  getUserInfo(userId: Long | number | string) {
+    return this.users.get(String(userId));
+  }
+
+  recordSenderInfo(senders: Record<string, SenderInfo>) {
+    for (const sender of Object.values(senders)) this.users.set(String(sender.userId), sender);
+  }
+
+  // Groups
+
+  setGroupChannel(channels: ChannelData[]) {
+    this.groupChannelDataList.clear();
+    for (const channel of channels) {
+      if (channel.channelBase?.channelType === emChatChannelType.GroupChat) this.addGroupChannel(channel);
+    }
+  }
+
+  addGroupChannel(channel: ChannelData) {
+    if (channel.channelBase) this.groupChannelDataList.set(channel.channelBase.channelId, channel);
+  }
+
+  getGroupChannel() {
+    return [...this.groupChannelDataList.values()].flatMap(({ channelBase }) => channelBase ?? []);
+  }
+
+  isOwner({ group }: ChannelData, userId: Long) {
+    return String(group?.owner) === String(userId);
+  }
+
+  isOwnerOrAdmins(channel: ChannelData, userId: Long) {
+    return (
+      this.isOwner(channel, userId) ||
+      Boolean(channel.group?.admins.some((id) => String(id) === String(userId)))
+    );
+  }
+
+  // Messages
+
+  /**
+   * After a lost connection the server may have news that are not held. What is older than they are gives way: with a
+   * hole in its middle the channel would never be whole again.
+   */
+  setHistoryChannelMsgIdList(channels: ChatMessage<"HistoryMsgIdInfo">[]) {
+    for (const { channelId, messageIds } of channels) {
+      const ids = [...messageIds].sort(newestFirst);
+      this.history.set(channelId, ids);
+      const missing = ids.find((id) => !this.isHeld(channelId, id));
+      const held = this.held.get(channelId);
+      if (!missing || !held) continue;
+      const isNewer = ({ messageInfo }: ChatItem) => newestFirst(messageIdOf(messageInfo), missing) < 0;
+      this.held.set(channelId, held.filter(isNewer));
+    }
+  }
+
+  isInHistory(channelId: string) {
+    return this.history.has(channelId);
+  }
+
+  getCurrentShowMessageNum(channelId: string) {
+    return this.held.get(channelId)?.length ?? 0;
+  }
+
+  /** The newest ones that are not held. Nothing while it is not known what there is. */
+  getHistoryChannelMsgIdsByIndex(channelId: string, count: number) {
+    return this.history
+      .get(channelId)
+      ?.filter((id) => !this.isHeld(channelId, id))
+      .slice(0, count);
+  }
+
+  /** Those just before the oldest one that is held. */
+  getHistoryChannelMsgIdsByLastChatId(channelId: string, count: number) {
+    const ids = this.history.get(channelId);
+    const oldest = this.held.get(channelId)?.[0]?.messageInfo.serverPart?.messageId;
+    if (!ids || !oldest) return ids?.slice(0, count);
+    return ids.filter((id) => newestFirst(id, oldest) > 0).slice(0, count);
+  }
+
+  /** Answers all that is held of each channel that has become longer. */
+  setHistoryChannelMsgList({ messageList }: ChatMessage<"HistoryMsgRet">) {
+    const touched = new Set<string>();
+    for (const { messageInfo, senderInfo } of messageList) {
+      if (!messageInfo?.commonPart) continue;
+      if (senderInfo) this.recordSenderInfo({ senderInfo });
+      this.hold({ messageInfo, senderInfo });
+      touched.add(messageInfo.commonPart.channelId);
+    }
+    return new Map([...touched].map((channelId) => [channelId, this.getHistoryChatMessageList(channelId)]));
+  }
+
+  onSendMessage({ commonPart }: ChatDraft<"SendMessageReq">, answer: ChatMessage<"SendMessageRet">) {
+    const { messageId, serverTime } = answer;
+    const messageInfo = asReceived("MessageInfo", { commonPart, serverPart: { messageId, serverTime } });
+    const senderInfo = this.getUserInfo(String(commonPart?.senderUserId)) ?? null;
+    this.hold({ messageInfo, senderInfo });
+    return messageInfo;
+  }
+
+  onPushNewMessage({ messageInfo, senderInfo }: ChatMessage<"NewMessagePush">) {
+    if (messageInfo?.commonPart) this.hold({ messageInfo, senderInfo });
+    return messageInfo;
+  }
+
+  getHistoryChatMessageList(channelId: string): ChatItem[] {
+    return [...(this.held.get(channelId) ?? [])];
+  }
+
+  leaveChannel(channelId: string) {
+    this.held.delete(channelId);
+    this.history.delete(channelId);
+    this.groupChannelDataList.delete(channelId);
+  }
+
+  clear() {
+    this.held.clear();
+    this.history.clear();
+    this.users.clear();
+    this.groupChannelDataList.clear();
+  }
+
+  private isHeld(channelId: string, id: Long) {
+    return Boolean(this.held.get(channelId)?.some(({ messageInfo }) => idOf(messageInfo) === String(id)));
+  }
+
+  private hold(item: ChatItem) {
+    const { channelId = "", channelType = 0 } = item.messageInfo.commonPart ?? {};
+    const others = this.getHistoryChatMessageList(channelId).filter(
+      ({ messageInfo }) => idOf(messageInfo) !== idOf(item.messageInfo),
+    );
+    const place = others.findLastIndex(({ messageInfo }) => isEarlier(messageInfo, item.messageInfo));
+    others.splice(place + 1, 0, item);
+    this.held.set(channelId, others.slice(-this.limitOf(channelType)));
+  }
+}

@@ -1,0 +1,32 @@
+type Listener = (...details: never[]) => void;
+
+/** Tells whoever listens, in the order in which they came. */
+export class Emitter {
+  private readonly listeners = new Map<string, Set<Listener>>();
+
+  on(event: string, listener: Listener) {
+    const known = this.listeners.get(event);
+    if (known) known.add(listener);
+    else this.listeners.set(event, new Set([listener]));
+  }
+
+  off(event: string, listener: Listener) {
+    this.listeners.get(event)?.delete(listener);
+  }
+
+  emit(event: string, ...details: unknown[]) {
+    for (const listener of [...(this.listeners.get(event) ?? [])]) listener(...(details as never[]));
+  }
+}
+
+export const IMEventKeys = { Reconnect: "Reconnect" } as const;
+
+/** How far a reconnection is. */
+export enum emIMEventState {
+  Start = 0,
+  Success = 1,
+  Fail = 2,
+}
+
+/** What happens to the chat as a whole. */
+export const IMEvent = new Emitter();

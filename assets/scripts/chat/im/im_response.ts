@@ -1,0 +1,52 @@
+/** How every operation of the chat ends, well or badly; one that fails rejects with it. */
+export interface IMResponse<Data = unknown> {
+  /** The name of the message; empty when no message was involved. */
+  msgId: string;
+  /** 0, a code of the server, which are small, or one of `IMErrorCode`. */
+  errCode: number;
+  errMsg: string;
+  data: Data;
+  /** The number of the request. */
+  operationID: string;
+}
+
+/** What goes wrong on this side. */
+export enum IMErrorCode {
+  ChatSDK_Ws_Close = 100_001,
+  ChatSDK_Ws_Error,
+  ChatSDK_Not_Connect,
+  ChatSDK_Not_Init,
+  Chat_Invalid_Proto,
+  Chat_Invalid_Args,
+  ChatLimit_Level_Error,
+  ChatLimit_Empty_Error,
+  ChatLimit_Length_Error,
+  ChatLimit_Frequency_Error,
+  ChatLimit_Not_In_Alliance,
+  ChatLimit_Param_Type_Error,
+  ChatLimit_Param_Data_Error,
+  ChatLimit_NOHistory_Error,
+}
+
+/** The answer is of a kind that this client does not know. */
+export const UNKNOWN_ANSWER = 112;
+
+export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({
+  msgId: "",
+  errCode: 0,
+  errMsg: "",
+  data: "",
+  operationID: "",
+  ...fields,
+});
+
+const { ChatSDK_Not_Init, ChatSDK_Not_Connect, ChatLimit_NOHistory_Error, Chat_Invalid_Args } = IMErrorCode;
+
+/** Failures that are known before anything is sent. */
+export const ResponseError = {
+  sdkNotInitError: response({ errCode: ChatSDK_Not_Init, errMsg: "the chat is not initialised" }),
+  sdkNotLoginError: response({ errCode: ChatSDK_Not_Connect, errMsg: "the chat is not logged in" }),
+  sdkNoHistoryError: response({ errCode: ChatLimit_NOHistory_Error, errMsg: "there is no more history" }),
+  sdkGroupMembersCountError: response({ errCode: Chat_Invalid_Args, errMsg: "a group needs three members" }),
+  sdkGroupPermissionError: response({ errCode: Chat_Invalid_Args, errMsg: "not allowed in this group" }),
+};

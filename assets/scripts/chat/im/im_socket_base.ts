@@ -1,0 +1,117 @@
+import { scheduler } from "#engine/scheduler";
+import { SocketTask } from "#scripts/client_core/network/frame_socket";
+
+export enum emWsReadyState {
+  OPEN = 1,
+  CLOSING = 2,
+  CLOSED = 3,
+  FAIL = 4,
+}
+
+type Handler = (event?: unknown) => void;
+export type OnFrame = (bytes: Uint8Array) => void;
+
+const nothing = () => {};
+
+/** One connection, which notices when nothing answers any more. Each platform opens it in its own way. */
+export abstract class IMSocketBase {
+  /** None before the first news. */
+  wsReadyState?: emWsReadyState;
+  private opened: Handler = nothing;
+  private closed: Handler = nothing;
+  private failed: Handler = nothing;
+  private received: OnFrame = nothing;
+  private timedOut: Handler = nothing;
+
+  /** `timeOutDelta`: seconds without a frame after which what was sent counts as lost. */
+  constructor(readonly timeOutDelta: number) {}
+
+  protected abstract openSocket(url: string): void;
+  protected abstract sendBytes(bytes: Uint8Array): void;
+  protected abstract closeSocket(code?: number, reason?: string): void;
+
+  connect(url: string, open: Handler, close: Handler, error: Handler, message: OnFrame, timeOut: Handler) {
+    this.opened = open;
+    this.closed = close;
+    this.failed = error;
+    this.received = message;
+    this.timedOut = timeOut;
+    this.startSendTimeOut();
+    this.openSocket(url);
+  }
+
+  send(bytes: Uint8Array) {
+    this.startSendTimeOut();
+    this.sendBytes(bytes);
+  }
+
+  close(code?: number, reason?: string) {
+    this.wsReadyState = emWsReadyState.CLOSING;
+    this.closeSocket(code, reason);
+  }
+
+  isOpen() {
+    return this.wsReadyState === emWsReadyState.OPEN;
+  }
+
+  /** Whatever it still has to say, nobody listens. */
+  release() {
+    this.opened = this.closed = this.failed = this.received = this.timedOut = nothing;
+    scheduler.unscheduleAll(this);
+  }
+
+  onOpen(event?: unknown) {
+    this.wsReadyState = emWsReadyState.OPEN;
+    this.opened(event);
+  }
+
+  onClose(event?: unknown) {
+    this.wsReadyState = emWsReadyState.CLOSED;
+    this.clearSendTimeOut();
+    this.closed(event);
+  }
+
+  onError(event?: unknown) {
+    this.wsReadyState = emWsReadyState.FAIL;
+    this.failed(event);
+  }
+
+  onMessage(bytes: Uint8Array) {
+    this.clearSendTimeOut();
+    this.wsReadyState = emWsReadyState.OPEN;
+    this.received(bytes);
+  }
+
+  private startSendTimeOut() {
+    scheduler.once(this, this.runOut, this.timeOutDelta);
+  }
+
+  private clearSendTimeOut() {
+    scheduler.unschedule(this, this.runOut);
+  }
+
+  private runOut() {
+    this.timedOut();
+  }
+}
+
+/** Browsers, and the phones' web views. */
+export class IMWebsocketWeb extends IMSocketBase {
+  private ws?: SocketTask;
+
+  protected openSocket(url: string) {
+    this.ws = new SocketTask(url);
+    this.ws.onOpen((event) => this.onOpen(event));
+    this.ws.onClose((event) => this.onClose(event));
+    this.ws.onError((event) => this.onError(event));
+    this.ws.onMessage(({ data }) => this.onMessage(new Uint8Array(data)));
+  }
+
+  protected sendBytes(bytes: Uint8Array) {
+    this.ws?.send(bytes);
+  }
+
+  protected closeSocket(code?: number, reason?: string) {
+    this.ws?.close(code, reason);
+  }
+}

@@ -1,0 +1,23 @@
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+
+/** What the player had before the draw. */
+let known: ReadonlySet<string> | undefined;
+
+export function rememberGoods() {
+  const { EquipManager, SkillManager, PartnerManager } = GameDataPlayer.getGamePlayer();
+  const shelves = [EquipManager.Equips, SkillManager.Skills, PartnerManager.Partners];
+  known = new Set(shelves.flatMap((shelf) => shelf.keys()));
+}
+
+export const isNew = (itemId: number) => known !== undefined && !known.has(`${itemId}`);
+
+/** The best weapon or armour that the player has, while he still wears another one. */
+export function isBetter(itemId: number) {
+  const gear = neighbour("gamedata_equip");
+  return (
+    (gear?.canEquipBetterWeapon() && gear.getMaxWeapon() === itemId) ||
+    (gear?.canEquipBetterArmor() && gear.getMaxArmor() === itemId) ||
+    false
+  );
+}

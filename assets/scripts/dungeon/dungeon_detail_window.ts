@@ -1,0 +1,95 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { GuideTargetType } from "#scripts/guide/guide_def";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { type DungeonDetail, DungeonEntrance } from "./dungeon_entrance";
+
+const LAMP = AppConst.DungeonTypeLampId;
+/** Hero scrolls stand for all that the lamp gives. */
+const LAMP_REWARD = 11011003;
+
+/** In front of a dungeon: which level, for what, and how the way in is paid. */
+@component("dungeon_detail_window")
+export class DungeonWindow extends DungeonEntrance {
+  static readonly resPath = "prefab/hall/dungeon/dungeon_detail_window";
+
+  @ncg("windowNode.c_content.lv_node") lvNode: Node;
+  @ncg("windowNode.c_content.lamp") lamp: Node;
+  @ncg({ path: "windowNode.c_content.lamp.record", type: "Label" }) lampRecord: Label;
+  @ncg({ path: "windowNode.c_content.lamp.count", type: "Label" }) lampLevel: Label;
+  @ncg("windowNode.c_content.lampBg") lampBg: Node;
+  @ncg("windowNode.c_content.type_layout.icon:spr") rewardIcon: Sprite;
+  @ncg("windowNode.c_content.type_layout.reward_count:lab") rewardCount: Label;
+
+  protected override get sweptLevel() {
+    return this.id === LAMP ? this.config.getCanSweepMaxLv(LAMP) : this.selectedLv;
+  }
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
+    messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
+    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.dungeon_detail, () => this.btnGo, this);
+  }
+
+  override onShow(detail: DungeonDetail) {
+    const isLamp = detail.id === LAMP;
+    this.lvNode.active = !isLamp;
+    this.lamp.active = isLamp;
+    this.lampBg.active = isLamp;
+    this.resultWindow = isLamp ? "dungeon_result_window2" : "dungeon_result_window";
+    super.onShow(detail);
+  }
+
+  protected override showReward(level: number) {
+    if (this.id === LAMP) return this.showLamp();
+    const { item, count } = this.config.getRewardCfg(this.id, level);
+    GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
+    this.rewardCount.text = Util.formatNumber(count);
+  }
+
+  private showLamp() {
+    this.selectedLv = 1;
+    GF.setTexture(this.rewardIcon, GF.getLocalItemPath(LAMP_REWARD));
+    this.rewardCount.text = "i18n_850";
+    this.lampRecord.text = `i18n_851:${Util.formatNumber(this.config.getLampDamageRecord())}`;
+    this.lampLevel.text = this.lv;
+  }
+
+  private onEnterWarResponse({ Code }: AnswerFields<typeof ClientProtocols.DungeonEnter>) {
+    if (!Code && this.isShow) this.enterWar();
+  }
+
+  protected override enterWar() {
+    const { id, selectedLv, config } = this;
+    Notifier.trigger(GameEventType.ENTER_DUNGEON, id);
+    Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.DungeonTypes[id] ?? 0);
+    config.saveSelectedLvById(id, selectedLv);
+    config.selectedLv = selectedLv;
+    // The lamp's report closes all windows when it comes.
+    if (config.isServerFight(id)) this.setDoor(false);
+    else this.close();
+    config.enterWarById(id, selectedLv);
+  }
+
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    if (Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.openDoor();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    dungeon_detail_window: DungeonDetail;
+  }
+}

@@ -1,0 +1,131 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { type Dungeon, EnterDungeonWarCostType } from "./dungeon_list_data";
+
+const { DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
+
+/** The others share one window. */
+const WINDOWS: Readonly<Record<number, string | undefined>> = {
+  [DungeonMountId]: "mount_detail_window",
+  [WorldBossId]: "worldboss_detail_window",
+};
+
+const crossover = () => neighbour("Linkage86Manager");
+
+/** A dungeon in the list: how far the player is in it, and what the way in costs. */
+@component("dungeon_item")
+export class DungeonItem extends CommonTableCell {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") lblName: Label;
+  @ncg("record:lab") record: Label;
+  @ncg("ticket") ticket: Node;
+  @ncg("ticket.icon:spr") ticketIcon: Sprite;
+  @ncg("ticket.count:lab") ticketCount: Label;
+  @ncg("btn_go") btnGo: Node;
+  @ncg("btn_vedio") btnVideo: Node;
+  @ncg("lock") lock: Node;
+  @ncg("lock.text:lab") lockText: Label;
+  @ncg("redpoint") redPoint: Node;
+  private row: Dungeon | undefined = undefined;
+  private worldBossBadge: Badges | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showCost, this);
+    crossover()?.addLinkageIcon({ index: 1, view: this.node, pos: { x: -212, y: -44 } });
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.worldBossBadge?.release();
+  }
+
+  override updateView(_index: number, row: Dungeon) {
+    this.row = row;
+    const { ID, ZoneName } = row;
+    GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
+    this.lblName.text = ZoneName;
+    this.record.text = recordOf(ID);
+    const lock = dungeonLocks[ID];
+    const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
+    this.lock.active = isLocked;
+    this.record.node.active = !isLocked;
+    this.lockText.text = isLocked ? SystemLock.getDesc(lock) : "";
+    this.showBadge(ID === WorldBossId && !isLocked);
+    this.showCost();
+  }
+
+  getZoneID() {
+    return this.row?.ID;
+  }
+
+  getBtnGoNode() {
+    return this.btnVideo.active ? this.btnVideo : this.btnGo;
+  }
+
+  @ccg(["btn_go", "btn_vedio"])
+  onClickGo() {
+    const id = this.row?.ID;
+    if (id) openWindow(WINDOWS[id] ?? "dungeon_detail_window", { id });
+  }
+
+  @ccg("lock")
+  onClickLock() {
+    GF.showTip(this.lockText.text);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === this.row?.Ticket) this.showCost();
+  }
+
+  private showCost() {
+    if (!this.row) return;
+    const { type, ownCount, dayLimit, ticketId } = ConfigLoad.DungeonListData.getNowCost(this.row.ID);
+    const isOpen = !this.lock.active;
+    this.ticket.active = isOpen;
+    this.btnVideo.active = isOpen && type === EnterDungeonWarCostType.Ad;
+    this.btnGo.active = isOpen && type !== EnterDungeonWarCostType.Ad;
+    GF.setNodeGray(this.btnGo, type === EnterDungeonWarCostType.Forbid);
+    GF.setTexture(this.ticketIcon, GF.getLocalItemPath(ticketId));
+    this.ticketCount.text = `${ownCount}/${dayLimit}`;
+  }
+
+  /** The cell may show another dungeon tomorrow. */
+  private showBadge(isWorldBoss: boolean) {
+    this.redPoint.active = false;
+    this.worldBossBadge?.release();
+    this.worldBossBadge = isWorldBoss
+      ? new Badges({ [RedDotKey.DungeonWorldBoss]: this.redPoint })
+      : undefined;
+    this.worldBossBadge?.bind();
+  }
+}
+
+function recordOf(id: number) {
+  const { DungeonListData } = ConfigLoad;
+  const { WorldBossMgr } = GameDataPlayer.getGamePlayer();
+  if (id === DungeonTypeLampId) return bestDamage(DungeonListData.getLampDamageRecord());
+  if (id === WorldBossId) return bestDamage(WorldBossMgr?.DmgRecord ?? 0);
+  return `i18n_12: ${DungeonListData.getDungeonLvById(id) ?? 1}`;
+}
+
+const bestDamage = (damage: number) => `i18n_851:${Util.formatNumber(damage)}`;

@@ -1,0 +1,173 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { Const } from "#scripts/global/facts/const2";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+export type Dungeon = TableRow<"ZonesConfigData">;
+
+export enum DungeonType {
+  BOSS = 1,
+  GOLD = 2,
+}
+
+/** How the next entry is paid. */
+export enum EnterDungeonWarCostType {
+  Item = 1,
+  Ad = 2,
+  Forbid = 3,
+}
+
+/** The ad that brings a ticket, by dungeon. */
+export const DungeonIdToAdId: Readonly<Record<number, number | undefined>> = {
+  [AppConst.DungeonTypeBossRushId]: FUNCID.BOSS_ASSAULT,
+  [AppConst.DungeonTypeCoinId]: FUNCID.GOLD_TICKET,
+  [AppConst.DungeonTypeRemainsId]: FUNCID.PLUNDER_TICKET,
+  [AppConst.DungeonTypeLampId]: FUNCID.KING_DWART_TICKET,
+  [AppConst.DungeonMountId]: FUNCID.MOUNT_TICKET,
+};
+
+export interface EntryCost {
+  type: EnterDungeonWarCostType;
+  ownCount: number;
+  dayLimit: number;
+  ticketId: number;
+}
+
+export interface LevelReward {
+  item: number;
+  count: number;
+}
+
+/** Row of `GlobalConfigData`: whether cleared levels can be swept. */
+const SWEEPS = 11206;
+
+const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
+
+const choiceKey = (id: number) => `${core.UserInfo.playerId}${Const.localStorageKey.DungeonSelectedLv}${id}`;
+
+/** The dungeons: how far the player is in each of them, what its levels give, and what the next entry costs. */
+export class DungeonListData extends ConfigData<Dungeon> {
+  /** The dungeon whose window was shown last. */
+  selectedId = 0;
+  /** The level that was entered last. */
+  selectedLv = 0;
+  /** The journey has an entrance of its own. */
+  private readonly sorted = this.rows
+    .filter(({ ID }) => ID !== AppConst.WestJourneyId)
+    .sort((a, b) => a.Order - b.Order);
+
+  getSortedCfgList(): readonly Dungeon[] {
+    return this.sorted;
+  }
+
+  // Levels
+
+  /** The highest level that the player may choose. */
+  getDungeonLvById(id: number): number | undefined {
+    return progress()?.Records.get(id);
+  }
+
+  getCanSweepMaxLv(id: number): number {
+    return progress()?.MaxRecords.get(id) ?? 0;
+  }
+
+  getLampDamageRecord() {
+    return progress()?.DmgRecord ?? 0;
+  }
+
+  /** What the player chose last time on this device; 0 for nothing. */
+  getSelectedLvById(id: number) {
+    return Number(core.Storage.getItem(choiceKey(id), 0));
+  }
+
+  saveSelectedLvById(id: number, level: number) {
+    core.Storage.setItem(choiceKey(id), level);
+  }
+
+  // Rewards
+
+  getRewardCfg(id: number, level: number): LevelReward {
+    const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level) as Record<string, unknown> | undefined;
+    const column = AppConst.ZonesRewardMap[id];
+    if (row && column) {
+      const [item = 0, count = 0] = row[column] as number[];
+      return { item, count };
+    }
+    const [first] = parseItems(ConfigLoad.DungeonMountConfigData.getField(level, "MountPassReward") ?? "");
+    return { item: first?.itemId ?? 0, count: first?.count ?? 0 };
+  }
+
+  getNowReward() {
+    return this.getRewardCfg(this.selectedId, this.selectedLv);
+  }
+
+  // Entries
+
+  /** A ticket goes before any ad. */
+  getNowCost(id: number): EntryCost {
+    const { Ticket: ticketId = 0, MaxItem: dayLimit = 0 } = this.getOne(id) ?? {};
+    const tickets = GameDataPlayer.getItemCount(ticketId);
+    if (tickets > 0) return { type: EnterDungeonWarCostType.Item, ownCount: tickets, dayLimit, ticketId };
+    const { left, most } = adsOf(id);
+    if (left > 0) return { type: EnterDungeonWarCostType.Ad, ownCount: left, dayLimit: most, ticketId };
+    return { type: EnterDungeonWarCostType.Forbid, ownCount: 0, dayLimit, ticketId };
+  }
+
+  hasQuickPass() {
+    return Boolean(GameDataPlayer.getGamePlayer().OtherPropMgr?.CopyQuickPassProp?.Value);
+  }
+
+  isCanSweep(id: number, level: number) {
+    return GF.bFuncOpen(SWEEPS) && this.hasQuickPass() && level <= this.getCanSweepMaxLv(id);
+  }
+
+  getSweepCount(id: number) {
+    const { left: adCnt, isFree } = adsOf(id);
+    return { itemCnt: GameDataPlayer.getItemCount(this.getOne(id)?.Ticket ?? 0), adCnt, isFree };
+  }
+
+  // Fights
+
+  requestEnterWar(id: number) {
+    messageManager.request(ClientProtocols.DungeonEnter, { Id: id });
+  }
+
+  requestFinishWar(id: number, level: number) {
+    messageManager.request(ClientProtocols.DungeonFinish, { Id: id, Level: level });
+  }
+
+  isServerFight(id: number) {
+    return id === AppConst.DungeonTypeLampId && SystemInfo.serverLampFight;
+  }
+
+  enterWarById(id: number, level: number) {
+    if (this.isServerFight(id)) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["lamp_fight"]);
+    else Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", id, level]);
+  }
+}
+
+/** The ads of today that still bring a ticket. */
+function adsOf(id: number) {
+  const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
+  return { left: Math.max(0, maxCnt - Math.max(0, cnt)), most: maxCnt, isFree };
+}
+
+registerAccessor("DungeonListData", (tables) => new DungeonListData(tables.ZonesConfigData));
+
+declare module "#scripts/game_data/config_load" {
+  interface ConfigLoadEntries {
+    DungeonListData: DungeonListData;
+  }
+}

@@ -1,0 +1,97 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { DungeonReward } from "./dungeon_rewards";
+
+export interface DungeonResult {
+  id: number;
+  lv: number;
+  rewards: readonly DungeonReward[];
+  closeCallBack?(): void;
+  sweepCount?: number;
+  isSweep?: boolean;
+  /** What was special about it. */
+  dest?: string | null;
+}
+
+/** Seconds between two rewards. */
+const APART = 0.08;
+
+/** A dungeon is won, or swept: what it has paid. */
+@component("dungeon_result_window")
+export class DungeonResultWindow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/dungeon/dungeon_result_window";
+  /** Else its cells would come late the first time. */
+  static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.picture:spr") picture: Sprite;
+  @ncg("window.name:lab") lblName: Label;
+  @ncg("window.level:lab") lblLevel: Label;
+  @ncg("window.sweeps") sweeps: Node;
+  @ncg("window.sweeps.text:lab") lblSweeps: Label;
+  @ncg("window.more:lab") lblMore: Label;
+  @ncg("window.rewards") nRewards: Node;
+
+  /** Above the rewards, when there is nothing better to say. */
+  protected readonly usualLine: string = "i18n_341";
+
+  override onShow(result: DungeonResult) {
+    const { id, lv, rewards, isSweep, sweepCount = 1, dest } = result;
+    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    this.lblName.text = ConfigLoad.DungeonListData.getOne(id)?.ZoneName ?? "";
+    this.lblLevel.text = `i18n_12: ${lv}`;
+    this.sweeps.active = Boolean(isSweep);
+    this.lblSweeps.text = `i18n_334 x${sweepCount}`;
+    this.lblMore.text = dest ?? this.usualLine;
+    RewardItemFactory.putFromParent(this.nRewards);
+    for (const [place, { item, count }] of rewards.entries())
+      RewardItemFactory.createItem({
+        parent: this.nRewards,
+        data: { item, count },
+        callback: (cell) => cell && popOut(cell.node, 0.2 + place * APART),
+      });
+  }
+
+  override onClose() {
+    (this.showParam as DungeonResult | undefined)?.closeCallBack?.();
+  }
+
+  override onHideFinish() {
+    for (const { node } of this.nRewards.getComponentsInChildren(RewardItem)) {
+      tweens.stopTarget(node);
+      node.scale = 1;
+    }
+    RewardItemFactory.putFromParent(this.nRewards);
+  }
+
+  @ccg("window.ok:but")
+  onClickOk() {
+    this.close();
+  }
+}
+
+function popOut(node: Node, delay: number) {
+  node.scale = 0;
+  tween(node).delay(delay).to(0.12, { scale: 1.2 }, { easing: "quadOut" }).to(0.08, { scale: 1 }).start();
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    dungeon_result_window: DungeonResult;
+    dungeon_result_window2: DungeonResult;
+  }
+}

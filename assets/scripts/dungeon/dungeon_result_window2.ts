@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Util } from "#scripts/global/facts/util";
+import { type DungeonResult, DungeonResultWindow } from "./dungeon_result_window";
+
+/** The lamp's trial is over: how hard the player has hit, and what that was worth. */
+@component("dungeon_result_window2")
+export class DungeonResultWindow2 extends DungeonResultWindow {
+  static override readonly resPath = "prefab/hall/dungeon/dungeon_result_window2";
+
+  @ncg("window.score.damage:lab") damage: Label;
+  @ncg("window.score.record:lab") record: Label;
+
+  protected override readonly usualLine = "i18n_332";
+
+  override onShow(result: DungeonResult) {
+    super.onShow(result);
+    const best = ConfigLoad.DungeonListData.getLampDamageRecord();
+    // The fight has left it there; a sweep repeats the best one.
+    const { hpReward = 0 } = GameDataPlayer.getGamePlayer() as { hpReward?: number };
+    this.damage.text = Util.formatNumber(result.isSweep ? best : hpReward);
+    this.record.text = `i18n_851:${Util.formatNumber(best)}`;
+  }
+}

@@ -1,0 +1,109 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { NodeConfig } from "#scripts/client_core/binding/node_config";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { DungeonListData } from "./dungeon_list_data";
+
+export interface Sweep {
+  Id: number;
+  Level: number;
+  SweepCount: number;
+}
+
+interface SweepOffer extends Omit<Sweep, "SweepCount"> {
+  config: DungeonListData;
+  maxCount: number;
+  callback(sweep: Sweep): void;
+}
+
+/** Asks how often a dungeon is to be swept. */
+@component("dungeon_sweep_window")
+export class DungeonSweepWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/dungeon/dungeon_sweep_window";
+
+  static readonly nodeConfig: NodeConfig = {
+    editEvents: [{ node: "window.count", key: "editingDidEnded", handler: "onTyped" }],
+  };
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override coverFight = false;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.picture:spr") picture: Sprite;
+  @ncg("window.name:lab") lblName: Label;
+  @ncg("window.level:lab") lblLevel: Label;
+  @ncg("window.board.line.icon:spr") rewardIcon: Sprite;
+  @ncg("window.board.line.count:lab") rewardCount: Label;
+  @ncg({ path: "window.count", type: "EditBox" }) countBox: EditBox;
+  @ncg({ path: "window.less", type: "touch_count_node" }) less: TouchCountNode;
+  @ncg({ path: "window.more", type: "touch_count_node" }) more: TouchCountNode;
+  private offer: SweepOffer;
+  private count = 1;
+
+  override onLoad() {
+    super.onLoad();
+    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
+    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+  }
+
+  override onShow(offer: SweepOffer) {
+    this.offer = offer;
+    const { Id, Level, config } = offer;
+    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${Id}`);
+    this.lblName.text = config.getOne(Id)?.ZoneName ?? "";
+    this.lblLevel.text = `i18n_12: ${Level}`;
+    this.choose(offer.maxCount);
+  }
+
+  onTyped() {
+    this.choose(Number.parseInt(this.countBox.text, 10));
+  }
+
+  @ccg("window.max:but")
+  onClickMax() {
+    this.choose(this.offer.maxCount);
+  }
+
+  @ccg("window.sure:but")
+  onClickSure() {
+    if (!this.isShow) return;
+    const { Id, Level, callback } = this.offer;
+    this.close();
+    callback({ Id, Level, SweepCount: this.count });
+  }
+
+  @ccg(["window.close:but", "window.cancel:but"])
+  onClickClose() {
+    this.close();
+  }
+
+  private choose(wanted: number) {
+    const { Id, Level, config, maxCount } = this.offer;
+    this.count = Math.max(1, Math.min(maxCount, wanted || 1));
+    this.countBox.text = this.count;
+    this.less.setAvailable(this.count > 1);
+    this.more.setAvailable(this.count < maxCount);
+    const { item, count } = config.getRewardCfg(Id, Level);
+    GF.setTexture(this.rewardIcon, GF.getLocalItemPath(item));
+    // What the lamp gives, its score decides.
+    const isLamp = Id === AppConst.DungeonTypeLampId;
+    this.rewardCount.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    dungeon_sweep_window: SweepOffer;
+  }
+}

@@ -1,0 +1,298 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import GameView from "#scripts/client_core/screens/game_view";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuideScrollName, GuideTargetType } from "#scripts/guide/guide_def";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { DungeonItem } from "./dungeon_item";
+import type { DungeonListData } from "./dungeon_list_data";
+import { readUpdate } from "./dungeon_rewards";
+
+enum DungeonViewState {
+  Normal,
+  Fight,
+}
+
+/** What the server says of a stage that is over. */
+enum DungeonCheckEnd {
+  Continue,
+  Fail,
+  End,
+}
+
+/** From the door of a dungeon to the reward. Windows that open meanwhile may name another dungeon. */
+interface Run {
+  id: number;
+  /** Known from the first blow on; what the lamp is worth, only the services can tell. */
+  level?: number;
+  /** The services fight, and a report shows it. */
+  isReport: boolean;
+  isReportOver?: boolean;
+  /** All stages are beaten: the reward is due. */
+  isWon?: boolean;
+  /** It led up to a level that was closed before. */
+  isLastLv?: boolean;
+  answer?: FinishAnswer;
+}
+
+type FinishAnswer = AnswerFields<typeof ClientProtocols.DungeonFinish>;
+
+const { DungeonTypeLamp, DungeonTypeLampId, MainFieldType, WorldBossId } = AppConst;
+/** Seconds that the fight has to take the stage. */
+const ENTRANCE = 0.05;
+const LAMP_VIEW = "fight_lamp_view";
+
+const worldBoss = () => neighbour("gamedata_worldboss");
+const guide = () => neighbour("GuideManager");
+
+/** The dungeons, a page of the hall below the battle. While the player fights in one of them it shows that one. */
+@component("dungeon_view")
+export class DungeonView extends GameView {
+  static readonly resPath = "prefab/hall/dungeon/dungeon_view";
+
+  override displayType = DisplayType.MaskOpacity;
+
+  @ncg("bottom.dungeon_list") nList: Node;
+  @ncg({ path: "bottom.dungeon_list.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("bottom.top") top: Node;
+  @ncg({ path: "bottom.top.leftTime:lab", comp: CountdownComp, type: CountdownComp })
+  countdown: CountdownComp;
+  @ncg("bottom.fightState") nFight: Node;
+  @ncg("bottom.fightState.picture:spr") picture: Sprite;
+  @ncg("bottom.fightState.fightDes:lab") fightText: Label;
+  @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
+  private config: DungeonListData;
+  private state = DungeonViewState.Normal;
+  private run: Run | undefined = undefined;
+  private lampViewOpened = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.config = ConfigLoad.DungeonListData;
+    Notifier.listen(GameEventType.COUNT_DOWN_OVER as never, this.onCountdownOver, this);
+    Notifier.listen(GameEventType.ENTER_DUNGEON, this.onEnterWar, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refreshList, this);
+    Notifier.listen(GameEventType.DUNGEON_TIME_OUT, this.onTimeOut, this);
+    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL as never, this.onAutoScroll, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
+    Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onEnd, this);
+    messageManager.listen(ClientProtocols.DungeonCheck, this.onCheckResponse, this);
+    messageManager.listen(ClientProtocols.DungeonFinish, this.onFinishWar, this);
+    messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
+    messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
+    guide()?.registerTargetHandler(GuideTargetType.dungeon, ({ id }) => this.doorOf(Number(id)), this);
+    this.showState(DungeonViewState.Normal);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.config = ConfigLoad.DungeonListData;
+    this.startCountdown();
+    const rows = this.config.getSortedCfgList();
+    this.list.createCellListByData(rows.filter(({ ID }) => ID !== WorldBossId || worldBoss()?.isOpen()));
+  }
+
+  // List
+
+  private refreshList() {
+    if (this.node.activeInHierarchy && this.list.isItemInitCompleted()) this.list.refreshCellList();
+  }
+
+  private doorOf(id: number) {
+    const cells = this.list.node.getComponentsInChildren(DungeonItem);
+    return cells.find((cell) => cell.node.active && cell.getZoneID() === id)?.getBtnGoNode();
+  }
+
+  private onAutoScroll({ name, index = 0 }: { name: string; index?: number }) {
+    if (name === GuideScrollName.dungeon_view) this.list.scrollToIndexItem(index);
+  }
+
+  private startCountdown() {
+    this.countdown.init(CountDownType.Dungeon, TimeUtils.getResetTimeStamp() / 1000, "i18n_858");
+  }
+
+  private onCountdownOver(kind: CountDownType) {
+    if (kind === CountDownType.Dungeon) this.startCountdown();
+  }
+
+  // The way in
+
+  private onEnterWar(id: number) {
+    this.run = { id, isReport: this.config.isServerFight(id) };
+    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    this.fightText.text = this.config.getOne(id)?.ZoneText ?? "";
+    if (!this.run.isReport) this.doEnterWar();
+  }
+
+  private onBegin({ Type }: FieldStateConfig) {
+    if (Type === DungeonTypeLamp && this.run?.isReport) this.doEnterWar();
+  }
+
+  private doEnterWar() {
+    Jump.to(JumpTarget.Dungeon);
+    this.runAwayButton.active = false;
+    this.scheduleOnce(this.showFight, ENTRANCE);
+  }
+
+  private showFight() {
+    const { run } = this;
+    if (!run) return;
+    this.showState(DungeonViewState.Fight);
+    if (run.isReport) return;
+    run.level = this.config.selectedLv;
+    if (run.id !== DungeonTypeLampId) return;
+    this.lampViewOpened = true;
+    openWindow(LAMP_VIEW);
+  }
+
+  private showState(state: DungeonViewState) {
+    const isNormal = state === DungeonViewState.Normal;
+    this.state = state;
+    this.nList.active = isNormal;
+    this.top.active = isNormal;
+    this.nFight.active = !isNormal;
+    this.runAwayButton.active = !isNormal && !this.run?.isReport;
+    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, isNormal);
+  }
+
+  // From stage to stage
+
+  /** One that comes after the player has left is about nothing. */
+  private onCheckResponse({ End, CurrProcess }: AnswerFields<typeof ClientProtocols.DungeonCheck>) {
+    const { run } = this;
+    if (!run || run.isWon) return;
+    if (End === DungeonCheckEnd.Continue)
+      Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["dungeon_next_fight", run.id, CurrProcess]);
+    else if (End === DungeonCheckEnd.End) {
+      run.isWon = true;
+      this.askForReward();
+    } else this.giveUp(run);
+  }
+
+  private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
+    if (!this.run?.isReport) return;
+    this.run.level = Number(FightLevel) || 0;
+    this.askForReward();
+  }
+
+  private askForReward() {
+    const { run, config } = this;
+    if (!run?.isWon || run.level === undefined) return;
+    run.isLastLv = run.id !== DungeonTypeLampId && run.level === config.getDungeonLvById(run.id);
+    config.requestFinishWar(run.id, run.level);
+  }
+
+  private onFinishWar(answer: FinishAnswer) {
+    const { run } = this;
+    if (!run?.isWon) return;
+    run.answer = answer;
+    if (!run.isReport) {
+      this.showResult(run);
+      this.backMainWar();
+    } else if (run.isReportOver) this.closeReport(run);
+  }
+
+  // The way out
+
+  /** A report has been played to its end. */
+  private onEnd(type: number | undefined) {
+    const { run } = this;
+    if (type === DungeonTypeLamp && run?.isReport) {
+      run.isReportOver = true;
+      this.showState(DungeonViewState.Normal);
+      if (run.answer) this.closeReport(run);
+    }
+    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+  }
+
+  private closeReport(run: Run) {
+    this.run = undefined;
+    this.showResult(run);
+  }
+
+  private showResult(run: Run) {
+    if (!run.answer || run.answer.Code) return;
+    const window = run.id === DungeonTypeLampId ? "dungeon_result_window2" : "dungeon_result_window";
+    openWindow(window, {
+      id: run.id,
+      lv: run.level ?? 0,
+      rewards: readUpdate(run.answer.Update),
+      closeCallBack: () => this.showDetailWindow(run),
+    });
+  }
+
+  /** A level that has just opened is the one to try next. */
+  private showDetailWindow({ id, isLastLv }: Run) {
+    const selectedLv = isLastLv ? this.config.getDungeonLvById(id) : undefined;
+    if (selectedLv) this.config.saveSelectedLvById(id, selectedLv);
+    openWindow("dungeon_detail_window", { id, selectedLv });
+  }
+
+  private backMainWar() {
+    this.run = undefined;
+    this.unschedule(this.showFight);
+    this.showState(DungeonViewState.Normal);
+    const command = ["switch_fight", MainFieldType, undefined, undefined, SystemInfo.openMainLineMultRole];
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, command as [string, ...unknown[]]);
+    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+    Jump.to(JumpTarget.Dungeon);
+    if (this.lampViewOpened) ViewFactory.closeWindow(LAMP_VIEW);
+    this.lampViewOpened = false;
+  }
+
+  private giveUp(run: Run) {
+    this.showDetailWindow(run);
+    this.backMainWar();
+  }
+
+  private onTimeOut() {
+    if (this.run && !this.run.isWon) this.giveUp(this.run);
+  }
+
+  /** Works in any case: the answer that would end the fight may have been lost. */
+  @ccg("bottom.fightState.btn_runAway")
+  onClickRunAway() {
+    const { run } = this;
+    if (this.state !== DungeonViewState.Fight) return;
+    this.backMainWar();
+    if (run) this.showDetailWindow(run);
+  }
+
+  /** The services have no fight to show, or won't believe in the one that ran here. */
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    const { run } = this;
+    if (!run || run.isWon) return;
+    if (!run.isReport && Err_ProtoId === ClientProtocols.FightDataCheck.protoId) this.giveUp(run);
+    if (!run.isReport || Err_ProtoId !== ClientProtocols.LampFightResult.protoId) return;
+    this.run = undefined;
+    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+  }
+
+  /** After a lost connection: the last answer may have gone with it. */
+  private onLogin() {
+    if (this.run?.isWon && !this.run.answer) this.askForReward();
+    else if (!this.run && this.state === DungeonViewState.Fight) this.showState(DungeonViewState.Normal);
+  }
+}

@@ -1,0 +1,15 @@
+import type { TableRow } from "../tables/table_rows";
+
+type Level = Pick<TableRow<"WestJourneyRewardsConfigData">, "DNTGHPBuffActiveMode" | "DNTGHPBuffKind">;
+
+/** Which places have to be filled for the bonus of a level, by its mode. */
+const NEEDED: Readonly<Record<number, readonly number[] | undefined>> = {
+  1: [1, 2, 4],
+  2: [0, 1, 2, 3, 4, 5],
+};
+
+/** The kinds of bonuses that a level of the journey grants to a line-up. */
+export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
+  const isGranted = level && NEEDED[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
+  return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
+}

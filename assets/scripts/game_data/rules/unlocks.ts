@@ -1,0 +1,95 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { TableRow } from "../tables/table_rows";
+
+type Rule = TableRow<"UnlockSystemData">;
+
+/** Whose conditions are tested, and when. What his record doesn't tell by itself is asked for where it is needed. */
+export interface UnlockCase {
+  readonly record: GamePlayer;
+  /** In milliseconds, on the server's clock. */
+  readonly now: number;
+  isMainQuestDone(id: number): boolean;
+  vipLevel(): number;
+  /** Nothing without a guild, and until its record is there. */
+  guildLevel(): number | undefined;
+  qualityOf(gloopId: number): string | undefined;
+}
+
+/** Both arguments are as the tables spell them; the second one holds all that follows the first. */
+type Condition = (on: UnlockCase, argument?: string, further?: string) => boolean;
+
+const DAY = 86_400_000;
+
+const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
+
+/** A condition that takes one whole number, and is not met without it. */
+function number(test: (on: UnlockCase, wanted: number) => boolean): Condition {
+  return (on, argument) => {
+    const wanted = toNumber(argument);
+    return !Number.isNaN(wanted) && test(on, wanted);
+  };
+}
+
+function isOlderThan({ record, now }: UnlockCase, days: number) {
+  const created = record.timeManger.CreateTime;
+  return !created || Math.trunc(now / 1000) - (days * DAY) / 1000 > created;
+}
+
+/** "2500,2": so many refines on the second page of pacts. */
+function hasRefined({ record }: UnlockCase, argument = "") {
+  if (!argument) return false;
+  const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
+  return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
+}
+
+/** "3", "SS,SSS:9": so many gloops of these qualities with that star. */
+function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "") {
+  const [qualities, star] = further.split(":");
+  if (!argument || !qualities || !star) return false;
+  const wanted = qualities.split(",");
+  const raised = record.GloopManager.values().filter(
+    ({ ID, Star }) => Star >= toNumber(star) && wanted.includes(qualityOf(ID) ?? ""),
+  );
+  return raised.length >= toNumber(argument);
+}
+
+export const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
+  now - record.UgcManager.serverOpenTime >= days * DAY;
+
+/** The conditions that tables ask for, by the name that they give them. */
+export const unlockConditions = {
+  MainTaskId: number((on, id) => on.isMainQuestDone(id)),
+  MineDepth: number(({ record }, depth) => record.MineManager.Deep >= depth),
+  /** The stage must be passed, not just reached. */
+  MainFieldState: number(({ record }, stage) => record.MaxProgress > stage),
+  GloopCount: number(
+    ({ record }, count) => record.GloopManager.values().filter(({ ID }) => ID).length >= count,
+  ),
+  GuildGrade: number((on, level) => (on.guildLevel() ?? -1) >= level),
+  CreateTime: number(isOlderThan),
+  VipLevel: number((on, level) => on.vipLevel() >= level),
+  OpenServerDay: number(isServerOpenFor),
+  ContractCountAndPos: hasRefined,
+  RoleStarSun: hasRaised,
+} satisfies Record<string, Condition>;
+
+/** "MainFieldState:220102055". Conditions that nobody tests count as met, and so does an empty one. */
+export function isConditionMet(on: UnlockCase, condition: string) {
+  const [name, argument, ...further] = condition.split(":");
+  const test = (unlockConditions as Record<string, Condition | undefined>)[name];
+  return test?.(on, argument, further.join(":")) ?? true;
+}
+
+export function areConditionsMet(on: UnlockCase, { UnlockCondition, UnlockCondOperator }: Rule) {
+  const conditions = (UnlockCondition ?? "").split(";");
+  const isMet = (condition: string) => isConditionMet(on, condition);
+  return UnlockCondOperator === "or" ? conditions.some(isMet) : conditions.every(isMet);
+}
+
+/** Whether the player's server has been open for long enough. Those before the first gated one ask for nothing. */
+export function isServerOldEnough(on: UnlockCase, { UnlockServerOpen }: Rule, firstGated: number) {
+  return on.record.ServerId < firstGated || isServerOpenFor(on, toNumber(UnlockServerOpen || "0"));
+}
+
+/** Row of `GlobalConfigData`: servers with a lower number open everything at once. */
+export const FIRST_GATED_SERVER = 22;

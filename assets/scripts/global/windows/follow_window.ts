@@ -1,0 +1,26 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+
+interface Follower {
+  onViewOpened?(): void;
+  onViewClosed?(): void;
+}
+
+/** Tells, once each, when the window opens and closes next. To be called first: a window that was open before is there at once. */
+export function followWindow(name: string, { onViewOpened, onViewClosed }: Follower) {
+  if (onViewOpened) onceFor("WINDOW_OPEN", name, onViewOpened);
+  if (onViewClosed) onceFor("WINDOW_CLOSE", name, onViewClosed);
+}
+
+function onceFor(event: "WINDOW_OPEN" | "WINDOW_CLOSE", name: string, callback: () => void) {
+  const owner = {};
+  Notifier.listen(
+    GameEventType[event],
+    ({ window }) => {
+      if (window.className !== name) return;
+      Notifier.ignoreScope(owner);
+      callback();
+    },
+    owner,
+  );
+}

@@ -1,0 +1,278 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { type RoundFight, readRounds } from "./round_fight";
+
+const TAG = "[tiangong_data]";
+const JOURNEY = AppConst.WestJourney;
+/** Kept once for the whole device. */
+const SEEN = "LOCAL_TIANGONG_RED";
+
+/** What a full line-up gains, by the kind of the bonus. */
+const BUFF_TEXTS: Readonly<Record<number, string | undefined>> = {
+  1: "i18n_10187",
+  2: "i18n_10187",
+  3: "i18n_10188",
+  4: "i18n_10188",
+  5: "i18n_10188",
+  6: "i18n_10189",
+  7: "i18n_10189",
+  8: "i18n_10190",
+  9: "i18n_10190",
+  10: "i18n_10190",
+};
+
+export enum TianGongRewardState {
+  /** Passed, and its reward received. */
+  recevie = 0,
+  curShow = 1,
+  lock = 2,
+}
+
+export interface JourneyLevel {
+  state: TianGongRewardState;
+  level: number;
+  blopCount: number;
+  name: string;
+  /** Items as the table has them. */
+  reward: string;
+}
+
+/** A gloop as the cards of a fight in rounds show it. */
+export interface RoundGloop {
+  id: number;
+  noumenonId?: number;
+  name?: string;
+  quality?: string;
+  lv?: number;
+  star?: number;
+}
+
+interface Outcome {
+  fight: RoundFight;
+  isWon: boolean;
+  /** The level that was fought at. */
+  level: number;
+}
+
+/** The journey to the heaven palace: floor after floor, each a fight that the server decides. */
+export class TianGongData extends ActivityData {
+  override activityType = ActivityType.TIANGONG;
+  override lock = SystemTargetType.DaNaoTianGong;
+  /** From the request until the outcome is shown. */
+  bFighting = false;
+  private last: Outcome | undefined = undefined;
+
+  override init() {
+    super.init();
+    Notifier.listen(FightEventType.WEST_JOURNEY_FIGHT_ROUND, () => this.last?.fight.awaitNext(), this);
+  }
+
+  // As an event
+
+  override isOpen() {
+    const now = ServerTime.getServerTime();
+    return this.isUnLock() && now >= startTime() && now < this.getActTime();
+  }
+
+  /** When it ends. */
+  getActTime() {
+    return startTime() + this.duration;
+  }
+
+  override getActTimeData() {
+    const time = super.getActTimeData();
+    const [startTs, endTs] = [startTime(), this.getActTime()];
+    time?.parse({ timeType: ActTimeType.SEVEN_DAY, startTs, endTs, duration: this.duration });
+    return time;
+  }
+
+  showWindow() {
+    openWindow("tiangong_main_window");
+  }
+
+  override onActOpenStateChange() {
+    Notifier.trigger(GameEventType.TIAN_GONG_RED);
+  }
+
+  override isRed() {
+    return this.isOpen() && Number(core.Storage.getItem(SEEN, 0)) <= 0;
+  }
+
+  setRedDark() {
+    core.Storage.setItem(SEEN, 1);
+    scheduler.once(this, this.onActOpenStateChange, 0.1);
+  }
+
+  // Floors
+
+  getTianGongLevel() {
+    return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(JOURNEY) ?? 1;
+  }
+
+  getLineUp() {
+    return GameDataLineup.getLineByType(JOURNEY);
+  }
+
+  getTiangongLevelList(): JourneyLevel[] {
+    const current = this.getTianGongLevel();
+    return Object.values(ConfigLoad.WestJourneyRewardsConfigData.getAll())
+      .sort((a, b) => a.ID - b.ID)
+      .map(({ ID: level, BlopCount: blopCount, DNTGName: name, DNTGReward: reward }) => {
+        return { state: stateOf(level, current), level, blopCount, name, reward };
+      });
+  }
+
+  getRewardByLevel(level: number): ItemCount[] {
+    return parseItems(ConfigLoad.WestJourneyRewardsConfigData.getField(level, "DNTGReward") ?? "");
+  }
+
+  /** The bonuses that the line-up has on the current floor. */
+  getBuffInfo() {
+    return journeyBuffs(
+      ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel()),
+      this.getLineUp(),
+    );
+  }
+
+  getBuffDes(kind: number) {
+    GF.showTip(BUFF_TEXTS[kind] ?? "");
+  }
+
+  // Fights
+
+  /** The floor, outcome and rewards of the last fight. */
+  get shownLevel() {
+    return this.last?.level ?? this.getTianGongLevel();
+  }
+
+  get fightWin() {
+    return this.last?.isWon ?? false;
+  }
+
+  getFightBlopInfo(): (RoundGloop | undefined)[] {
+    const rows = ConfigLoad.WestJourneyRewardsConfigData;
+    const row = rows.getOne(this.shownLevel);
+    return this.getLineUp().map((id) => {
+      if (!id) return undefined;
+      const { configData, ownData } = GameDataRole.getRoleAllDataById(id);
+      const { noumenonId, roleName: name, quality } = configData ?? {};
+      const isLent = id === AppConst.SpecialAssistanceGloopId;
+      const lv = isLent ? row?.MonkeyKingLevel : ownData?.Level;
+      const star = isLent ? row?.MonkeyKingRating : ownData?.Star;
+      return { id, noumenonId, name, quality, lv, star };
+    });
+  }
+
+  /** True once the fight begins. A second tap meanwhile does nothing. */
+  async requestFightRecord(callback: () => void = () => {}) {
+    if (!ConfigLoad.WestJourneyRewardsConfigData.getOne(this.getTianGongLevel())) return refuse("i18n_15939");
+    if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
+    const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];
+    if (!captain) return refuse("i18n_10171");
+    return (await once("journey", () => this.fight(callback))) ?? false;
+  }
+
+  private async fight(callback: () => void) {
+    this.bFighting = true;
+    // The answer comes with the next floor already.
+    const level = this.getTianGongLevel();
+    const { FightResult, FightInfo } = await ask("WestJourneyFightResult");
+    const fight = readRounds(FightInfo);
+    if (!fight) {
+      this.bFighting = false;
+      Log.w(TAG, "there was no fight on floor", level);
+      return false;
+    }
+    callback();
+    this.last = { fight, isWon: FightResult === 1, level };
+    this.show(this.last);
+    return true;
+  }
+
+  /** Shows the last fight again, from its first round. */
+  playBackFight() {
+    if (!this.last) return Log.e(TAG, "fight data is null!");
+    this.bFighting = true;
+    this.show(this.last);
+  }
+
+  private show({ fight, level }: Outcome) {
+    fight.begin({
+      buffCfg: this.getBuffInfo(),
+      blopInfo: this.getFightBlopInfo(),
+      mainIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "top"),
+      aidIdxs: GameDataLineup.getLineUpTypeIdxByType(JOURNEY, "aid"),
+      rewards: this.getRewardByLevel(level),
+    });
+  }
+
+  bFightEnd() {
+    return this.last?.fight.endRound() ?? true;
+  }
+
+  /** The replay is over, or was left: back to the floors, with the outcome on top. */
+  fightEnd(callback?: () => void) {
+    if (!this.bFighting || !this.last) return;
+    this.leaveFight();
+    const viewName = this.fightWin ? "tiangong_fight_result_win" : "tiangong_fight_result_lose";
+    openWindow("tiangong_main_window", { viewName, data: { item: 1, cost: 1 }, cb: callback });
+    if (FightManager.isInFighting) FightManager.endReport();
+  }
+
+  /** Without a word about the outcome, as when the hall itself is left. */
+  leaveFight() {
+    this.bFighting = false;
+    this.last?.fight.end();
+  }
+
+  private get duration() {
+    return 60 * (this.getActCfgByType()?.RunTime ?? 0);
+  }
+}
+
+const startTime = () => GameDataPlayer.getGamePlayer()?.timeManger?.westJourneyTime ?? 0;
+
+function stateOf(level: number, current: number) {
+  if (level < current) return TianGongRewardState.recevie;
+  return level === current ? TianGongRewardState.curShow : TianGongRewardState.lock;
+}
+
+function refuse(tip: string) {
+  GF.showTip(tip);
+  return false;
+}
+
+const tiangong_data = new TianGongData();
+export default tiangong_data;
+
+bus.setModule("tiangong_data", tiangong_data);
+// The fight's picture knows it by this name.
+bus.setModule("WestJourneyData", tiangong_data);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    tiangong_data: TianGongData;
+    WestJourneyData: TianGongData;
+  }
+}

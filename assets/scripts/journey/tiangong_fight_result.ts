@@ -1,0 +1,35 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { showTickets } from "./journey_tickets";
+import journey from "./tiangong_data";
+
+/** How the last floor ended, over the list of all of them. */
+export abstract class TianGongFightResult extends BaseWindow {
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.floor:lab") floor: Label;
+  @ncg("window.tickets.icon:spr") ticketIcon: Sprite;
+  @ncg("window.tickets.count:lab") ticketCount: Label;
+
+  override onShow() {
+    this.floor.text = ConfigLoad.WestJourneyRewardsConfigData.getField(journey.shownLevel, "DNTGName") ?? "";
+    showTickets(this.ticketIcon, this.ticketCount);
+  }
+
+  @ccg(["window.sure:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+
+  /** The fight closes all windows when it begins. */
+  protected fight() {
+    void journey.requestFightRecord();
+  }
+}

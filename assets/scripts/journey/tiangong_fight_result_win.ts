@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import journey from "./tiangong_data";
+import { TianGongFightResult } from "./tiangong_fight_result";
+
+/** A floor is won. */
+@component("tiangong_fight_result_win")
+export class TianGongFightResultWin extends TianGongFightResult {
+  static readonly resPath = "prefab/hall/activity/tiangong/tiangong_fight_result_win";
+
+  @ncg("window.items") items: Node;
+
+  override onShow() {
+    super.onShow();
+    RewardItemFactory.putFromParent(this.items);
+    const rewards = journey.getRewardByLevel(journey.shownLevel);
+    const items = rewards.map(({ itemId: item, count }) => ({ item, count }));
+    RewardItemFactory.createItems(items, { parent: this.items });
+  }
+
+  @ccg("window.next:but")
+  onClickNext() {
+    this.fight();
+  }
+}

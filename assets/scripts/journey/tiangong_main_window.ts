@@ -1,0 +1,115 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuideTargetType } from "#scripts/guide/guide_def";
+import { showTickets } from "./journey_tickets";
+import journey from "./tiangong_data";
+
+interface JourneyOpening {
+  /** A window to open on top: the outcome of a fight. */
+  viewName?: string;
+  data?: unknown;
+  cb?(): void;
+}
+
+/** The floors of the journey, and the way to the next one. */
+@component("tiangong_main_window")
+export class TianGongMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/tiangong/tiangong_main_window";
+
+  override touchMode = TouchMode.Screen;
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "content_node.PageView1.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("top.left.LeftTime:lab") lblLeft: Label;
+  @ncg("btm.lineup:but") btnLineup: Button;
+  @ncg("btm.enter:but.face.cost.cost_icon:spr") ticketIcon: Sprite;
+  @ncg("btm.enter:but.face.cost.count:lab") ticketCount: Label;
+  @ncg("btm.enter:but.face.redpoint") redPoint: Node;
+  private badges: Badges;
+  private endTime = 0;
+  private ticketId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.TianGongFirst]: this.redPoint });
+    this.badges.bind();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    neighbour("GuideManager")?.registerTargetHandler(
+      GuideTargetType.tiangong_troop,
+      () => this.btnLineup.node,
+      this,
+    );
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override onShow({ viewName, data, cb }: JourneyOpening = {}) {
+    if (viewName && !neighbour("GuideManager")?.isGuiding()) openWindow(viewName, data);
+    cb?.();
+    this.endTime = journey.getActTime();
+    this.list.createCellListByData(journey.getTiangongLevelList());
+    this.list.scrollToIndexItem(journey.getTianGongLevel() - 1);
+    this.ticketId = showTickets(this.ticketIcon, this.ticketCount);
+    this.unschedule(this.showTime);
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  @ccg("btm.enter:but")
+  onClickEnter() {
+    void journey.requestFightRecord(() => journey.setRedDark());
+  }
+
+  @ccg("btm.lineup:but")
+  onClickLineUp() {
+    const floors = journey.getTiangongLevelList();
+    const { blopCount } = floors[journey.getTianGongLevel() - 1] ?? floors[floors.length - 1];
+    openWindow("select_heroes_window3", { aidCount: blopCount, noClickIdxs: [1] });
+  }
+
+  @ccg("top.help_btn")
+  onClickHelp() {
+    openWindow("guild_help_window", { title: "i18n_281", name: "WestJourney" });
+  }
+
+  @ccg("btm.close:but")
+  onClickCbtn() {
+    this.close();
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (this.isShow && itemId === this.ticketId) showTickets(this.ticketIcon, this.ticketCount);
+  }
+
+  private showTime() {
+    const left = this.endTime - ServerTime.getServerTime();
+    this.lblLeft.text = left > 0 ? TimeUtils.getFormatTime5(left) : "";
+    if (left > 0) return;
+    this.unschedule(this.showTime);
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    tiangong_main_window: JourneyOpening | undefined;
+  }
+}

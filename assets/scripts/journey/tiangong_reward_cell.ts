@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { type JourneyLevel, TianGongRewardState } from "./tiangong_data";
+
+const TILE_SCALE = 0.78;
+const { recevie: passed, curShow: current, lock: ahead } = TianGongRewardState;
+
+/** A floor of the journey: passed, next, or still to come. */
+@component("tiangong_reward_cell")
+export class TianGongRewardCell extends CommonTableCell {
+  @ncg("board:spr") board: Sprite;
+  @ncg("tag:spr") tag: Sprite;
+  @ncg("tag:spr.name:lab") lblName: Label;
+  @ncg("items") items: Node;
+  @ncg("check") check: Node;
+  @ncg("lock") lock: Node;
+  @ncg("here") here: Node;
+  @ncg("chosen") chosen: Node;
+
+  override updateView(_index: number, { name, reward, state }: JourneyLevel) {
+    this.lblName.text = name;
+    this.board.frame = state === passed ? "images/kit/row_done" : "images/kit/row";
+    this.tag.frame = state === current ? "images/hall/dungeon/bg2" : "images/hall/dungeon/bg1";
+    this.check.active = state === passed;
+    this.lock.active = state === ahead;
+    this.here.active = state === current;
+    this.chosen.active = state === current;
+    this.items.opacity = state === passed ? 140 : 255;
+    RewardItemFactory.putFromParent(this.items);
+    const items = parseItems(reward).map(({ itemId: item, count }) => ({ item, count }));
+    RewardItemFactory.createItems(items, { parent: this.items, scale: TILE_SCALE });
+  }
+}

@@ -1,0 +1,75 @@
+import { component } from "#engine/component";
+import { Node } from "#engine/node";
+import type { PageView } from "#engine/widgets/page_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+
+interface Gallery {
+  /** How large the figures are, and where they stand from the middle of the stage. */
+  scale: number;
+  y: number;
+  entries: readonly number[];
+  /** Draws a page that has its turn. */
+  draw(figure: Node, entry: number): void;
+  /** The player's finger has turned to another page. */
+  onTurned(entry: number): void;
+}
+
+/** Figures to leaf through, by finger and with two arrows. None is drawn before its page has its turn. */
+@component("figure_pages")
+export class FigurePages extends BaseComponent {
+  @ncg("pageView:pag") pageView: PageView;
+  @ncg("btn_prev") previous: Node;
+  @ncg("btn_next") next: Node;
+  private gallery: Gallery = { scale: 1, y: 0, entries: [], draw() {}, onTurned() {} };
+  private shown = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.pageView.node.on("page-turning", this.onPageTurning, this);
+  }
+
+  fill(gallery: Gallery) {
+    this.gallery = gallery;
+    this.pageView.content?.destroyAllChildren();
+    for (const entry of gallery.entries) {
+      const page = new Node(`page${entry}`);
+      page.setSize(this.pageView.node.width, this.pageView.node.height);
+      this.pageView.addPage(page);
+    }
+  }
+
+  /** Turns to the entry, and draws it anew. */
+  show(entry: number, seconds?: number) {
+    const { entries } = this.gallery;
+    const place = entries.indexOf(entry);
+    this.shown = entry;
+    this.previous.active = place > 0;
+    this.next.active = place < entries.length - 1;
+    if (place < 0) return;
+    if (this.pageView.index === place) this.drawPage(place);
+    else this.pageView.scrollToIndex(place, seconds);
+  }
+
+  /** What lies so many pages away. */
+  neighbour(step: number): number | undefined {
+    const { entries } = this.gallery;
+    return entries[entries.indexOf(this.shown) + step];
+  }
+
+  private onPageTurning() {
+    const { index } = this.pageView;
+    const entry = this.gallery.entries[index];
+    if (entry === undefined) return;
+    if (entry === this.shown) this.drawPage(index);
+    else this.gallery.onTurned(entry);
+  }
+
+  private drawPage(place: number) {
+    const page = this.pageView.pages[place];
+    const { scale, y, entries, draw } = this.gallery;
+    const figure = page.getChildByName("pageItem") ?? page.addChild(new Node("pageItem"));
+    Object.assign(figure, { scale, y });
+    draw(figure, entries[place]);
+  }
+}

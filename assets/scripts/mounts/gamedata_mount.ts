@@ -1,0 +1,108 @@
+import { regDebugList } from "#scripts/client_core/debug/debug_list";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { register_handler, register_map_hander } from "#scripts/entity/watchers";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { MountTrial } from "./mount_trial";
+
+/** Places in the record of the mounts. */
+const MOUNT_SKINS = 0;
+const SKILL_SLOTS = 6;
+/** Its tips stand higher than others, above the mount. */
+const TIP_HEIGHT = 450;
+
+/** Mounts: one line that everybody climbs, and the senior ones, which bring skills along. */
+export class GameDataMountClass extends MountTrial {
+  /** The senior mount that is chosen on the page of the skill slots. */
+  equipSelectMountId = 0;
+
+  override init() {
+    super.init();
+    const tell = (
+      ...events: ("MOUNT_JUNIOR_DATA_UPDATE" | "MOUNT_SENNIOR_DATA_UPDATE" | "MOUNT_EQUIP_UPDATE")[]
+    ) => {
+      for (const event of events) Notifier.trigger(GameEventType[event]);
+    };
+    register_handler("GameMountManager", "MountTier", () =>
+      Notifier.trigger(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE),
+    );
+    register_map_hander("GameMountManager", MOUNT_SKINS, () =>
+      tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE"),
+    );
+    register_map_hander("GameMountManager", SKILL_SLOTS, (_slots, type) =>
+      Notifier.trigger(FrameEvent.MOUNT_EQUIP_BATTLE_UPDATE, Number(type)),
+    );
+    register_handler("GamePlayer", "MountMgr", () => tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_EQUIP_UPDATE"));
+    Notifier.listen(
+      GameEventType.GAME_DATA_USER,
+      ({ itemId }) => {
+        if (isForMounts(itemId)) tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
+      },
+      this,
+    );
+  }
+
+  // Requests
+
+  /** Raises the mount: by materials in the junior line, by copies of itself otherwise. */
+  c2sMountUpgrade(mountId: number, type = 1) {
+    return ask("Mount_Upgrade", { MountId: mountId, Type: type });
+  }
+
+  c2sNormalMountUpgrade(type = 1) {
+    return this.c2sMountUpgrade(this.getNormalMountId(this.MountMgr.MountTier), type);
+  }
+
+  /** Gets on the mount, or off it. */
+  async c2sMountEquip(mountId: number) {
+    const isRidden = mountId === this.MountMgr.BattleMountId;
+    const answer = await (isRidden ? ask("Mount_Unwear") : ask("Mount_Wear", { MountId: mountId }));
+    if (answer.Code === 0) GF.showTip(isRidden ? "i18n_11821" : "i18n_11820", true, TIP_HEIGHT);
+    return answer;
+  }
+
+  /** The mount goes into the slot of its skill's type. */
+  equipMountSkill(mountId: number) {
+    return ask("Mount_Skill_Wear", { MountId: mountId });
+  }
+
+  unEquipMountSkill(type: number) {
+    return ask("Mount_Skill_Unwear", { Type: type });
+  }
+}
+
+/** Mounts, and what the junior line eats. */
+function isForMounts(itemId: number) {
+  const item = GameDataGoods.getItemConfig(itemId);
+  return item?.itemType === ItemType.Mount || item?.itemDetailType === ItemType.Mount;
+}
+
+export const GameDataMount = new GameDataMountClass();
+
+bus.setModule("GameDataMount", GameDataMount);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataMount: GameDataMountClass;
+  }
+}
+
+regDebugList(
+  [
+    {
+      title: "坐骑比例",
+      callfunc() {
+        ViewFactory.closeWindow("debug_window");
+        openWindow("mount_shadow_debug_window");
+      },
+    },
+  ],
+  "i18n_11768",
+);

@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { type DungeonDetail, DungeonEntrance } from "#scripts/dungeon/dungeon_entrance";
+import { CellState } from "#scripts/global/items/reward_base";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import { GameDataMount } from "./gamedata_mount";
+import { TrialStep } from "./mount_trial";
+
+const TILE_SCALE = 0.8;
+
+/** In front of the mount trial: its levels pay more the first time. */
+@component("mount_detail_window")
+export class MountDetailWindow extends DungeonEntrance {
+  static readonly resPath = "prefab/hall/mount/mount_detail_window";
+
+  @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
+  @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;
+
+  @ccg("windowNode.c_content.troop")
+  onClickTroop() {
+    openWindow("select_heroes_window2", {
+      aidCount: 3,
+      fightType: AppConst.MountType,
+      topbg: "images/hall/lineup/mount_lineup_bg",
+    });
+  }
+
+  protected override showReward(level: number) {
+    const isNew = level > GameDataMount.getDungeonMountMaxLevel();
+    for (const [parent, isFirst, state] of [
+      [this.everyWin, false, CellState.Normal],
+      [this.firstWin, true, isNew ? CellState.Normal : CellState.Received],
+    ] as const) {
+      RewardItemFactory.putFromParent(parent);
+      for (const { item, count } of GameDataMount.getRewardByLevel(level, isFirst))
+        RewardItemFactory.createItem({ parent, data: { item, count }, state, scale: TILE_SCALE });
+    }
+  }
+
+  protected override async enterWar() {
+    const { id, selectedLv, config } = this;
+    if (GameDataLineup.getLineByType(id).length === 0) return this.onClickTroop();
+    config.saveSelectedLvById(id, selectedLv);
+    config.selectedLv = selectedLv;
+    const isBegun = await GameDataMount.requestFightRecord(selectedLv, (step) => {
+      if (step === TrialStep.Asked) this.setDoor(false);
+      if (step === TrialStep.Begun) this.close();
+    });
+    if (!isBegun) this.openDoor();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mount_detail_window: DungeonDetail;
+  }
+}

@@ -1,0 +1,149 @@
+import type { Point } from "#engine/geometry";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { Util } from "#scripts/global/facts/util";
+
+const TAG = "[GameDataMount]";
+const FIGURES = "animation/mount/spine/";
+
+/** Levels of a tier; the one after them is the first of the next tier. */
+const LEVELS = 10;
+
+/** `itemDetailType` of a mount. */
+export enum MountItemType {
+  /** One tier of the line that everybody climbs. */
+  Junior = 1,
+  /** Raised star by star with copies of itself. */
+  Senior = 2,
+}
+
+export const MountConst = {
+  /** Followed by the skill type. */
+  typePath: "images/hall/mount/type_",
+  /** In the order of their slots. */
+  skillType: [1, 2, 3],
+} as const;
+
+/** A mount is drawn in two halves, with the rider between them. */
+export interface MountFigure {
+  front: string;
+  back: string;
+  /** Lifts the rider. */
+  offsetY: number;
+  /** Lifts him further on screens, where there is no ground to stand on. */
+  uiOffsetXY: Point | null;
+  shadowOffsetX: number;
+  shadowOffsetY: number;
+  shadowWidth: number;
+  scale: number;
+}
+
+type MountRow = TableRow<"BaseMountConfigData"> | TableRow<"SeniorMountConfigData">;
+
+/** What the tables know of mounts. */
+export class MountFacts {
+  getMountType(itemId: number): MountItemType | undefined {
+    return GameDataGoods.getItemConfig(itemId)?.itemDetailType;
+  }
+
+  getMountQuanlity(itemId: number) {
+    return GameDataGoods.getItemConfig(itemId)?.quality;
+  }
+
+  getMountName(itemId: number) {
+    return GameDataGoods.getItemConfig(itemId)?.name;
+  }
+
+  /** The levels of a junior mount's tier, or the stars of a senior mount. */
+  getMountConfig(itemId: number): readonly MountRow[] | null | undefined {
+    const type = this.getMountType(itemId);
+    if (type === MountItemType.Junior) return ConfigLoad.BaseMountConfigData.getCfgByMountItemId(itemId);
+    if (type === MountItemType.Senior) return ConfigLoad.SeniorMountConfigData.getCfgByGroup(itemId);
+    return null;
+  }
+
+  /** The type of a senior mount's skill; only these have one. */
+  getMountEquipType(itemId: number): number | null {
+    return ConfigLoad.SeniorMountConfigData.getCfgByGroup(itemId)?.[0]?.Type ?? null;
+  }
+
+  getSpineInfo(mountId?: number): MountFigure | null {
+    if (!mountId) return null;
+    const row = this.getMountConfig(mountId)?.[0];
+    if (!row) {
+      Log.e(TAG, "no such mount:", mountId);
+      return null;
+    }
+    if (!row.SkinId) return null;
+    return {
+      front: `${FIGURES}${row.SkinId}_qian`,
+      back: `${FIGURES}${row.SkinId}_hou`,
+      offsetY: row.OffsetY || 0,
+      uiOffsetXY: readPoint(row.UIOffsetXY),
+      shadowOffsetX: row.ShadowOffsetX,
+      shadowOffsetY: row.ShadowOffsetY,
+      shadowWidth: row.ShadowWidth,
+      scale: row.Scale,
+    };
+  }
+
+  // The junior line
+
+  /** The item that stands for the tier; a player without one is shown the first. */
+  getNormalMountId(tier: number, level = 1) {
+    return (
+      ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(Math.max(tier || 1, 1), level)?.BaseMountItemId ??
+      0
+    );
+  }
+
+  /** Values and names of what the level adds, or "" where there is no such level. */
+  getLevelAttribute(tier: number, level: number): [values: string[], names: string[]] | "" {
+    const [rank, place] = level > LEVELS ? [tier + 1, 1] : [tier, level];
+    const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, place)?.LevelOwnAttributes;
+    if (!bonuses) return "";
+    const read = bonuses.map(readBonus);
+    return [read.map(({ value }) => value), read.map(({ name }) => name)];
+  }
+
+  /** "Crit. Hit Dmg Bonus+10%", or "" where there is no such tier. */
+  getStageAttribute(tier: number) {
+    const bonus = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(tier, 1)?.RankOwnAttributes[0];
+    if (!bonus) return "";
+    const { name, value } = readBonus(bonus);
+    return `${core.I18N.getCfgString(name)}+${value}`;
+  }
+
+  // The trial
+
+  /** A level pays more when it is won for the first time. */
+  getRewardByLevel(level: number, isFirst = true) {
+    const row = ConfigLoad.DungeonMountConfigData.getOne(level);
+    const rewards = isFirst ? row?.MountFirstReward : row?.MountPassReward;
+    return parseItems(rewards ?? "").map(({ itemId, count }) => ({
+      index: ConfigLoad.ItemConfigData.getItemQuality(itemId),
+      item: itemId,
+      count,
+    }));
+  }
+}
+
+/** Out of "AttackProp:0.1". */
+export function readBonus(bonus: string) {
+  const [prop, share] = bonus.split(":");
+  return {
+    name: GameDataConst.FightBaseProp[prop]?.name ?? "",
+    value: `${Util.formatNumber(100 * Number(share))}%`,
+  };
+}
+
+function readPoint(text: string): Point | null {
+  if (!text) return null;
+  const [x, y] = text.split(",").map((number) => Number.parseFloat(number) || 0);
+  return { x, y: y ?? 0 };
+}

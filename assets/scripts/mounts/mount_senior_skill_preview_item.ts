@@ -1,0 +1,6 @@
+import { component } from "#engine/component";
+import { StarSkillRow } from "./star_skill_row";
+
+/** The skill of a senior mount with one of its stars. */
+@component("mount_senior_skill_preview_item")
+export class MountSeniorSkillPreviewItem extends StarSkillRow {}

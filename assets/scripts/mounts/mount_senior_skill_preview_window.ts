@@ -1,0 +1,38 @@
+import { component } from "#engine/component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataMount } from "./gamedata_mount";
+import { MountSeniorSkillPreviewItem } from "./mount_senior_skill_preview_item";
+import { StarSkillWindow } from "./star_skill_window";
+
+interface MountSkill {
+  mountId: number;
+  /** The stars to mark; 0 marks none. */
+  mountStar: number;
+  /** For an item that is only looked at: nothing is dimmed. */
+  preview?: boolean;
+}
+
+/** The skill of a senior mount, star by star. */
+@component("mount_senior_skill_preview_window")
+export class MountSeniorSkillPreviewWindow extends StarSkillWindow {
+  static readonly resPath = "prefab/hall/mount/mount_senior_skill_preview_window";
+
+  protected readonly rowClass = MountSeniorSkillPreviewItem;
+  mountId = 0;
+  mountStar = 0;
+
+  override onShow({ mountId = 0, mountStar = 0, preview = false }: Partial<MountSkill> = {}) {
+    Object.assign(this, { mountId, mountStar });
+    const stars = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);
+    if (!stars) return;
+    const owned = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
+    const level = (stars[owned - 1] ?? stars[0]).Skill % 100;
+    this.showStars(stars, { skillId: stars[0].Skill, level, curStar: mountStar, preview });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mount_senior_skill_preview_window: MountSkill;
+  }
+}

@@ -1,0 +1,89 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataMount } from "./gamedata_mount";
+import { MountSpine } from "./mount_spine";
+
+/** The boxes, and the columns that they change. */
+const COLUMNS = {
+  offsetY: "ShadowOffsetY",
+  width: "ShadowWidth",
+  offsetX: "ShadowOffsetX",
+  scale: "Scale",
+} as const;
+
+type Box = keyof typeof COLUMNS;
+const boxes = Object.keys(COLUMNS) as Box[];
+
+/** Lets developers try out how large a mount is drawn, and where its shadow falls. Nothing is stored. */
+@component("mount_shadow_debug_window")
+export class MountShadowDebugWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/mount/mount_shadow_debug_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.shadow") shadow: Node;
+  @ncg({ path: "window.mount", comp: MountSpine, type: MountSpine }) mount: MountSpine;
+  @ncg("window.offsetY:edi") offsetY: EditBox;
+  @ncg("window.width:edi") width: EditBox;
+  @ncg("window.offsetX:edi") offsetX: EditBox;
+  @ncg("window.scale:edi") scale: EditBox;
+  private place = 0;
+
+  override onShow() {
+    const answer = { target: this.node, component: "mount_shadow_debug_window", handler: "onEdited" };
+    for (const box of boxes) this[box].editingDidEnded = [{ ...answer, customEventData: box }];
+    this.draw();
+  }
+
+  private get mountId() {
+    const tiers = Object.values(ConfigLoad.BaseMountConfigData.getAll()).map((row) => row.BaseMountItemId);
+    const ids = [...new Set(tiers), ...GameDataMount.getMountSeniorSortList()];
+    return ids[((this.place % ids.length) + ids.length) % ids.length];
+  }
+
+  onEdited({ text }: EditBox, box: Box) {
+    const value = Number(text);
+    if (Number.isFinite(value))
+      for (const row of GameDataMount.getMountConfig(this.mountId) ?? []) row[COLUMNS[box]] = value;
+    Notifier.trigger(GameEventType.MOUNT_SHADOW);
+    this.draw();
+  }
+
+  private draw() {
+    const figure = GameDataMount.getSpineInfo(this.mountId);
+    if (!figure) return;
+    this.nameLabel.text = GameDataMount.getMountName(this.mountId) ?? "";
+    const { shadowOffsetX, shadowOffsetY, shadowWidth, scale } = figure;
+    this.shadow.setPosition(this.mount.node.x + shadowOffsetX, this.mount.node.y + shadowOffsetY);
+    this.shadow.width = shadowWidth;
+    this.mount.setSpineRes(figure);
+    const shown = { offsetY: shadowOffsetY, width: shadowWidth, offsetX: shadowOffsetX, scale };
+    for (const box of boxes) this[box].text = `${shown[box]}`;
+  }
+
+  @ccg("window.left:but")
+  onClickLeft() {
+    this.place -= 1;
+    this.draw();
+  }
+
+  @ccg("window.right:but")
+  onClickRight() {
+    this.place += 1;
+    this.draw();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,119 @@
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { MountConst, MountFacts } from "./mount_facts";
+import "./mount_events";
+
+/** Whether the next star of a senior mount can be had. */
+export enum SeniorUpgrade {
+  Ready = 0,
+  NoSuchMount = 1,
+  HighestStar = 10,
+  TooFewCopies = 100,
+}
+
+/** The player's mounts. */
+export class MountStable extends MountFacts {
+  get MountMgr() {
+    return GameDataPlayer.getGamePlayer().MountMgr;
+  }
+
+  /** Whoever has begun keeps his mounts, whatever the unlock asks for by now. */
+  isMountOPen() {
+    const { MountLevel, MountTier } = this.MountMgr;
+    return (
+      Boolean(SystemInfo.Mount) &&
+      (MountLevel >= 1 || MountTier >= 1 || SystemLock.isUnlock(SystemTargetType.Mount))
+    );
+  }
+
+  isJuniorRed() {
+    if (!this.isMountOPen()) return false;
+    const { MountTier, MountLevel, MountLevelExp } = this.MountMgr;
+    const row = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(MountTier, MountLevel);
+    const [cost] = parseItems(row?.LevelExp || row?.RankExp || "");
+    if (!cost || row?.isMaxLevel) return false;
+    return GameDataPlayer.getItemCount(cost.itemId) >= cost.count - MountLevelExp;
+  }
+
+  // Senior mounts
+
+  isMountSeniorCanUpgrade(mountId: number): SeniorUpgrade {
+    const stars = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);
+    if (!stars) {
+      Log.e("[GameDataMount]", "no such senior mount:", mountId);
+      return SeniorUpgrade.NoSuchMount;
+    }
+    const star = this.starOf(mountId);
+    if (stars[star - 1]?.isMaxStarLevel) return SeniorUpgrade.HighestStar;
+    const [cost] = parseItems(stars[star]?.UpgradeItem ?? "");
+    const isReady = cost && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
+    return isReady ? SeniorUpgrade.Ready : SeniorUpgrade.TooFewCopies;
+  }
+
+  isSeniorRed() {
+    const held = () => this.MountMgr.MountSkins.keys().map(Number);
+    return (
+      this.isMountOPen() && held().some((id) => this.isMountSeniorCanUpgrade(id) === SeniorUpgrade.Ready)
+    );
+  }
+
+  /** Those that the player has anything of first, then by quality and stars. */
+  getMountSeniorSortList(): number[] {
+    const ids = Object.keys(ConfigLoad.SeniorMountConfigData.getStarMap()).map(Number);
+    const isHeld = (id: number) => this.starOf(id) > 0 || GameDataPlayer.getItemCount(id) > 0;
+    const quality = (id: number) => this.getMountQuanlity(id) ?? 0;
+    return ids.sort(
+      (a, b) =>
+        Number(isHeld(b)) - Number(isHeld(a)) ||
+        quality(b) - quality(a) ||
+        this.starOf(b) - this.starOf(a) ||
+        a - b,
+    );
+  }
+
+  /** 0 while the mount is locked. */
+  private starOf(mountId: number) {
+    return this.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
+  }
+
+  // Skill slots, one for each type
+
+  /** Unlocked mounts by the type of their skill. */
+  getOwnTypeMount() {
+    const byType: Record<number, number[]> = {};
+    for (const id of this.getMountSeniorSortList()) {
+      const type = this.getMountEquipType(id);
+      if (type === null || this.starOf(id) === 0) continue;
+      byType[type] ??= [];
+      byType[type].push(id);
+    }
+    return byType;
+  }
+
+  /** The mount in the slot, if there is one. */
+  getBattleSkillByType(type: number): number | undefined {
+    return this.MountMgr.BattleSkillMountGroupIds.get(type);
+  }
+
+  getBattleUnlockByType(type: number) {
+    return SystemLock.isUnlock(SystemTargetType.MountSkillType + type);
+  }
+
+  getBattleDesUnlockByType(type: number) {
+    return SystemLock.getDesc(SystemTargetType.MountSkillType + type);
+  }
+
+  /** An open slot is empty, and there is a mount for it. */
+  isBattleSkillRed() {
+    if (!this.isMountOPen()) return false;
+    const mounts = this.getOwnTypeMount();
+    return MountConst.skillType.some(
+      (type) => mounts[type] && this.getBattleUnlockByType(type) && !this.getBattleSkillByType(type),
+    );
+  }
+}

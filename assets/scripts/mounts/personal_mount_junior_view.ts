@@ -1,0 +1,198 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { FigurePages } from "./figure_pages";
+import { GameDataMount } from "./gamedata_mount";
+import { MountPageItem, ON_STAGE } from "./mount_page_item";
+import { RideButton } from "./ride_button";
+
+/** Levels of a tier; the last one leads to the next tier. */
+const LEVELS = 10;
+
+/** The mounts that everybody gets in turn, by feeding the one that he has. */
+@component("personal_mount_junior_view")
+export class PersonalMountJuniorView extends BaseView {
+  static readonly resPath = "prefab/hall/mount/personal_mount_junior_view";
+
+  @ncg({ path: "mountView", comp: FigurePages, type: FigurePages }) mounts: FigurePages;
+  @ncg("mountView.locked") locked: Node;
+  @ncg("mountView.namebg.mount_name:lab") mountName: Label;
+  @ncg("mountView.tier:lab") tierLabel: Label;
+  @ncg("mountView.bonus:lab") tierBonus: Label;
+  @ncg({ path: "mountView.onMount", comp: RideButton, type: RideButton }) onMount: RideButton;
+  @ncg({ list: "stars.level_star_[1-10]:spr" }) levelStars: Sprite[];
+  @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("progress.text:lab") progressText: Label;
+  @ncg("next") nextBlock: Node;
+  @ncg({ list: ["cur.level:lab", "next.level:lab"] }) levels: Label[];
+  @ncg({ list: "cur.name[1-2]:lab" }) curNames: Label[];
+  @ncg({ list: "cur.value[1-2]:lab" }) curValues: Label[];
+  @ncg({ list: "next.name[1-2]:lab" }) nextNames: Label[];
+  @ncg({ list: "next.value[1-2]:lab" }) nextValues: Label[];
+  @ncg("btn_upgrade_once") upgradeButton: Node;
+  @ncg("btn_upgrade_once.face.label:lab") upgradeTitle: Label;
+  @ncg("btn_upgrade_once.face.cost.costIcon:spr") costIcon: Sprite;
+  @ncg("btn_upgrade_once.face.cost.cost:lab") costText: Label;
+  @ncg("btn_upgrade_once.redpoint") redpoint: Node;
+  @ncg("break") breakPart: Node;
+  @ncg("max") max: Node;
+  private mountId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MOUNT_JUNIOR_DATA_UPDATE, this.draw, this);
+    Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.drawMount, this);
+    Notifier.listen(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE, this.showOwn, this);
+    this.mounts.fill({
+      ...ON_STAGE,
+      entries: mountsOfTheLine(),
+      draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id, this.isReached(id)),
+      onTurned: (id) => this.showMount(id),
+    });
+    this.showOwn();
+  }
+
+  // The line
+
+  private get tier() {
+    return Math.max(GameDataMount.MountMgr.MountTier, 1);
+  }
+
+  private get level() {
+    return Math.max(GameDataMount.MountMgr.MountLevel, 1);
+  }
+
+  private get row() {
+    return ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(this.tier, this.level);
+  }
+
+  /** What the level costs from beginning to end; nothing at the end of the line. */
+  private get price() {
+    const { row } = this;
+    return row?.isMaxLevel ? undefined : parseItems(row?.LevelExp || row?.RankExp || "")[0];
+  }
+
+  private isReached(mountId: number) {
+    const [first] = ConfigLoad.BaseMountConfigData.getCfgByMountItemId(mountId) ?? [];
+    return first !== undefined && first.Rank <= GameDataMount.MountMgr.MountTier;
+  }
+
+  // Drawing
+
+  /** The mount that is being fed. */
+  private showOwn() {
+    this.showMount(GameDataMount.getNormalMountId(this.tier));
+  }
+
+  private showMount(mountId: number) {
+    this.mountId = mountId;
+    this.draw();
+  }
+
+  private draw() {
+    this.drawMount();
+    this.drawLevel();
+    this.drawPrice();
+  }
+
+  private drawMount() {
+    const { mountId } = this;
+    const [first] = ConfigLoad.BaseMountConfigData.getCfgByMountItemId(mountId) ?? [];
+    const isReached = this.isReached(mountId);
+    this.mounts.show(mountId);
+    this.mountName.text = GameDataMount.getMountName(mountId) ?? "";
+    this.tierLabel.text = `i18n_31470001(${first?.Rank ?? 1})`;
+    this.tierBonus.text = GameDataMount.getStageAttribute(first?.Rank ?? 1);
+    this.locked.active = !isReached;
+    this.onMount.node.active = isReached;
+    this.onMount.show(mountId);
+  }
+
+  private drawLevel() {
+    const { tier, level } = this;
+    const isBreak = level === LEVELS;
+    for (const [place, star] of this.levelStars.entries())
+      GF.setTexture(star, `images/star/star_${place < level ? 1 : 0}`);
+    this.levels[0].text = `i18n_12330(${level})`;
+    this.levels[1].text = isBreak ? `i18n_31470001(${tier + 1})` : `i18n_12330(${level + 1})`;
+    fill(this.curNames, this.curValues, GameDataMount.getLevelAttribute(tier, level));
+    const next = this.price ? GameDataMount.getLevelAttribute(tier, level + 1) : "";
+    this.nextBlock.active = next !== "";
+    fill(this.nextNames, this.nextValues, next);
+  }
+
+  private drawPrice() {
+    const { price, level } = this;
+    const isBreak = level === LEVELS;
+    this.max.active = !price;
+    this.upgradeButton.active = price !== undefined;
+    this.breakPart.active = isBreak && price !== undefined;
+    this.progress.progress = 1;
+    this.progressText.text = "i18n_67";
+    if (!price) return;
+    const paid = GameDataMount.MountMgr.MountLevelExp;
+    const held = GameDataPlayer.getItemCount(price.itemId);
+    this.progress.progress = paid / price.count;
+    this.progressText.text = `${paid}/${price.count}`;
+    this.upgradeTitle.text = isBreak ? "i18n_54" : "i18n_10420";
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
+    this.costText.text = `x${price.count - paid}`;
+    this.redpoint.active = GameDataMount.isJuniorRed();
+    GF.setNodeGray(this.upgradeButton, held === 0);
+  }
+
+  // Taps
+
+  @ccg([
+    { node: "mountView.btn_prev", customEventData: -1 },
+    { node: "mountView.btn_next", customEventData: 1 },
+  ])
+  onClickTurn(_event: unknown, step: number) {
+    const neighbour = this.mounts.neighbour(step);
+    if (neighbour) this.showMount(neighbour);
+  }
+
+  /** Who has too little for the level pays what he has. */
+  @ccg("btn_upgrade_once")
+  onClickUpgrade() {
+    const { price } = this;
+    if (!price) return;
+    if (GameDataPlayer.getItemCount(price.itemId) === 0) GF.showObtainWay(price.itemId);
+    else void GameDataMount.c2sNormalMountUpgrade();
+  }
+
+  @ccg("btn_senior")
+  onClickSenior() {
+    openWindow("personal_mount_window", GameDataMount.getMountSeniorSortList()[0]);
+  }
+
+  @ccg("btn_help")
+  onClickHelp() {
+    openWindow("welfares_help_window", { name: "Mount" });
+  }
+}
+
+function mountsOfTheLine() {
+  const mounts: number[] = [];
+  for (let id = GameDataMount.getNormalMountId(1); id; id = GameDataMount.getNormalMountId(mounts.length + 1))
+    mounts.push(id);
+  return mounts;
+}
+
+function fill(names: Label[], values: Label[], bonus: ReturnType<typeof GameDataMount.getLevelAttribute>) {
+  const [shownValues, shownNames] = bonus || [[], []];
+  for (const [place, label] of names.entries()) label.text = shownNames[place] ?? "";
+  for (const [place, label] of values.entries())
+    label.text = shownValues[place] ? `+${shownValues[place]}` : "";
+}

@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataMount } from "./gamedata_mount";
+import { MountItem } from "./mount_item";
+import { SeniorUpgrade } from "./mount_stable";
+import { PersonalMountSeniorView } from "./personal_mount_senior_view";
+
+/** A mount in the list beside the one that is shown. */
+@component("personal_mount_senior_cell")
+export class PersonalMountSeniorCell extends BaseComponent {
+  @ncg({ path: "mount_item", comp: MountItem, type: MountItem }) item: MountItem;
+  @ncg("select_box") selectBox: Node;
+  @ncg("redpoint") redpoint: Node;
+  private mountId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, ({ mountId }) => this.mark(mountId), this);
+    Notifier.listen(GameEventType.MOUNT_SENNIOR_DATA_UPDATE, this.draw, this);
+  }
+
+  updateView(_index: number, mountId: number) {
+    this.mountId = mountId;
+    this.draw();
+  }
+
+  private draw() {
+    const { mountId: itemId } = this;
+    if (!itemId) return;
+    const star = GameDataMount.MountMgr.MountSkins.get(itemId)?.Level ?? 0;
+    const clickCall = () => Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId: itemId });
+    this.item.initItem({ data: { itemId, star: star || undefined, isShowLock: star === 0 }, clickCall });
+    this.redpoint.active = GameDataMount.isMountSeniorCanUpgrade(itemId) === SeniorUpgrade.Ready;
+    this.mark(PersonalMountSeniorView.MountId);
+  }
+
+  private mark(shown: number) {
+    this.selectBox.active = shown === this.mountId;
+  }
+}

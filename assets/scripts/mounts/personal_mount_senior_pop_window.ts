@@ -1,0 +1,54 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataMount } from "./gamedata_mount";
+import { MountSpine } from "./mount_spine";
+import { PersonalMountSeniorItem } from "./personal_mount_senior_item";
+import { StarUpWindow } from "./star_up_window";
+
+/** A senior mount that has just got a star. */
+@component("personal_mount_senior_pop_window")
+export class PersonalMountSeniorPopWindow extends StarUpWindow {
+  static readonly resPath = "prefab/hall/mount/personal_mount_senior_pop_window";
+
+  @ncg("windowNode.mount.mountItem") mountItem: Node;
+  @ncg({ path: "windowNode.next", comp: PersonalMountSeniorItem, type: PersonalMountSeniorItem })
+  next: PersonalMountSeniorItem;
+  private mountId = 0;
+  private star = -1;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MOUNT_SENNIOR_DATA_UPDATE, this.draw, this);
+  }
+
+  override onShow({ mountId }: { mountId: number }) {
+    this.mountId = mountId;
+    this.star = -1;
+    GF.addScriptComponent(this.mountItem, MountSpine).setSpineRes(GameDataMount.getSpineInfo(mountId));
+    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(mountId)?.name ?? "";
+    this.draw();
+  }
+
+  /** The star comes a moment after the server has agreed to it. */
+  private draw() {
+    const { mountId } = this;
+    const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);
+    const star = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
+    if (!rows || star === this.star) return;
+    this.star = star;
+    this.next.initFromSeniorMountUpgrade({ mountId });
+    const isBetter = star > 1 && rows[star - 1].Skill !== rows[star - 2].Skill;
+    this.showStar(rows, star, star === 1 ? "i18n_944" : isBetter ? "i18n_945" : undefined);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_mount_senior_pop_window: { mountId: number };
+  }
+}

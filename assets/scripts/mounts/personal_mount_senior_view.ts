@@ -1,0 +1,172 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump } from "#scripts/global/facts/jump";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { FigurePages } from "./figure_pages";
+import { GameDataMount } from "./gamedata_mount";
+import { MountConst } from "./mount_facts";
+import { MountItem } from "./mount_item";
+import { MountPageItem, ON_STAGE } from "./mount_page_item";
+import { SeniorUpgrade } from "./mount_stable";
+import { RideButton } from "./ride_button";
+import { StarBonus } from "./star_bonus";
+import { starsAround } from "./star_facts";
+import { StarSkill } from "./star_skill";
+
+/** Mounts that bring skills along, one at a time. */
+@component("personal_mount_senior_view")
+export class PersonalMountSeniorView extends BaseView {
+  static readonly resPath = "prefab/hall/mount/personal_mount_senior_view";
+  private static seniorViewCmp: PersonalMountSeniorView | undefined = undefined;
+
+  /** The mount that the page shows, for the cells of its list. */
+  static get MountId() {
+    return PersonalMountSeniorView.seniorViewCmp?.mountId ?? 0;
+  }
+
+  @ncg({ path: "table_view.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "mountView", comp: FigurePages, type: FigurePages }) mounts: FigurePages;
+  @ncg({ path: "mountView.btn_equip", comp: RideButton, type: RideButton }) rideButton: RideButton;
+  @ncg("mountView.locked") locked: Node;
+  @ncg("mountView.namebg.mount_name:lab") mountName: Label;
+  @ncg("mountView.starContent") stars: Node;
+  @ncg({ path: "mountView.type", type: "Sprite" }) type: Sprite;
+  @ncg({ path: "infoContent.skill", comp: StarSkill, type: StarSkill }) skill: StarSkill;
+  @ncg({ path: "infoContent.attr0", comp: StarBonus, type: StarBonus }) bonus: StarBonus;
+  @ncg({ path: "upgrade.mount_item", comp: MountItem, type: MountItem }) cost: MountItem;
+  @ncg("upgrade.btnUpgrade") upgradeButton: Node;
+  @ncg("upgrade.btnUpgrade.face.label:lab") upgradeTitle: Label;
+  @ncg("upgrade.btnUpgrade.redpoint") redpoint: Node;
+  @ncg("upgrade.maxLevel:lab") maxLevel: Label;
+  private mountId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    PersonalMountSeniorView.seniorViewCmp = this;
+    Notifier.listen(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, this.onMountChange, this);
+    Notifier.listen(GameEventType.MOUNT_SENNIOR_DATA_UPDATE, this.updateView, this);
+    Notifier.listen(GameEventType.MOUNT_EQUIP_UPDATE, this.updateEquipState, this);
+  }
+
+  /** The mounts keep this order as long as the window is open: none runs away under the finger. */
+  override start() {
+    super.start();
+    const entries = GameDataMount.getMountSeniorSortList();
+    const ridden = GameDataMount.MountMgr.BattleMountId;
+    this.mounts.fill({
+      ...ON_STAGE,
+      entries,
+      draw: (figure, id) => GF.addScriptComponent(figure, MountPageItem).show(id),
+      onTurned: (id) => this.showMount(id),
+    });
+    tellMount(entries.includes(ridden) ? ridden : entries[0]);
+    this.list.clearCellList();
+    this.list.createCellListByData(entries);
+  }
+
+  // Drawing
+
+  private get entry() {
+    return GameDataMount.MountMgr.MountSkins.get(this.mountId);
+  }
+
+  /** 0 while the mount is locked. */
+  private get star() {
+    return this.entry?.Level ?? 0;
+  }
+
+  private onMountChange({ mountId }: { mountId: number }) {
+    if (mountId !== this.mountId) this.showMount(mountId);
+  }
+
+  private showMount(mountId: number) {
+    this.mountId = mountId;
+    this.updateView();
+  }
+
+  private updateView() {
+    const { mountId, star } = this;
+    if (!mountId) return;
+    this.mounts.show(mountId);
+    this.mountName.text = GameDataMount.getMountName(mountId) ?? "";
+    for (const [place, mark] of this.stars.children.entries()) GF.setNodeGray(mark, place >= star);
+    this.updateEquipState();
+    const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId) ?? [];
+    this.skill.show(rows, star);
+    this.bonus.show(starsAround(rows, star));
+    this.updateUpgrade(starsAround(rows, star).next?.UpgradeItem);
+    const type = GameDataMount.getMountEquipType(mountId);
+    this.type.node.active = type !== null;
+    if (type !== null) GF.setTexture(this.type, MountConst.typePath + type);
+  }
+
+  private updateEquipState() {
+    const isLocked = this.star === 0;
+    this.locked.active = isLocked;
+    this.rideButton.node.active = !isLocked;
+    this.rideButton.show(this.mountId);
+  }
+
+  private updateUpgrade(price = "") {
+    const [cost] = parseItems(price);
+    this.maxLevel.node.active = !cost;
+    this.cost.node.active = cost !== undefined;
+    this.upgradeButton.active = cost !== undefined;
+    if (!cost) return;
+    const isReady = GameDataMount.isMountSeniorCanUpgrade(this.mountId) === SeniorUpgrade.Ready;
+    this.upgradeTitle.text = this.star > 0 ? "i18n_11782" : "i18n_12237";
+    this.redpoint.active = isReady;
+    GF.setNodeGray(this.upgradeButton, !isReady);
+    const count = this.entry?.Count ?? 0;
+    this.cost.initItem({ data: { itemId: cost.itemId, count, needCnt: cost.count } });
+  }
+
+  // Taps
+
+  @ccg([
+    { node: "mountView.btn_prev", customEventData: -1 },
+    { node: "mountView.btn_next", customEventData: 1 },
+  ])
+  onClickTurn(_event: unknown, step: number) {
+    const neighbour = this.mounts.neighbour(step);
+    if (neighbour) tellMount(neighbour);
+  }
+
+  /** The player may be looking at another mount by the time that the answer comes. */
+  @ccg("upgrade.btnUpgrade")
+  async onBtnUpgradeClick() {
+    const { mountId, star } = this;
+    if (GameDataMount.isMountSeniorCanUpgrade(mountId) !== SeniorUpgrade.Ready) return goToSource(mountId);
+    const answer = await once(`mount ${mountId}`, () => GameDataMount.c2sMountUpgrade(mountId));
+    if (!answer) return;
+    if (answer.Code) return Log.e(this._TAG, "no star for", mountId, answer.Code);
+    openWindow("personal_mount_senior_pop_window", { mountId });
+    if (star === 0) await GameDataMount.c2sMountEquip(mountId);
+  }
+
+  @ccg("infoContent.skill.name.magnifier:but")
+  onClickMagnifierBtn() {
+    openWindow("mount_senior_skill_preview_window", { mountId: this.mountId, mountStar: this.star });
+  }
+}
+
+const tellMount = (mountId: number) => Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId });
+
+/** To where the mount comes from, if there is such a place. */
+export function goToSource(mountId: number) {
+  if (GameDataGoods.getItemConfig(mountId)?.goToSystem) Jump.goToItemGetWay(mountId);
+  else GF.showTip("i18n_11827");
+}

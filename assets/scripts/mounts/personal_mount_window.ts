@@ -1,0 +1,88 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Const } from "#scripts/global/facts/const2";
+import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { MountItemType } from "./mount_facts";
+import { PagedWindow } from "./paged_window";
+
+const TABS = "windowNode.toggleGroup";
+/** The tab of the line that everybody climbs. */
+const JUNIOR = 0;
+
+/** The player's mounts, on three pages. It opens with the mount that he rides. */
+@component("personal_mount_window")
+export class PersonalMountWindow extends PagedWindow {
+  static readonly resPath = "prefab/hall/mount/personal_mount_window";
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ list: `${TABS}.Toggle[1-3]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TABS}.Toggle[1-3].redpoint` }) redpoints: Node[];
+  @ncg("windowNode.contentView") contentView: Node;
+  @ncg("node_item") itemsBar: Node;
+  @ncg({ list: "node_item.node_item_layout.node_item[1-2]", type: "common_item_view" })
+  items: CommonItemView[];
+  protected readonly pageNames = [
+    "personal_mount_junior_view",
+    "personal_mount_senior_view",
+    "personal_mount_equip_view",
+  ];
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    const [MountJunior, MountSenior, MountEquip] = this.redpoints;
+    this.badges = new Badges({
+      [RedDotKey.MountJunior]: MountJunior,
+      [RedDotKey.MountSenior]: MountSenior,
+      [RedDotKey.MountEquip]: MountEquip,
+    });
+    this.badges.bind();
+    const { MountUpgrade, MountBreak } = Const.ITEMS;
+    for (const [place, itemId] of [MountUpgrade, MountBreak].entries())
+      this.items[place].initParams({ itemId });
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  override onShow(mountId?: number) {
+    this.changeView(pageOf(mountId) ?? this.selected);
+  }
+
+  @ccg([0, 1, 2].map((place) => ({ node: `${TABS}.Toggle${place + 1}`, customEventData: place })))
+  onClickToggle(_event: unknown, index: number) {
+    if (index !== this.selected) this.changeView(index);
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private changeView(index: number) {
+    this.showPage(index);
+    this.itemsBar.active = index === JUNIOR;
+  }
+}
+
+/** The page that shows a mount; none for what is no mount, such as the things that mounts eat. */
+function pageOf(itemId = 0) {
+  const item = GameDataGoods.getItemConfig(itemId);
+  if (item?.itemType !== ItemType.Mount) return undefined;
+  return item.itemDetailType === MountItemType.Senior ? 1 : JUNIOR;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** The mount to begin with. */
+    personal_mount_window: number | undefined;
+  }
+}

@@ -1,0 +1,36 @@
+import { component } from "#engine/component";
+import type { Button, ButtonLooks } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { once } from "#scripts/protocol/once";
+import { GameDataMount } from "./gamedata_mount";
+
+const looksOf = (color: string): ButtonLooks => {
+  const picture = `images/kit/button_${color}`;
+  return { up: picture, down: `${picture}_down`, off: "images/kit/button_grey" };
+};
+const [RIDE, DISMOUNT] = [looksOf("green"), looksOf("blue")];
+
+/** Gets on a mount, and off it again. */
+@component("ride_button")
+export class RideButton extends BaseComponent {
+  @ncg({ path: "", type: "Button" }) button: Button;
+  @ncg("face.label:lab") caption: Label;
+  private mountId = 0;
+
+  show(mountId: number) {
+    const isRidden = GameDataMount.MountMgr.BattleMountId === mountId;
+    this.mountId = mountId;
+    this.caption.text = isRidden ? "i18n_11772" : "i18n_11771";
+    const looks = isRidden ? DISMOUNT : RIDE;
+    this.button.looks = looks;
+    GF.setTexture(this.node, looks.up);
+  }
+
+  @ccg("")
+  onEquipMount() {
+    void once("ride", () => GameDataMount.c2sMountEquip(this.mountId));
+  }
+}

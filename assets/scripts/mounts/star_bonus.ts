@@ -1,0 +1,24 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { readBonus } from "./mount_facts";
+import type { StarRow } from "./star_facts";
+
+/** What a star adds, and after the arrow what the next one will. */
+@component("star_bonus")
+export class StarBonus extends BaseComponent {
+  @ncg("propName:lab") propName: Label;
+  @ncg("propValue:lab") propValue: Label;
+  @ncg("up_arrow") upArrow: Node;
+  @ncg("nextPropValue:lab") nextPropValue: Label;
+
+  show({ current, next }: { current?: StarRow; next?: StarRow }) {
+    const [now, then] = [current, next].map((row) => row && readBonus(row.OwnAttributes[0]));
+    this.propName.text = (then ?? now)?.name ?? "";
+    this.propValue.text = `+${now?.value ?? "0%"}`;
+    this.upArrow.active = then !== undefined;
+    this.nextPropValue.text = then ? `+${then.value}` : "";
+  }
+}

@@ -1,0 +1,47 @@
+import type { Node } from "#engine/node";
+import { NodeEvent } from "#engine/node";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+
+export interface StarSkillEntry {
+  /** The stars that the player has; 0 while it is locked. */
+  curStar: number;
+  skillId: number;
+  star: number;
+  /** Nothing is dimmed for one who only looks. */
+  preview: boolean;
+}
+
+/** Above and below the description. */
+const MARGIN = 60;
+
+/** What a skill does with so many stars. A long description makes the row higher. */
+export abstract class StarSkillRow extends BaseComponent {
+  @ncg("unlock_bg") unlockBg: Node;
+  @ncg("des:ric") description: RichText;
+  @ncg("mask") mask: Node;
+  @ncg("stars") stars: Node;
+
+  override onLoad() {
+    super.onLoad();
+    this.description.node.on(NodeEvent.size, this.fit, this);
+  }
+
+  updateView(_index: number, { curStar, skillId, star, preview }: StarSkillEntry) {
+    const isLit = preview || curStar === star;
+    this.unlockBg.active = isLit;
+    this.mask.active = !isLit;
+    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
+    this.description.text = words ? GF.formatSkillStr(words) : "";
+    this.fit();
+  }
+
+  private fit() {
+    const height = this.description.node.height + MARGIN;
+    for (const node of [this.node, this.unlockBg, this.mask]) node.height = height;
+  }
+}

@@ -1,0 +1,74 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GF } from "#scripts/global/facts/global_functions";
+import { readBonus } from "./mount_facts";
+import type { StarRow } from "./star_facts";
+
+/** Seconds of a turn of the light. */
+const TURN = 2;
+
+/** Celebrates what has just got a star, and says what that is good for. */
+export abstract class StarUpWindow extends BaseWindow {
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.light") light: Node;
+  @ncg("windowNode.titleNode.title:lab") nameLabel: Label;
+  @ncg("windowNode.stars") stars: Node;
+  @ncg("windowNode.skill") skill: Node;
+  @ncg({ path: "windowNode.skill.icon", type: "Sprite" }) skillIcon: Sprite;
+  @ncg({ path: "windowNode.skill.bg", type: "Sprite" }) skillFrame: Sprite;
+  @ncg("windowNode.skill.title:lab") skillTitle: Label;
+  @ncg("windowNode.skill.des:ric") description: RichText;
+  @ncg("windowNode.attr") attr: Node;
+  @ncg("windowNode.attr.attrName:lab") attrName: Label;
+  @ncg("windowNode.attr.attrValue:lab") attrValue: Label;
+  /** Where the bonus stands below a skill. */
+  private below = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.below = this.attr.y;
+  }
+
+  override onShowFinish() {
+    tweens.stopTarget(this.light);
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .start();
+  }
+
+  override onClose() {
+    tweens.stopTarget(this.light);
+  }
+
+  protected showStar(rows: readonly StarRow[], star: number, skillTitle: string | undefined) {
+    const row = rows[Math.max(star, 1) - 1];
+    const { name, value } = readBonus(row.OwnAttributes.at(-1) ?? "");
+    this.attrName.text = name;
+    this.attrValue.text = `+${value}`;
+    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    this.skill.active = skillTitle !== undefined;
+    this.attr.y = skillTitle === undefined ? this.skill.y : this.below;
+    if (skillTitle === undefined) return;
+    const words = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo;
+    GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + rows[0].Skill);
+    GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + (row.Skill % 100));
+    this.skillTitle.text = skillTitle;
+    this.description.text = words ? GF.formatSkillStr(words) : "";
+  }
+
+  @ccg("windowNode.close")
+  onClickClose() {
+    this.close();
+  }
+}

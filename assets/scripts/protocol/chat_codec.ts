@@ -1,0 +1,101 @@
+import protobuf, { type Long } from "protobufjs/light";
+import { chatSchema, foreignMessages } from "./chat_schema";
+
+export type { Long };
+
+type Schema = typeof chatSchema;
+export type ChatMessageName = keyof Schema;
+
+interface Scalars {
+  string: string;
+  bytes: Uint8Array;
+  bool: boolean;
+  int32: number;
+  int64: Long;
+  uint64: Long;
+}
+
+type Held<Kind> = Kind extends keyof Scalars
+  ? Scalars[Kind]
+  : Kind extends ChatMessageName
+    ? ChatMessage<Kind>
+    : never;
+
+type Field<Kind> = Kind extends `${infer Element}[]`
+  ? Held<Element>[]
+  : Kind extends `map<${string},${infer Element}>`
+    ? Record<string, Held<Element>>
+    : Kind extends ChatMessageName
+      ? ChatMessage<Kind> | null
+      : Held<Kind>;
+
+/** A message as it was read. What was not sent is empty, and null for a message within. */
+export type ChatMessage<Name extends ChatMessageName> = {
+  -readonly [Key in keyof Schema[Name]]: Field<Schema[Name][Key]>;
+};
+
+type Loose<Value> = Value extends Long
+  ? Long | number
+  : Value extends Uint8Array
+    ? Value
+    : Value extends (infer Element)[]
+      ? Loose<Element>[]
+      : Value extends object
+        ? { [Key in keyof Value]?: Loose<Value[Key]> }
+        : Value;
+
+/** A message to send. Fields may be missing, and long numbers may be plain ones. */
+export type ChatDraft<Name extends ChatMessageName> = {
+  [Key in keyof Schema[Name]]?: Loose<Field<Schema[Name][Key]>>;
+};
+
+/** The answer to a request bears its name, with another end. */
+export type ChatReply<Name extends ChatMessageName> = Name extends `${infer Stem}Req`
+  ? `${Stem}Ret` extends ChatMessageName
+    ? `${Stem}Ret`
+    : never
+  : never;
+
+export type ChatRequestName = {
+  [Name in ChatMessageName]: ChatReply<Name> extends never ? never : Name;
+}[ChatMessageName];
+
+function fieldOf(name: string, id: number, kind: string) {
+  const [, key, element] = /^map<(\w+),(\w+)>$/.exec(kind) ?? [];
+  if (key) return new protobuf.MapField(name, id, key, element);
+  return kind.endsWith("[]")
+    ? new protobuf.Field(name, id, kind.slice(0, -2), "repeated")
+    : new protobuf.Field(name, id, kind);
+}
+
+const root = new protobuf.Root();
+const schema = root.define("protobuf");
+for (const [name, fields] of Object.entries(chatSchema)) {
+  const type = new protobuf.Type(name);
+  for (const [index, [field, kind]] of Object.entries(fields).entries())
+    type.add(fieldOf(field, index + 1, kind));
+  schema.add(type);
+}
+for (const name of foreignMessages) schema.add(new protobuf.Type(name));
+
+export const isChatMessage = (name: string) => schema.get(name) instanceof protobuf.Type;
+
+export const encodeChat = <Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>): Uint8Array =>
+  schema.lookupType(name).encode(fields).finish();
+
+/** Throws when the bytes are no such message. */
+export const decodeChat = <Name extends ChatMessageName>(name: Name, bytes: Uint8Array) =>
+  schema.lookupType(name).decode(bytes) as unknown as ChatMessage<Name>;
+
+/** The message as its receiver will read it. */
+export const asReceived = <Name extends ChatMessageName>(name: Name, draft: ChatDraft<Name>) =>
+  decodeChat(name, encodeChat(name, draft));
+
+/** One frame with one message in it. */
+export const chatFrame = <Name extends ChatMessageName>(
+  msgId: Name,
+  fields: ChatDraft<Name>,
+  reqId: Long | number,
+) => encodeChat("NetMsg", { msgId, msgData: encodeChat(msgId, fields), reqId });
+
+export const toLong = (value: Long | number | string): Long => protobuf.util.LongBits.from(value).toLong();

@@ -1,0 +1,48 @@
+/*
+ * The contents of the game's own messages: JSON whose keys all clients share. Another player wrote what is read here,
+ * so each reader answers nothing for what it cannot use.
+ */
+
+export interface SharedItem {
+  shareItemId: string;
+  /** The channel that it was shared to. */
+  shareChannelType: number;
+}
+
+export interface BoughtProduct {
+  productId: string;
+}
+
+export interface CallForHelp {
+  playerUid: number;
+  content: string;
+}
+
+function read(content: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(content));
+  } catch {
+    return {};
+  }
+}
+
+/** Pictures are found by these names: one with a path in it could lead anywhere. */
+const isName = (value: unknown): value is string => typeof value === "string" && /^\w+$/.test(value);
+
+export function readShare(content: string): SharedItem | undefined {
+  const { shareItemId, shareChannelType } = read(content);
+  return isName(shareItemId) ? { shareItemId, shareChannelType: Number(shareChannelType) || 0 } : undefined;
+}
+
+export function readPurchase(content: string): BoughtProduct | undefined {
+  const { productId } = read(content);
+  return isName(productId) ? { productId } : undefined;
+}
+
+export function readCallForHelp(content: string): CallForHelp | undefined {
+  const { playerUid, content: words } = read(content);
+  const uid = Number(playerUid);
+  return Number.isSafeInteger(uid) && uid > 0 && typeof words === "string"
+    ? { playerUid: uid, content: words }
+    : undefined;
+}

@@ -1,0 +1,49 @@
+import { pack, unpack } from "./message_pack";
+
+/** What other players see of the one who writes. Travels as bytes that the chat server doesn't read. */
+export interface ChatProfile {
+  userName: string;
+  playerId: number;
+  /** A gloop, or a web address. */
+  userPic: string;
+  guildName: string;
+  // Decorations
+  userHeadFrame: number;
+  title: number;
+  bubble: number;
+  /** Fighting power. */
+  fp: number;
+}
+
+export const packProfile = (profile: ChatProfile): Uint8Array => pack(profile).slice();
+
+const text = (value: unknown) => (typeof value === "string" ? value : "");
+/** Other clients may send an id as text. */
+const number = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
+
+/** Pictures are found by their names: one with a path in it could lead anywhere. */
+const picture = (value: unknown) => {
+  const name = typeof value === "number" ? String(value) : text(value);
+  return /^\w+$/.test(name) || /^https?:\/\//.test(name) ? name : "";
+};
+
+/** Nothing for bytes that are no profile: another player has written them. */
+export function readProfile(bytes: Uint8Array | undefined): ChatProfile | undefined {
+  if (!bytes?.length) return undefined;
+  try {
+    const claims = unpack(bytes) as { [Key in keyof ChatProfile]?: unknown };
+    if (typeof claims !== "object" || claims === null) return undefined;
+    return {
+      userName: text(claims.userName),
+      playerId: number(claims.playerId),
+      userPic: picture(claims.userPic),
+      guildName: text(claims.guildName),
+      userHeadFrame: number(claims.userHeadFrame),
+      title: number(claims.title),
+      bubble: number(claims.bubble),
+      fp: number(claims.fp),
+    };
+  } catch {
+    return undefined;
+  }
+}

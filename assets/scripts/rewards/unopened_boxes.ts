@@ -1,0 +1,62 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import type { WindowNotice } from "#scripts/client_core/modules/late_events";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { afterResults } from "#scripts/global/windows/after_results";
+import { askOnce } from "#scripts/protocol/ask_once";
+
+/**
+ * Boxes that leave a choice come into the bag closed. As soon as the player has seen what he won, he chooses: one box
+ * after the other, since two of a kind may be wanted for two different things.
+ */
+class UnopenedBoxes {
+  /** How many of a kind the player had when he put the choice off: he is asked again when there are more. */
+  private readonly putOff = new Map<number, number>();
+
+  init() {
+    Notifier.listen(GameEventType.WINDOW_CLOSE, this.onWindowClosed, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => this.putOff.clear(), this);
+  }
+
+  /** The kinds that wait in the bag, put off or not. */
+  getAll() {
+    const held = GameDataPlayer.getGamePlayer().BagManager.values();
+    return held.flatMap(({ ItemId, Count }) => {
+      const box = Number(Count) > 0 ? GameDataGoods.getItemOptionalBox(ItemId) : undefined;
+      return box ? [{ id: ItemId, count: Number(Count) }] : [];
+    });
+  }
+
+  offerNext() {
+    if (neighbour("GuideManager")?.isForceGuiding()) return;
+    const next = this.getAll().find(({ id, count }) => count > (this.putOff.get(id) ?? 0));
+    if (!next) return;
+    // Closed without a choice, the box stays where it is.
+    this.putOff.set(next.id, next.count);
+    GameDataGoods.getOptionalBoxIdx([`${next.id}:1`], ({ selectItemId: [itemId] }) => {
+      this.putOff.delete(next.id);
+      void this.open(next.id, itemId);
+    });
+  }
+
+  async open(boxId: number, itemId: number) {
+    const answer = await askOnce("OpenItemBox", { boxId, count: 1, itemId });
+    if (answer?.Code !== 0) return;
+    const rows = GameDataGoods.getItemOptionalBox(boxId)?.rewards ?? [];
+    const chosen = rows
+      .map((id) => GameDataGoods.getBoxRewardConfigData(id))
+      .find((row) => row?.itemId === itemId);
+    showRewards({ [itemId]: chosen?.fix ?? 1 });
+  }
+
+  private onWindowClosed({ window }: WindowNotice) {
+    if (window.node?.name.endsWith("reward_show_window")) afterResults(() => this.offerNext());
+  }
+}
+
+export const unopenedBoxes = new UnopenedBoxes();
+
+unopenedBoxes.init();

@@ -1,0 +1,71 @@
+import type { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
+import { type CardQuery, GameDataSocial, type socialScene } from "#scripts/game_data/gamedata_social";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import type { SocialFriendsMenuView } from "./social_friends_menu";
+
+const territory = () => neighbour("TerritoryManager");
+
+/** What the windows with a player's card have in common: they fetch it, and lead to his territory. */
+export abstract class PlayerCardWindow extends BaseWindow {
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  abstract friendsMenu: SocialFriendsMenuView;
+  abstract btnTerritory: Node;
+  abstract btnOccupy: Node;
+  playerId = 0;
+  data: DisplayCardInfo | undefined = undefined;
+  sceneId: socialScene | undefined = undefined;
+
+  /** Empties what is shown. */
+  protected abstract clear(): void;
+  protected abstract showCard(card: DisplayCardInfo): void;
+
+  override onShow(query: CardQuery) {
+    const { playerId, scene, hideGoBtn } = query;
+    void this.friendsMenu.setData(playerId, scene);
+    this.playerId = playerId;
+    this.sceneId = scene;
+    const mayVisit = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
+    this.btnTerritory.active = mayVisit && territory() !== undefined;
+    this.btnOccupy.active = false;
+    this.data = undefined;
+    this.clear();
+    void this.load(query);
+  }
+
+  private async load(query: CardQuery) {
+    // The window may have been opened for somebody else meanwhile.
+    const isWanted = () => this.isAlive && this.showParam === query;
+    try {
+      const card = await GameDataSocial.getUserInfoById(query);
+      if (!isWanted()) return;
+      this.data = card;
+      this.showCard(card);
+    } catch (reason) {
+      Log.e(this._TAG, "no card of", query.playerId, reason);
+      if (isWanted()) GF.showTip("i18n_992");
+    }
+  }
+
+  onGoTerritoryClose() {
+    if (this.playerId === UserInfo.playerId) {
+      closeAllWindows();
+      territory()?.gotoMineTerritory();
+    } else if ((this.showParam as CardQuery).isRobot) GF.showTip("i18n_1136");
+    else territory()?.gotoOtherTerritory(this.playerId, false);
+  }
+
+  onClickClose() {
+    this.close();
+  }
+}

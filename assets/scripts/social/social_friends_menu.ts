@@ -1,0 +1,101 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
+import { type ChatUser, FriendsMgr } from "#scripts/chat/gamedata_friends";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+
+const FAILED = "i18n_11210";
+/** Rivals there are not to be made out of a ranking. */
+const WITHOUT_MENU: readonly (socialScene | undefined)[] = [
+  socialScene.runChampion,
+  socialScene.mineChampion,
+];
+
+/** What the player can do with the one whose card he sees. */
+@component("social_friends_menu")
+export class SocialFriendsMenuView extends BaseComponent {
+  @ncg("black") black: Node;
+  @ncg("black.black:lab") blackLab: Label;
+  @ncg("report") reportButton: Node;
+  @ncg("add.add:lab") addLab: Label;
+  @ncg({ path: "add.disc.icon", type: "Sprite" }) addIcon: Sprite;
+  private playerId = 0;
+  private user: ChatUser | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.reportButton.active = false;
+    Notifier.listen(GameEventType.FRIENDS_LIST_SYNC, this.updateLabels, this);
+    Notifier.listen(GameEventType.BLACK_LIST_SYNC, this.updateLabels, this);
+  }
+
+  async setData(playerId: number, scene?: socialScene) {
+    this.node.active = false;
+    this.playerId = playerId;
+    this.user = undefined;
+    if (WITHOUT_MENU.includes(scene) || ChatMgr.isSelf(playerId)) return;
+    const found = await FriendsMgr.searchUser(String(playerId)).catch(() => []);
+    // By now the card may be another player's.
+    if (!this.isAlive || playerId !== this.playerId) return;
+    this.user = found.find((user) => user.playerId === playerId);
+    this.node.active = this.user !== undefined;
+    this.updateLabels();
+  }
+
+  @ccg("black")
+  _onBlackClick() {
+    const { playerId } = this;
+    if (FriendsMgr.isInBlack(playerId)) return this.follow(FriendsMgr.removeFromBlackList(playerId));
+    const callback = () => this.follow(FriendsMgr.addToBlackList(playerId));
+    openWindow("msg_box_window", {
+      content: "i18n_12055",
+      showCancel: true,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+
+  @ccg("add")
+  _onAddClick() {
+    const { playerId } = this;
+    if (FriendsMgr.isMyFriend(playerId)) return this.follow(FriendsMgr.deleteFriend(playerId));
+    if (FriendsMgr.isWaiting(playerId)) return;
+    if (FriendsMgr.isInBlack(playerId)) return GF.showTip("i18n_12200");
+    FriendsMgr.addFriend(playerId).then(
+      () => this.updateLabels(),
+      () => {},
+    );
+  }
+
+  @ccg("chat")
+  _onChatClick() {
+    const { user } = this;
+    for (const name of ["social_personal_window", "social_personal_v2_window"]) ViewFactory.closeWindow(name);
+    ChatMgr.gotoPrivateChat(user);
+  }
+
+  private follow(work: Promise<unknown>) {
+    work.then(
+      () => this.updateLabels(),
+      () => GF.showTip(FAILED),
+    );
+  }
+
+  private updateLabels() {
+    if (!this.isAlive) return;
+    const { playerId } = this;
+    this.blackLab.text = FriendsMgr.isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
+    const asked = FriendsMgr.isWaiting(playerId) ? "i18n_648" : "i18n_12021";
+    const isFriend = FriendsMgr.isMyFriend(playerId);
+    this.addLab.text = isFriend ? "i18n_12040" : asked;
+    GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
+  }
+}

@@ -1,0 +1,66 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import type { socialScene } from "#scripts/game_data/gamedata_social";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+
+interface PropEntry {
+  prop: string;
+  scene: socialScene | undefined;
+  value: number;
+}
+
+const LAST = 999;
+
+const displayOf = (prop: string) => GameDataConst.FightBaseProp[prop];
+
+@component("social_personal_prop_item")
+export class SocialPersonalPropItem extends CommonTableCell {
+  @ncg("prop:lab") propLab: Label;
+  @ncg("level:lab") valueLab: Label;
+
+  override updateView(_index: number, { prop, value }: PropEntry) {
+    const { name = prop, percent = false } = displayOf(prop) ?? {};
+    this.propLab.text = name;
+    this.valueLab.text = percent ? `${Util.formatNumber(value * 100)}%` : Util.formatNumber(value);
+  }
+}
+
+/** How strong somebody is, property by property. */
+@component("social_personal_prop_view")
+export class SocialPersonalPropView extends BaseComponent {
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  private data: DisplayCardInfo | undefined = undefined;
+  private scene: socialScene | undefined = undefined;
+  private isBuilt = false;
+
+  initData(card: DisplayCardInfo, scene?: socialScene) {
+    this.clear();
+    this.data = card;
+    this.scene = scene;
+    this.updateView(this.node.active);
+  }
+
+  clear() {
+    this.data = undefined;
+    this.isBuilt = false;
+    this.list.createCellListByData([]);
+  }
+
+  /** Builds what has not been seen yet. */
+  updateView(isVisible: boolean) {
+    const { data, scene } = this;
+    if (!isVisible || !data || this.isBuilt) return;
+    this.isBuilt = true;
+    const shown = [...data.PropInfo.values()]
+      .filter(({ Name }) => displayOf(Name)?.showInRoleView)
+      .sort((a, b) => (displayOf(a.Name)?.index ?? LAST) - (displayOf(b.Name)?.index ?? LAST))
+      .map(({ Name: prop, Value: value }): PropEntry => ({ prop, scene, value }));
+    this.list.createCellListByData(shown);
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
+import type { GameGloop, GameGoods } from "#scripts/entity/roster_records";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import type { socialScene } from "#scripts/game_data/gamedata_social";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { switches } from "#scripts/roster/neighbours";
+import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
+import { ViewSlot } from "#scripts/roster/view_slot";
+import { showGoods } from "./card_goods";
+import { CardMount } from "./card_mount";
+
+const GOODS_SCALE = 0.85;
+const SCALE = { riding: 1.1, standing: 1.5 };
+
+interface ArtifactIcon {
+  initData(worn: { artifactId: number; awakenId: number }): void;
+}
+
+/** The first hero of somebody's line-up, and what he wears. */
+@component("social_personal_role_equip_view")
+export class SocialPersonalRoleEquipView extends BaseComponent {
+  @ncg("role.level:lab") level: Label;
+  @ncg("role.name:lab") nameLab: Label;
+  @ncg({ path: "role.quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "role.role_model.role", comp: RoleWingMountComp, type: RoleWingMountComp })
+  role: RoleWingMountComp;
+  @ncg({ path: "role.star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
+  @ncg("equip.weapon.icon") weapon: Node;
+  @ncg("equip.armor.icon") armor: Node;
+  @ncg("equip.mount.mount_item") mount: Node;
+  @ncg("equip.artifact") artifact: Node;
+  @ncg("equip.artifact.artifact_item") artifactPlace: Node;
+  @ncg("equip.wing") wing: Node;
+  @ncg({ path: "equip.wing.quality", type: "Sprite" }) wingQuality: Sprite;
+  @ncg({ path: "equip.wing.quality.icon", type: "Sprite" }) wingIcon: Sprite;
+  private data: DisplayCardInfo | undefined = undefined;
+  private artifactIcon: ViewSlot<ArtifactIcon> | undefined = undefined;
+  private mountIcon: CardMount | undefined = undefined;
+
+  initData(card: DisplayCardInfo, _scene?: socialScene) {
+    this.data = card;
+    this.updateView();
+  }
+
+  updateView() {
+    if (!this.data) return;
+    const gloop = this.leader;
+    this.showGloop(gloop);
+    this.showEquip();
+    this.showMount(this.data);
+    this.showArtifact(gloop);
+    this.showWing(gloop);
+  }
+
+  /** Until the next card has come. */
+  clear() {
+    this.data = undefined;
+    this.showGloop(undefined);
+    for (const place of [this.weapon, this.armor]) RewardItemFactory.putFromParent(place);
+    for (const place of [this.mount, this.artifactPlace, this.wingQuality.node]) place.active = false;
+  }
+
+  @ccg("role")
+  onClickAction() {
+    this.role.onClickAction();
+  }
+
+  private get leader(): GameGloop | undefined {
+    const [first] = this.data?.LineupInfo.get(AppConst.MainFieldType)?.GloopIds.values() ?? [];
+    return first ? this.data?.GloopInfo.get(Number(first)) : undefined;
+  }
+
+  private showGloop(gloop: GameGloop | undefined) {
+    for (const { node } of [this.level, this.nameLab, this.quality, this.star, this.role])
+      node.active = gloop !== undefined;
+    if (!gloop) return;
+    const mountId = this.data?.MountId;
+    this.level.text = `i18n_542 ${gloop.Level}`;
+    this.nameLab.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloop.ID));
+    this.star.setStar(gloop.Star ?? 0);
+    this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
+    this.role.node.scale = mountId ? SCALE.riding : SCALE.standing;
+    const { ID: roleId, FashionId: fashion, WingGroupId, SeniorWingId } = gloop;
+    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId });
+  }
+
+  private showEquip() {
+    for (const place of [this.weapon, this.armor]) RewardItemFactory.putFromParent(place);
+    const goods: GameGoods[] = [...(this.data?.EquipInfo.values() ?? [])];
+    const isWeapon = ({ ID }: GameGoods) =>
+      GameDataGoods.getItemConfig(ID)?.itemDetailType === Const.EquipType.weapon.type;
+    const weapon = goods.findLast(isWeapon);
+    const armor = goods.findLast((item) => !isWeapon(item));
+    if (weapon) showGoods(this.weapon, weapon, GOODS_SCALE);
+    if (armor) showGoods(this.armor, armor, GOODS_SCALE);
+  }
+
+  private showMount(card: DisplayCardInfo) {
+    this.mountIcon ??= new CardMount(this.mount);
+    this.mountIcon.show(card);
+  }
+
+  private showArtifact(gloop: GameGloop | undefined) {
+    this.artifact.active = Boolean(switches().Artifact);
+    this.artifactIcon ??= new ViewSlot(this.artifactPlace, "artifact_item");
+    const { ArtifactId: artifactId = 0, AwakenArtifact: awakenId = 0 } = gloop ?? {};
+    this.artifactIcon.show(artifactId ? (icon) => icon.initData({ artifactId, awakenId }) : undefined);
+  }
+
+  private showWing(gloop: GameGloop | undefined) {
+    const { WingGroupId = 0, SeniorWingId = 0 } = gloop ?? {};
+    this.wing.active = Boolean(switches().Wing);
+    this.wingQuality.node.active = WingGroupId > 0;
+    if (!WingGroupId) return;
+    const senior = SeniorWingId
+      ? neighbour("GameDataWing")?.getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
+      : 0;
+    GF.setTexture(this.wingQuality, GameDataGoods.getItemQualityPath(senior || WingGroupId));
+    GF.setTexture(this.wingIcon, GameDataGoods.getItemIconPath(senior || WingGroupId));
+  }
+}

@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { showTitle, titleOf } from "#scripts/chat/player_looks";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { socialScene } from "#scripts/game_data/gamedata_social";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+
+const LONGEST_NAME = 16;
+const UNKNOWN_REGION = "i18n_777";
+const DEPTH_UNIT = "i18n_993";
+
+/** Who somebody is: the upper part of a player's card. */
+@component("social_personal_topInfo_view")
+export class SocialPersonalTopInfoView extends BaseComponent {
+  @ncg("head") head: Node;
+  @ncg({ path: "vip_di", type: "Sprite" }) vip: Sprite;
+  @ncg("vip_di.level:lab") vipLevel: Label;
+  @ncg("nameTitle.name:lab") nameLab: Label;
+  @ncg({ path: "nameTitle.title", type: "Sprite" }) title: Sprite;
+  @ncg("attrs.area") area: Node;
+  @ncg("attrs.area.layout.area:lab") areaLab: Label;
+  @ncg("attrs.server.layout.server:lab") serverLab: Label;
+  @ncg("attrs.mine.layout.mine:lab") mineLab: Label;
+  @ncg("attrs.fp.layout.fp:lab") fpLab: Label;
+  @ncg({ path: "guild.guildIcon.icon", type: "Sprite" }) guildIcon: Sprite;
+  @ncg("guild.guild:lab") guildLab: Label;
+  private data: DisplayCardInfo | undefined = undefined;
+
+  initData(card: DisplayCardInfo, _scene?: socialScene) {
+    this.data = card;
+    this.updateView();
+  }
+
+  updateView() {
+    const { data } = this;
+    if (!data) return;
+    const { PlayerUid: playerId, GuildName, ServerId, Fp, MineDepth } = data;
+    writeName(this.nameLab, data.Name, LONGEST_NAME);
+    this.title.node.active = showTitle(this.title, titleOf({ playerId, title: data.UsingTitle }));
+    this.showVip(data.Vip ?? 0);
+    this.guildLab.notI18n$ = true;
+    this.guildLab.text = GuildName || "";
+    GF.setSpriteFrame(this.guildIcon, undefined);
+    if (GuildName) GF.setTexture(this.guildIcon, `images/hall/guild/icon${data.GuildIcon || 1}`);
+    this.area.active = Boolean(SystemInfo.areaOpen);
+    this.areaLab.text = ConfigLoad.ProvinceConfigData.getOne(data.RegionId)?.name ?? UNKNOWN_REGION;
+    this.serverLab.text = `i18n_956(${ServerId})`;
+    this.fpLab.text = Util.formatNumber(Fp || 0);
+    this.mineLab.text = `${MineDepth || 0} ${DEPTH_UNIT}`;
+    CommonHead.createHead({
+      parent: this.head,
+      url: data.GloopImage || data.ImageUrl,
+      urlFrame: data.UsingAvatar,
+      userInfo: { playerId, scene: 0 },
+    });
+  }
+
+  clear() {
+    this.data = undefined;
+    const { nameLab, fpLab, serverLab, mineLab, areaLab, guildLab } = this;
+    for (const label of [nameLab, fpLab, serverLab, mineLab, areaLab, guildLab]) label.text = "";
+    for (const picture of [this.guildIcon, this.title]) GF.setSpriteFrame(picture, undefined);
+    this.vip.node.active = false;
+  }
+
+  private showVip(level: number) {
+    const vip = neighbour("VipData");
+    this.vip.node.active = level > 0 && Boolean(vip?.getShowVip());
+    if (!this.vip.node.active) return;
+    GF.setTexture(this.vip, vip?.getVipHeadDi(level));
+    this.vipLevel.text = `VIP${level}`;
+  }
+}

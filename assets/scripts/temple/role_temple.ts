@@ -1,0 +1,226 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BusinessModuleCreate, neighbour } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import {
+  feedsTemple,
+  isTempleGloop,
+  SPARE_FROM_STAR,
+  TEMPLE_SWITCH,
+} from "#scripts/game_data/rules/temple_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { JumpTarget } from "#scripts/global/facts/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { followWindow } from "#scripts/global/windows/follow_window";
+import { rememberGloops } from "#scripts/gloop_draws/drawn_gloops";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import "./temple_settings";
+
+export type Gloop = TableRow<"GloopHandBookData">;
+
+/** Fragments that the player could give. */
+export interface Offering {
+  /** The gloop that they would go into. */
+  toInjectRoleId: number;
+  fragmentId: number;
+  ownCount: number;
+  /** Whose fragments they are. */
+  belongToCfg: Gloop;
+}
+
+/** Counts by fragment, in the order of the player's choice. What he gave up again stays with 0. */
+type Selection = ReadonlyMap<number, number>;
+
+const HUB = "draw_role_main_window";
+const PAGE = 2;
+
+/** What a jump answers first. */
+enum JumpCheck {
+  Opens = 0,
+  Closed = 1,
+  Locked = 2,
+}
+
+/** The awakening temple turns the spare fragments of SS gloops into an SSS one. */
+export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
+  readonly gOpenId = TEMPLE_SWITCH;
+  readonly lock = SystemTargetType.ROLE_TEMPLE;
+  readonly StarSunLevel = SPARE_FROM_STAR;
+  private gloops: Gloop[] | undefined = undefined;
+  private givers: ReadonlyMap<number, Gloop> | undefined = undefined;
+  private readonly selections = new Map<number, Map<number, number>>();
+
+  override onModuleInitStart() {
+    super.onModuleInitStart();
+    register_handler("BlopAwakeningItem", "ProgressBar", ({ BlopId }) =>
+      Notifier.trigger(GameEventType.ROLETEMPLE_INJECT_UPDATE, BlopId),
+    );
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    JumpModule.registerTarget(JumpTarget.RoleTemple, this);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (this.getSSFragmentMap().has(itemId))
+      Notifier.trigger(GameEventType.ROLETEMPLE_FRAGMENT_UPDATE, itemId);
+  }
+
+  // Ways in
+
+  /** The game has it switched on. */
+  isgOpen() {
+    if (!SystemInfo.RoleTemple) return false;
+    return Boolean(Number(ConfigLoad.GlobalConfigData.getField(this.gOpenId, "Value")));
+  }
+
+  isUnLock() {
+    return !this.lock || SystemLock.isUnlock(this.lock);
+  }
+
+  isOpen() {
+    return this.isgOpen() && this.isUnLock();
+  }
+
+  tryOpenWindow() {
+    if (this.isOpen()) neighbour("DrawRoleMainWindow")?.tryOpenWindow({ jumpData: { pIdx: PAGE } });
+  }
+
+  onHandleJump(_data: unknown, extra: JumpExtra = {}) {
+    if (!this.isgOpen()) return extra.onJumpCheck?.(JumpCheck.Closed);
+    if (!this.isUnLock()) return extra.onJumpCheck?.(JumpCheck.Locked, SystemLock.getDesc(this.lock));
+    // Whoever jumps may close all windows now, so the temple opens behind that.
+    extra.onJumpCheck?.(JumpCheck.Opens);
+    followWindow(HUB, extra);
+    this.tryOpenWindow();
+  }
+
+  // Lists
+
+  getRoleCfgs(): readonly Gloop[] {
+    this.gloops ??= handbook()
+      .filter(isTempleGloop)
+      .sort((a, b) => a.ID - b.ID);
+    return this.gloops;
+  }
+
+  /** By fragment, the SS gloop that it belongs to. */
+  getSSFragmentMap() {
+    this.givers ??= new Map(
+      handbook()
+        .filter(feedsTemple)
+        .map((gloop) => [gloop.fragmentID, gloop]),
+    );
+    return this.givers;
+  }
+
+  /** What the player can give, the fragments of the finest gloops first. */
+  getShowSSFragments(target: number): Offering[] {
+    const offerings = [...this.getSSFragmentMap()].map(([fragmentId, belongToCfg]) => ({
+      toInjectRoleId: target,
+      fragmentId,
+      ownCount: GameDataPlayer.getItemCount(fragmentId),
+      belongToCfg,
+    }));
+    return offerings
+      .filter(({ ownCount, belongToCfg }) => ownCount > 0 && this.isFullGrown(belongToCfg.ID))
+      .sort((a, b) => b.belongToCfg.arrayal - a.belongToCfg.arrayal || a.belongToCfg.ID - b.belongToCfg.ID);
+  }
+
+  private isFullGrown(id: number) {
+    return (GameDataRole.getRoleOwnDataById(id)?.Star ?? 0) >= this.StarSunLevel;
+  }
+
+  // The player's choice
+
+  setSelectCount(target: number, fragmentId: number, count = 0) {
+    if (!target || !fragmentId) return;
+    const selection = this.selections.get(target) ?? new Map<number, number>();
+    this.selections.set(target, selection.set(fragmentId, count));
+  }
+
+  clearSelectCount(target: number) {
+    this.selections.delete(target);
+  }
+
+  getSelectCount(target: number, fragmentId: number) {
+    return this.selections.get(target)?.get(fragmentId) ?? 0;
+  }
+
+  getSelectFragments(target: number): Selection | undefined {
+    return this.selections.get(target);
+  }
+
+  getSelectAllCount(target: number) {
+    return [...(this.selections.get(target)?.values() ?? [])].reduce((sum, count) => sum + count, 0);
+  }
+
+  hasSelectFragment(target: number) {
+    return this.getSelectAllCount(target) > 0;
+  }
+
+  // The bar
+
+  getInjectCount(target: number) {
+    return progressOf(target)?.ProgressBar ?? 0;
+  }
+
+  /** A gloop that the temple doesn't know never gets there. */
+  getInjectMaxCount(target: number) {
+    return GameDataRole.getRoleCfgDataById(target)?.SSConsume || Number.MAX_SAFE_INTEGER;
+  }
+
+  /** Below 0 when more is chosen than the bar takes. */
+  getNeedFragmentCount(target: number) {
+    return this.getInjectMaxCount(target) - this.getInjectCount(target) - this.getSelectAllCount(target);
+  }
+
+  isInjectFull(target: number) {
+    return this.getInjectCount(target) >= this.getInjectMaxCount(target);
+  }
+
+  hasSummonCount(target: number) {
+    const { limit = 0 } = GameDataRole.getRoleCfgDataById(target) ?? {};
+    return limit > (progressOf(target)?.SummonCount ?? 0);
+  }
+
+  // Requests: the record tells what came of them
+
+  reqInject(target: number, selection: Selection | undefined) {
+    if (!target || !selection) return;
+    const shard = [...selection]
+      .filter(([fragmentId, count]) => fragmentId && count > 0)
+      .flat()
+      .join(",");
+    this.clearSelectCount(target);
+    Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
+    void ask("Blop_Awaken_Progress_Bar", { blopId: target, shard });
+  }
+
+  async reqSummon(target: number) {
+    if (!target) return;
+    rememberGloops();
+    const answer = await askOnce("Blop_Awaken_Summon", { blopId: target });
+    if (answer?.Code === 0)
+      Notifier.trigger(GameEventType.ROLETEMPLE_SUMMON, (answer.Rewards ?? {}) as Rewards);
+  }
+}
+
+const handbook = () =>
+  ConfigLoad.GloopHandBookData.getAllRoleId().flatMap((id) => GameDataRole.getRoleCfgDataById(id) ?? []);
+
+const progressOf = (target: number) => GameDataPlayer.getGamePlayer()?.BlopAwakeningMgr.get(target);
+
+export const RoleTemple = RoleTempleClass.initInstance(RoleTempleClass);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    RoleTemple: RoleTempleClass;
+  }
+}

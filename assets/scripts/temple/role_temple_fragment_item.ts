@@ -1,0 +1,60 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type Offering, RoleTemple } from "./role_temple";
+
+const ENOUGH = "i18n_15438";
+
+/** Fragments of one gloop: chosen with a tap, all of them or as many as the bar still takes. */
+@component("role_temple_fragment_item")
+export default class RoleTempleFragmentItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_item";
+
+  @ncg("quality:spr") quality: Sprite;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("count:lab") count: Label;
+  @ncg("mask") chosenMark: Node;
+  private offering: Offering | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showChoice, this);
+  }
+
+  initData(offering: Offering) {
+    this.initParse();
+    this.offering = offering;
+    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(offering.fragmentId));
+    GF.setTexture(this.icon, GF.getLocalItemPath(offering.fragmentId));
+    this.showChoice();
+  }
+
+  @ccg("select:but")
+  onClickSelect() {
+    if (!this.offering) return;
+    const { toInjectRoleId: target, fragmentId, ownCount } = this.offering;
+    if (RoleTemple.getSelectCount(target, fragmentId) > 0) {
+      RoleTemple.setSelectCount(target, fragmentId, 0);
+    } else {
+      const needed = RoleTemple.getNeedFragmentCount(target);
+      if (needed <= 0) return GF.showTip(ENOUGH);
+      RoleTemple.setSelectCount(target, fragmentId, Math.min(ownCount, needed));
+    }
+    Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
+  }
+
+  private showChoice() {
+    if (!this.offering) return;
+    const { toInjectRoleId, fragmentId, ownCount } = this.offering;
+    const chosen = RoleTemple.getSelectCount(toInjectRoleId, fragmentId);
+    this.count.text = chosen > 0 && chosen !== ownCount ? `${chosen}/${ownCount}` : `${ownCount}`;
+    this.chosenMark.active = chosen > 0;
+  }
+}

@@ -1,0 +1,106 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { type Gloop, type Offering, RoleTemple } from "./role_temple";
+import type RoleTempleProgress from "./role_temple_progress";
+
+const NOTHING_TO_GIVE = "i18n_15394";
+const NOTHING_CHOSEN = "i18n_15434";
+
+/** Here the player chooses the fragments that the temple gets. */
+@component("role_temple_fragment_window")
+export class RoleTempleFragmentWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/role_temple/role_temple_fragment_window";
+
+  override mask = 204;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.progress", type: "role_temple_progress" }) progress: RoleTempleProgress;
+  @ncg({ path: "windowNode.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("windowNode.none") none: Node;
+  @ncg({ path: "windowNode.inject:but", type: "Node" }) injectButton: Node;
+  @ncg({ path: "windowNode.auto_select:but", type: "Node" }) autoButton: Node;
+  @ncg({ path: "windowNode.goto_summon:but", type: "Node" }) summonButton: Node;
+  private target = 0;
+  private offerings: Offering[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ROLETEMPLE_FRAGMENT_UPDATE, this.showFragments, this);
+    Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showButtons, this);
+    Notifier.listen(GameEventType.ROLETEMPLE_INJECT_UPDATE, this.showButtons, this);
+  }
+
+  override onShow({ roleCfg }: { roleCfg: Gloop }) {
+    this.target = roleCfg.ID;
+    this.showFragments();
+    this.progress.initProgress(roleCfg, true);
+    this.showButtons();
+  }
+
+  override onClose() {
+    RoleTemple.clearSelectCount(this.target);
+  }
+
+  @ccg("windowNode.inject:but")
+  onClickInject() {
+    if (!this.target) return;
+    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE);
+    if (!RoleTemple.hasSelectFragment(this.target)) return GF.showTip(NOTHING_CHOSEN);
+    RoleTemple.reqInject(this.target, RoleTemple.getSelectFragments(this.target));
+  }
+
+  /** Fills the bar from the top of the list. */
+  @ccg("windowNode.auto_select:but")
+  onClickAutoSelect() {
+    if (this.offerings.length === 0) return GF.showTip(NOTHING_TO_GIVE);
+    RoleTemple.clearSelectCount(this.target);
+    let needed = RoleTemple.getNeedFragmentCount(this.target);
+    if (needed <= 0) return;
+    for (const { fragmentId, ownCount } of this.offerings) {
+      const count = Math.min(ownCount, needed);
+      RoleTemple.setSelectCount(this.target, fragmentId, count);
+      needed -= count;
+      if (needed <= 0) break;
+    }
+    Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
+  }
+
+  @ccg("windowNode.goto_summon:but")
+  onClickGotoSummon() {
+    this.close();
+    void RoleTemple.reqSummon(this.target);
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showFragments() {
+    this.offerings = RoleTemple.getShowSSFragments(this.target);
+    this.list.createCellListByData(GF.getTableViewList(this.offerings), true);
+    const isEmpty = this.offerings.length === 0;
+    this.none.active = isEmpty;
+    // Grey buttons still say why.
+    for (const button of [this.injectButton, this.autoButton]) GF.setNodeGray(button, isEmpty, true);
+  }
+
+  private showButtons() {
+    const isFull = RoleTemple.isInjectFull(this.target);
+    this.summonButton.active = isFull;
+    this.injectButton.active = !isFull;
+    this.autoButton.active = !isFull;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    role_temple_fragment_window: { roleCfg: Gloop };
+  }
+}

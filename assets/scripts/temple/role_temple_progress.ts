@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { type Gloop, RoleTemple } from "./role_temple";
+
+/** How far a gloop of the temple has come, and how far the chosen fragments would bring it. */
+@component("role_temple_progress")
+export default class RoleTempleProgress extends BaseComponent {
+  @ncg({ path: "inject:pro", type: "ProgressBar" }) injected: ProgressBar;
+  @ncg("inject:lab") injectedLabel: Label;
+  @ncg({ path: "select:pro", type: "ProgressBar" }) selected: ProgressBar;
+  @ncg("select:lab") selectedLabel: Label;
+  private target = 0;
+  private showSelect = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ROLETEMPLE_INJECT_UPDATE, this.showProgress, this);
+    Notifier.listen(GameEventType.ROLETEMPLE_SELECT_UPDATE, this.showProgress, this);
+  }
+
+  initProgress({ ID }: Gloop, showSelect: boolean) {
+    this.initParse();
+    this.target = ID;
+    this.showSelect = showSelect;
+    this.selected.node.active = showSelect;
+    this.selectedLabel.node.active = showSelect;
+    this.showProgress();
+  }
+
+  private showProgress() {
+    if (!this.target) return;
+    const most = RoleTemple.getInjectMaxCount(this.target);
+    const injected = RoleTemple.getInjectCount(this.target);
+    const chosen = RoleTemple.getSelectAllCount(this.target);
+    this.injected.progress = injected / most;
+    this.selected.progress = (injected + chosen) / most;
+    this.injectedLabel.text = `${this.showSelect ? injected + chosen : injected}/${most}`;
+    this.selectedLabel.text = chosen > 0 ? `+${chosen}` : "";
+  }
+}

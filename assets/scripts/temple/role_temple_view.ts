@@ -1,0 +1,142 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { SubPageView } from "#scripts/client_core/screens/subpage_view";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { expectResult } from "#scripts/global/windows/after_results";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { gloopsIn } from "#scripts/gloop_draws/drawn_gloops";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { type Gloop, RoleTemple } from "./role_temple";
+import type RoleTempleProgress from "./role_temple_progress";
+import type { TempleSkill } from "./role_temple_skill";
+
+/** Seconds until the light gives the gloop away. */
+const SUSPENSE = 2.7;
+/** The screen that the hall of the temple is drawn for. */
+const DESIGN = { width: 720, height: 1280 };
+/** What a skill takes up in the list. */
+const SKILL = 130;
+
+/** The page of the temple: whom it can awaken, and how much that still takes. */
+@component("role_temple_view")
+export class RoleTempleView extends SubPageView {
+  static readonly resPath = "prefab/hall/role_temple/role_temple_view";
+
+  @ncg({ path: "stage.role:ske", type: "Skeleton" }) figure: Skeleton;
+  @ncg("plate.name:lab") nameLabel: Label;
+  @ncg("plate.quality:spr") quality: Sprite;
+  @ncg({ path: "windowNode.skills", type: "common_table_view" }) skills: CommonTableView;
+  @ncg({ path: "windowNode.progress", type: "role_temple_progress" }) progress: RoleTempleProgress;
+  @ncg({ path: "windowNode.fragment:but", type: "Node" }) fragmentButton: Node;
+  @ncg({ path: "windowNode.summon:but", type: "Node" }) summonButton: Node;
+  @ncg({ path: "summon:ske", type: "Skeleton" }) light: Skeleton;
+  @ncg("stage") stage: Node;
+  private gloop: Gloop | undefined = undefined;
+  /** Summoned, but not shown yet; the first one is on its way. */
+  private readonly arrivals: Rewards[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.ROLETEMPLE_INJECT_UPDATE, this.showButtons, this);
+    Notifier.listen(GameEventType.ROLETEMPLE_SUMMON, this.onSummoned, this);
+    this.node.on(NodeEvent.size, this.coverScreen, this);
+    this.coverScreen();
+    this.gloop = RoleTemple.getRoleCfgs()[0];
+    if (this.gloop) this.showGloop(this.gloop);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    GALog.ga("c_open_view", { name: "role_temple" });
+  }
+
+  @ccg("windowNode.fragment:but")
+  onClickFragmentBut() {
+    if (this.gloop) openWindow("role_temple_fragment_window", { roleCfg: this.gloop });
+  }
+
+  @ccg("windowNode.summon:but")
+  onClickSummon() {
+    if (this.gloop) void RoleTemple.reqSummon(this.gloop.ID);
+  }
+
+  @ccg("windowNode.help:but")
+  onClickHelp() {
+    openWindow("welfares_help_window", { title: "i18n_281", name: "Pantheon" });
+  }
+
+  // Drawing the page
+
+  /** Figures keep their size where pictures would grow with the screen. */
+  private coverScreen() {
+    const { width, height } = this.node;
+    const scale = Math.max(width / DESIGN.width, height / DESIGN.height);
+    for (const node of [this.stage, this.light.node]) node.scale = scale;
+  }
+
+  private showGloop(gloop: Gloop) {
+    const { ID: roleId, roleName, quality } = gloop;
+    showFigure(this.figure, roleId);
+    this.nameLabel.text = roleName;
+    GF.setTexture(this.quality, GameDataConst.RoleQualityPath + quality);
+    const skills = [GameDataRole.getSelfSkillData(roleId), ...GameDataRole.getExtraSkillData(roleId)];
+    const list = this.skills.node;
+    list.width = Math.min(list.width, SKILL * skills.length);
+    this.skills.createCellListByData(skills.map((skillData): TempleSkill => ({ roleId, skillData })));
+    this.progress.initProgress(gloop, false);
+    this.showButtons();
+  }
+
+  private showButtons() {
+    const isFull = this.gloop !== undefined && RoleTemple.isInjectFull(this.gloop.ID);
+    this.summonButton.active = isFull;
+    this.fragmentButton.active = !isFull;
+  }
+
+  // Summoning
+
+  private onSummoned(rewards: Rewards) {
+    if (readRewards(rewards).length === 0) return;
+    this.arrivals.push(rewards);
+    if (this.arrivals.length === 1) this.awaken(rewards);
+  }
+
+  private awaken(rewards: Rewards) {
+    // No light, no waiting.
+    if (!this.light.data) return this.present(rewards);
+    expectResult(2 * SUSPENSE);
+    AudioHelper.playEffect("sounds/fight/roll");
+    this.light.node.active = true;
+    this.light.play("animation");
+    // Whoever leaves the page meanwhile still gets to see what he has won.
+    scheduler.once(rewards, () => this.present(rewards), SUSPENSE);
+  }
+
+  private present(rewards: Rewards) {
+    if (this.isAlive) this.light.node.active = false;
+    showRewards(rewards);
+    this.arrivals.shift();
+    if (this.arrivals.length > 0) this.awaken(this.arrivals[0]);
+  }
+}
+
+function showRewards(rewards: Rewards) {
+  const callback = () => {};
+  const entries = readRewards(rewards).map(({ item, count = 0 }): [number, number] => [Number(item), count]);
+  const gloops = gloopsIn(entries);
+  if (gloops.length === entries.length) openWindow("role_receive_window", { rewards: gloops, callback });
+  else openWindow("reward_show_window", { rewards, callback });
+}

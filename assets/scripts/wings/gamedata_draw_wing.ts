@@ -1,0 +1,47 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { TimedDraw } from "#scripts/gloop_draws/timed_draw";
+
+/** Row of the draws after which a wing is certain. */
+const GUARANTEE = 120;
+
+/** The draw of wings: one is free from time to time, and after so many a wing is certain. */
+class DrawWing extends TimedDraw {
+  readonly gOpenId = GlobalCfgId.WINGS;
+  readonly lock = SystemTargetType.Wing;
+
+  override init() {
+    super.init();
+    register_handler("GameWingsManager", "WingsDraw", () => this.updateRedDotState());
+  }
+
+  getNextFreeTime() {
+    return GameDataPlayer.getGamePlayer().WingsManager.WingsDraw.NextFreeTime;
+  }
+
+  /** Draws in a round of the guarantee. */
+  getWingMinimum() {
+    return ConfigLoad.GlobalConfigData.getInt(GUARANTEE);
+  }
+
+  protected override tellFree() {
+    Notifier.trigger(GameEventType.DRAW_WING_FREE);
+  }
+}
+
+const gamedata_draw_wing = new DrawWing();
+export default gamedata_draw_wing;
+
+bus.setModule("gamedata_draw_wing", gamedata_draw_wing);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_draw_wing: DrawWing;
+  }
+}

@@ -1,0 +1,141 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { JumpTarget } from "#scripts/global/facts/jump";
+import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { followWindow } from "#scripts/global/windows/follow_window";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { WingFigures } from "./wing_figures";
+
+@regSysConfig("GameDataWing")
+class WingSettings {
+  /** Gloops have a place for wings. */
+  Wing = true;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends WingSettings {}
+}
+
+/** Row of the window that shows the skins of senior wings too. */
+const NEW_WINDOW = 12086;
+const DRAW_WINDOW = "wing_draw_window";
+/** The wing draw among the special offers of the shop. */
+const DRAW_ID = 4;
+
+/** Wings, which gloops wear one pair each; some grow into senior wings. */
+export class GameDataWingClass extends WingFigures {
+  /** The group that the wing window shows. */
+  private showingGroupId = 0;
+
+  override init() {
+    super.init();
+    const resort = () => {
+      this.sortData();
+      Notifier.trigger(GameEventType.ROLE_WING_UPDATE);
+    };
+    const tellSenior = () => Notifier.trigger(GameEventType.WING_SENNIOR_DATA_UPDATE);
+    register_handler("GameWingsManager", "Wings", resort);
+    register_handler("GameWingsManager", "WingToGloop", resort);
+    register_handler("GameWingsManager", "WingsDraw", () => Notifier.trigger(GameEventType.WING_DRAW_UPDATE));
+    register_handler("GameWingsManager", "SeniorWings", tellSenior);
+    register_handler("GameWingsManager", "SeniorWingToWing", tellSenior);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    JumpModule.registerTarget(JumpTarget.WingDraw, this);
+  }
+
+  /** The tables may come before the player's record or after it. */
+  override onConfigLoaded(tables: LoadedTables) {
+    super.onConfigLoaded(tables);
+    this.initData();
+  }
+
+  getShowingGroupId() {
+    return this.showingGroupId;
+  }
+
+  setShowingGroupId(group: number) {
+    this.showingGroupId = group;
+  }
+
+  // Requests: each tells whether the server did it. `wingId` is the row of the wing's level.
+
+  wear(wingId: number, gloopId: number) {
+    return succeeds(askOnce("WingWear", { WingId: wingId, GloopId: gloopId }), () => "i18n_1018");
+  }
+
+  unwear(wingId: number) {
+    return succeeds(askOnce("WingUnwear", { WingId: wingId }), () => "i18n_1019");
+  }
+
+  /** Takes the wing from its wearer, 0 for none, for a gloop that may wear another one. */
+  replace(wingId: number, targetGloopId: number, oldGloopId: number) {
+    const gloops = { TargetGloopId: targetGloopId, OldGloopId: oldGloopId };
+    return succeeds(askOnce("WingReplace", { WingId: wingId, ...gloops }), () => "i18n_833i18n_12058");
+  }
+
+  /** Unlocks the wing, or raises it by a level. */
+  upgrade(wingId: number) {
+    return succeeds(
+      askOnce("WingUpgrade", { WingId: wingId }),
+      ({ IsUpgrade }) => `${IsUpgrade === 1 ? "i18n_10420" : "i18n_18"}"i18n_12058"`,
+    );
+  }
+
+  // Windows
+
+  openWingWindow(gloopId: number) {
+    const groupId = this.WingsManager.GloopToWing.get(gloopId) || this.getFirst();
+    this.setShowingGroupId(groupId);
+    const isNew = ConfigLoad.GlobalConfigData.getInt(NEW_WINDOW) === 1;
+    openWindow(isNew ? "personal_wing_new_window" : "personal_wing_window", { gloopId, groupId });
+  }
+
+  /** Says why not, if it is closed. */
+  isCanOpenDrawWindow() {
+    const isOn = GF.bFuncOpen(GlobalCfgId.WINGS);
+    if (isOn && SystemLock.isUnlock(SystemTargetType.Wing)) return true;
+    GF.showTip(isOn ? SystemLock.getDesc(SystemTargetType.Wing) : "i18n_912");
+    return false;
+  }
+
+  tryOpenDrawWindow(drawId = DRAW_ID) {
+    if (this.isCanOpenDrawWindow()) openWindow(DRAW_WINDOW, drawId);
+  }
+
+  onHandleJump(data: unknown, extra: JumpExtra = {}) {
+    if (!this.isCanOpenDrawWindow()) return extra.onJumpCheck?.(1);
+    extra.onJumpCheck?.(0);
+    followWindow(DRAW_WINDOW, extra);
+    openWindow(DRAW_WINDOW, (data as { drawId?: number } | undefined)?.drawId ?? DRAW_ID);
+  }
+}
+
+async function succeeds<Answer extends { Code?: number }>(
+  request: Promise<Answer | undefined>,
+  tip: (answer: Answer) => string,
+) {
+  const answer = await request;
+  if (!answer || answer.Code) return false;
+  GF.showTip(tip(answer));
+  return true;
+}
+
+export const GameDataWing = new GameDataWingClass();
+
+bus.setModule("GameDataWing", GameDataWing);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    GameDataWing: GameDataWingClass;
+  }
+}

@@ -1,0 +1,110 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataMount } from "#scripts/mounts/gamedata_mount";
+import { MountItemType } from "#scripts/mounts/mount_facts";
+import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import { GameDataWing } from "./gamedata_wing";
+
+/** Who tries everything on. */
+const MODEL = 19010001;
+/** Wings and mounts need room beside the gloop. */
+const [ALONE, WINGED, RIDING] = [2.4, 1.8, 1.7];
+/** Of the panel, with and without a skill below the stage. */
+const [TALL, SHORT] = [1000, 740];
+
+/** How a costume, wings or a mount look on a gloop. */
+@component("item_skin_mount_wing_window")
+export class ItemSkinMountWingWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/common/item_skin_mount_wing_window";
+
+  override mask = 204;
+  itemId = 0;
+
+  @ncg({ path: "root.role_wing_mount_skin", comp: RoleWingMountComp, type: RoleWingMountComp })
+  gloop: RoleWingMountComp;
+  @ncg("panel") panel: Node;
+  @ncg("ui.name:lab") nameLabel: Label;
+  @ncg("ui.skillbg") skill: Node;
+  @ncg({ path: "ui.skillbg.content.bg", type: "Sprite" }) skillFrame: Sprite;
+  @ncg({ path: "ui.skillbg.content.icon", type: "Sprite" }) skillIcon: Sprite;
+  @ncg("ui.skillbg.content.name.name:lab") skillName: Label;
+  @ncg("ui.skillbg.content.ScrollView.view.content.des:lab") skillDescription: Label;
+
+  override onShow({ itemId }: { itemId?: number } = {}) {
+    if (!itemId) {
+      Log.e("[item_skin_mount_wing_window]", "there is no item to show");
+      this.close();
+      return;
+    }
+    this.itemId = itemId;
+    this.initView();
+  }
+
+  private initView() {
+    const { itemId } = this;
+    this.gloop.node.active = false;
+    this.updateSkillInfo();
+    this.nameLabel.text = GameDataGoods.getItemConfig(itemId)?.name ?? "";
+    const type = GameDataManager.getItemType(itemId);
+    if (type === ItemType.Fashion) this.dress({ fashion: itemId }, ALONE);
+    if (type === ItemType.Wing) this.dress({ WingGroupId: itemId }, WINGED);
+    if (type === ItemType.SeniorWing) {
+      const star = GameDataWing.getSeniorCfgByGroupId(itemId, 1);
+      this.dress({ WingGroupId: itemId, SeniorWingId: star?.ID }, WINGED);
+      this.updateSkillInfo(star?.Skill);
+    }
+    if (type === ItemType.Mount) {
+      this.dress({ mountId: itemId }, RIDING);
+      this.updateSkillInfo(ConfigLoad.SeniorMountConfigData.getSkinMountSkillId(itemId));
+    }
+  }
+
+  private dress(look: DressedGloop, scale: number) {
+    this.gloop.node.scale = scale;
+    this.gloop.node.active = true;
+    this.gloop.setComp({ roleId: MODEL, ...look });
+  }
+
+  private updateSkillInfo(skillId = 0, level = 1) {
+    const skill = ConfigLoad.SkillData.getDataById(skillId);
+    this.skill.active = skill !== undefined;
+    this.panel.height = skill ? TALL : SHORT;
+    if (!skill) return;
+    GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + skillId);
+    GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + level);
+    this.skillName.text = skill.SkillName;
+    this.skillDescription.text = skill.SkillInfo;
+  }
+
+  @ccg("ui.skillbg.content.name.magnifier:but")
+  onClickMagnifierBtn() {
+    const { itemId } = this;
+    if (GameDataManager.getItemType(itemId) === ItemType.SeniorWing)
+      openWindow("wing_senior_skill_preview_window", { groupId: itemId, preview: true });
+    else if (GameDataMount.getMountType(itemId) === MountItemType.Senior)
+      openWindow("mount_senior_skill_preview_window", { mountId: itemId, mountStar: 0, preview: true });
+  }
+
+  @ccg("ui.close:but")
+  onBtnClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    item_skin_mount_wing_window: { itemId: number };
+  }
+}

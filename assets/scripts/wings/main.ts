@@ -1,0 +1,24 @@
+/** Wings: what they can do, what they grow into, and how they look. */
+import "./item_skin_mount_wing_window";
+import "./wing_senior_skill_info_item";
+import "./wing_senior_skill_preview_item";
+import "./wing_senior_skill_preview_window";
+import "./wing_senior_spine";
+import "./wing_skill_info_item";
+import "./personal_wing_item";
+import "./personal_wing_quality_item";
+import "./personal_wing_cell";
+import "./wing_list";
+import "./personal_wing_window";
+import "./personal_wing_new_window";
+import "./personal_wing_view";
+import "./personal_wing_senior_view";
+import "./personal_wing_senior_cell";
+import "./personal_wing_senior_skill_view";
+import "./personal_wing_senior_pop_window";
+import "./personal_wing_senior_preview_window";
+import "./wing_detail_window";
+import "./wing_skill_help_window";
+import "./wing_draw_window";
+import "./wing_receive_window";
+import "./wing_reward_show_window";

@@ -1,0 +1,103 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataWing } from "./gamedata_wing";
+
+/** Senior wings shine like the things of this quality. */
+const SENIOR_LIGHT = 7;
+
+/** A pair of wings on its card. */
+@component("personal_wing_item")
+export class PersonalWingItem extends BaseComponent {
+  static readonly resPath: string = "prefab/hall/wing/personal_wing_item";
+
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg({ path: "light", type: "Sprite" }) light: Sprite;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("level:lab") levelLabel: Label;
+  @ncg("debris") debris: Node;
+  @ncg("debris.num:lab") debrisLabel: Label;
+  @ncg("state:lab") stateLabel: Label;
+  @ncg("mask") mask: Node;
+  @ncg("senior") seniorBadge: Node;
+  @ncg("wearer") wearer: Node;
+  @ncg({ path: "wearer.icon", type: "Sprite" }) wearerIcon: Sprite;
+  @ncg("select") selection: Node;
+  @ncg("redpoint") redpoint: Node;
+  private _groupId = 0;
+  private _debrisId = 0;
+  private _costNum = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_WING_ITEM, this.mark, this);
+    Notifier.listen(
+      GameEventType.GAME_DATA_USER,
+      ({ itemId }) => itemId === this._debrisId && this.showDebris(),
+      this,
+    );
+  }
+
+  /** With the player's own level, unless it is to be shown with another one. */
+  initData(groupId: number, _place?: unknown, level = GameDataWing.getWingLevel(groupId)) {
+    this.initParse();
+    const row = GameDataWing.getWingCfg(GameDataWing.getIdByGroupId(groupId, level));
+    this._groupId = groupId;
+    this._debrisId = row?.DebrisID ?? 0;
+    this._costNum = row?.CostCount ?? 0;
+    const isLocked = level <= 0;
+    this.levelLabel.text = isLocked ? "" : `i18n_12330(${level})`;
+    this.stateLabel.text = isLocked ? "i18n_73" : "";
+    for (const part of [this.debris, this.mask]) part.active = isLocked;
+    this.showLook();
+    this.showWearer();
+    this.showDebris();
+    this.mark(GameDataWing.getShowingGroupId());
+  }
+
+  /** What has grown into a senior wing looks like that, and keeps its own name. */
+  private showLook() {
+    const { _groupId: group } = this;
+    const senior = GameDataWing.getSernorByWingGroupId(group);
+    const quality = GameDataWing.getWingQuality(group);
+    this.nameLabel.text = GameDataWing.getWingName(group);
+    this.nameLabel.color = senior ? palette.brightRed : palette.white;
+    this.seniorBadge.active = senior !== undefined;
+    GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
+    GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT : quality));
+    GF.setTexture(this.icon, GameDataWing.getItemIconPath(senior ?? group));
+  }
+
+  private showWearer() {
+    const gloop = GameDataWing.WingsManager.WingToGloop.get(this._groupId);
+    this.wearer.active = Boolean(gloop);
+    if (gloop)
+      GF.setTexture(this.wearerIcon, GF.getLocalItemPath(ConfigLoad.GloopHandBookData.getNoumenonId(gloop)));
+  }
+
+  private showDebris() {
+    const [group, count] = [this._groupId, GameDataPlayer.getItemCount(this._debrisId)];
+    this.debrisLabel.text = `${count}/${this._costNum}`;
+    const canRise = GameDataWing.getWingLevel(group) < GameDataWing.getMaxLvl(group);
+    this.redpoint.active = canRise && count >= this._costNum;
+  }
+
+  private mark(group: number) {
+    this.selection.active = group === this._groupId;
+  }
+
+  @ccg("btn")
+  onClickSelect() {
+    if (!this.selection.active) Notifier.trigger(GameEventType.SELECT_WING_ITEM, this._groupId);
+  }
+}

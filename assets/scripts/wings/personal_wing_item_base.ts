@@ -1,0 +1,11 @@
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+
+/** A part of the list of wings, which tells each what it is to show. */
+export abstract class PersonalWingItemBase<Data> extends BaseComponent {
+  initData({ itemData }: { itemData: Data }) {
+    this.initParse();
+    this.show(itemData);
+  }
+
+  protected abstract show(data: Data): void;
+}

@@ -1,0 +1,86 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { PagedWindow } from "#scripts/mounts/paged_window";
+import { PersonalWingView } from "./personal_wing_view";
+import type { WingChoice } from "./wing_board";
+
+const TABS = "windowNode.toggleGroup";
+enum Tab {
+  Junior = 0,
+  Senior = 1,
+}
+
+/** The wings, and on a page of their own those that they grow into. */
+@component("personal_wing_new_window")
+export class PersonalWingNewWindow extends PagedWindow {
+  static readonly resPath = "prefab/hall/wing/personal_wing_new_window";
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ list: `${TABS}.Toggle[1-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ list: `${TABS}.Toggle[1-2].redpoint` }) redpoints: Node[];
+  @ncg({ path: "windowNode.btn_lock", type: "Node" }) lock: Node;
+  @ncg("windowNode.contentView") contentView: Node;
+  protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"];
+  private badges: Badges;
+  private choice: WingChoice | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    const [JuniorWing, SeniorWing] = this.redpoints;
+    this.badges = new Badges({ [RedDotKey.JuniorWing]: JuniorWing, [RedDotKey.SeniorWing]: SeniorWing });
+    this.badges.bind();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
+    this.showLock();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  override onShow(choice?: WingChoice) {
+    this.choice = choice ?? this.choice;
+    this.showPage(this.selected);
+  }
+
+  /** Whoever comes back finds the wing chosen that the window was opened with. */
+  protected override onPageShown(index: number, page: Node) {
+    if (index === Tab.Junior && this.choice) page.getComponent(PersonalWingView)?.initData(this.choice);
+  }
+
+  private get isLocked() {
+    return !SystemLock.isUnlock(SystemTargetType.SeniorWing);
+  }
+
+  private showLock() {
+    this.lock.active = this.isLocked;
+  }
+
+  @ccg([
+    { node: `${TABS}.Toggle1`, customEventData: Tab.Junior },
+    { node: `${TABS}.Toggle2`, customEventData: Tab.Senior },
+  ])
+  onClickToggle(_event: unknown, index: Tab) {
+    if (index !== this.selected) this.showPage(index === Tab.Senior && this.isLocked ? Tab.Junior : index);
+  }
+
+  /** Lies over the tab for as long as it is locked. */
+  @ccg("windowNode.btn_lock")
+  onClickSeniorLock() {
+    GF.showTip(SystemLock.getDesc(SystemTargetType.SeniorWing), false);
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,21 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { qualityColors } from "#kit/palette";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataWing } from "./gamedata_wing";
+import { PersonalWingItemBase } from "./personal_wing_item_base";
+
+/** Stands above the wings of a quality, and counts them. */
+@component("personal_wing_quality_item")
+export class PersonalWingQualityItem extends PersonalWingItemBase<number> {
+  @ncg({ path: "bg", type: "Sprite" }) background: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+
+  protected show(quality: number) {
+    const [owned, all] = [GameDataWing.getOwnCntByQuality(quality), GameDataWing.getCntByQuality(quality)];
+    this.background.color = qualityColors[quality];
+    this.nameLabel.text = `${GameDataConst.QualityColor[quality]?.name} (${owned}/${all})`;
+  }
+}

@@ -1,0 +1,100 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GameDataWing } from "./gamedata_wing";
+import { WingList } from "./wing_list";
+
+/** Chooses the wing that is to grow into a senior one. */
+@component("personal_wing_senior_preview_window")
+export class PersonalWingSeniorPreviewWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_preview_window";
+
+  override displayType = DisplayType.FullCover;
+  override mask = 204;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.list", type: WingList }) list: WingList;
+  @ncg("windowNode.none") none: Node;
+  @ncg("windowNode.btn_detail") actionButton: Node;
+  @ncg("windowNode.btn_detail.face.label:lab") actionTitle: Label;
+  private seniroGroupId = 0;
+  private _showGroupId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_WING_ITEM, this.select, this);
+    Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.refresh, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.refresh, this);
+  }
+
+  override onShow({ seniorGroupId }: { seniorGroupId: number }) {
+    this.seniroGroupId = seniorGroupId;
+    this.choose();
+    this.list.build(GameDataWing.getAllOwnWingData());
+    this.onSelect();
+  }
+
+  private refresh() {
+    if (!this.isShow || !this.node.activeInHierarchy) return;
+    this.choose();
+    this.list.refresh(GameDataWing.getAllOwnWingData());
+    this.onSelect();
+  }
+
+  /** The best wing first, and after that whatever the player has chosen. */
+  private choose() {
+    const owned = GameDataWing.getAllOwnWingData();
+    const best = Math.max(...Object.keys(owned).map(Number));
+    this._showGroupId ||= owned[best]?.[0] ?? 0;
+    this.none.active = !this._showGroupId;
+    GameDataWing.setShowingGroupId(this._showGroupId);
+  }
+
+  private select(groupId: number) {
+    this._showGroupId = groupId;
+    this.onSelect();
+  }
+
+  /** What the chosen wing has grown into already. */
+  private get carried() {
+    return GameDataWing.getSernorByWingGroupId(this._showGroupId);
+  }
+
+  private onSelect() {
+    const { carried } = this;
+    const isOn = carried === this.seniroGroupId;
+    this.actionTitle.text = !carried ? "i18n_15708" : isOn ? "i18n_15709" : "i18n_15710";
+    GF.setNodeGray(this.actionButton, !this._showGroupId);
+  }
+
+  @ccg("windowNode.btn_detail")
+  async onClickDetail() {
+    const { carried, seniroGroupId, _showGroupId: wing } = this;
+    if (!wing) return;
+    const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniroGroupId);
+    const isOn = carried === seniroGroupId;
+    const TargetWingId = GameDataWing.getIdByGroupId(wing);
+    const answer = await (isOn
+      ? askOnce("SeniorWingUnwear", { SeniorWingId })
+      : askOnce("SeniorWingWear", { SeniorWingId, TargetWingId }));
+    if (answer?.Code === 0) GF.showTip(isOn ? "i18n_15763" : carried ? "i18n_15764" : "i18n_15762");
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_wing_senior_preview_window: { seniorGroupId: number };
+  }
+}

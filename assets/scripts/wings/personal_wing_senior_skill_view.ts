@@ -1,0 +1,95 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { StarBonus } from "#scripts/mounts/star_bonus";
+import { starsAround } from "#scripts/mounts/star_facts";
+import { StarSkill } from "#scripts/mounts/star_skill";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GameDataWing } from "./gamedata_wing";
+
+const [ENOUGH, TOO_FEW] = ["#39E005", "#F72025"];
+
+/** What a senior wing can do, and what its next star takes. */
+@component("personal_wing_senior_skill_view")
+export class PersonalWingSeniorSkillView extends BaseView {
+  static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_skill_view";
+
+  @ncg({ path: "skill", comp: StarSkill, type: StarSkill }) skill: StarSkill;
+  @ncg({ path: "attr", comp: StarBonus, type: StarBonus }) bonus: StarBonus;
+  @ncg("cost") costTile: Node;
+  @ncg({ path: "cost.quality", type: "Sprite" }) costQuality: Sprite;
+  @ncg({ path: "cost.icon", type: "Sprite" }) costIcon: Sprite;
+  @ncg("cost.count:lab") costLabel: Label;
+  @ncg("btnUpgrade") upgradeButton: Node;
+  @ncg("btnUpgrade.face.label:lab") upgradeTitle: Label;
+  @ncg("btnUpgrade.redpoint") redpoint: Node;
+  @ncg("maxLevel") maxLevel: Node;
+  private groupId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(
+      GameEventType.GAME_DATA_USER,
+      ({ itemId }) => itemId === this.price?.itemId && this.updatePrice(),
+      this,
+    );
+  }
+
+  initData(seniorGroupId: number) {
+    this.initParse();
+    this.groupId = seniorGroupId;
+    const rows = GameDataWing.getSeniorDataByGroupId(seniorGroupId);
+    if (rows.length === 0) return;
+    const star = GameDataWing.getSeniorWingLevel(seniorGroupId);
+    this.skill.show(rows, star);
+    this.bonus.show(starsAround(rows, star));
+    this.updatePrice();
+  }
+
+  /** Of the next star; nothing after the last. */
+  private get price() {
+    return parseItems(GameDataWing.getNextSeniorCfg(this.groupId)?.UpgradeItem ?? "")[0];
+  }
+
+  private updatePrice() {
+    const { price, groupId } = this;
+    this.maxLevel.active = !price;
+    for (const part of [this.costTile, this.upgradeButton]) part.active = price !== undefined;
+    if (!price) return;
+    const held = GameDataPlayer.getItemCount(price.itemId);
+    const isReady = GameDataWing.canGainStar(groupId);
+    this.upgradeTitle.text = GameDataWing.getSeniorWingLevel(groupId) > 0 ? "i18n_10420" : "i18n_18";
+    this.redpoint.active = isReady;
+    GF.setNodeGray(this.upgradeButton, !isReady);
+    GF.setTexture(this.costQuality, GameDataWing.getItemQualityPath(price.itemId));
+    GF.setTexture(this.costIcon, GameDataWing.getItemIconPath(price.itemId));
+    this.costLabel.text = `${held}/${price.count}`;
+    this.costLabel.color = isReady ? ENOUGH : TOO_FEW;
+  }
+
+  /** A locked wing goes by the row of its first star. */
+  @ccg("btnUpgrade")
+  async onBtnUpgradeClick() {
+    const { groupId: seniorGroupId } = this;
+    if (!GameDataWing.canGainStar(seniorGroupId)) return GF.showTip("i18n_11827");
+    const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniorGroupId);
+    const answer = await askOnce("SeniorWingUpgrade", { SeniorWingId });
+    if (answer?.Code !== 0 || !this.isAlive) return;
+    this.initData(this.groupId);
+    openWindow("personal_wing_senior_pop_window", { seniorGroupId });
+  }
+
+  @ccg("skill.name.magnifier:but")
+  onClickMagnifierBtn() {
+    openWindow("wing_senior_skill_preview_window", { groupId: this.groupId });
+  }
+}

@@ -1,0 +1,120 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { FigurePages } from "#scripts/mounts/figure_pages";
+import { GameDataWing } from "./gamedata_wing";
+import { PersonalWingSeniorSkillView } from "./personal_wing_senior_skill_view";
+
+/** Above the drum of the stage. */
+const ON_STAGE = { scale: 1.25, y: -30 };
+
+/** The wings that others grow into, one at a time. */
+@component("personal_wing_senior_view")
+export class PersonalWingSeniorView extends BaseView {
+  static readonly resPath = "prefab/hall/wing/senior/personal_wing_senior_view";
+  private static seniorViewCmp: PersonalWingSeniorView | undefined = undefined;
+
+  /** The wing that the page shows, for the cells of its list. */
+  static get SeniorGroupId() {
+    return PersonalWingSeniorView.seniorViewCmp?.seniorGroupId ?? 0;
+  }
+
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "wingView", comp: FigurePages, type: FigurePages }) wings: FigurePages;
+  @ncg("wingView.wing_name:lab") nameLabel: Label;
+  @ncg("wingView.stars") stars: Node;
+  @ncg("wingView.locked") locked: Node;
+  @ncg("wingView.worn") worn: Node;
+  @ncg({ path: "wingView.worn.quality", type: "Sprite" }) wornQuality: Sprite;
+  @ncg({ path: "wingView.worn.icon", type: "Sprite" }) wornIcon: Sprite;
+  @ncg("wingView.worn.add") addSign: Node;
+  @ncg("wingView.worn.state:lab") wornLabel: Label;
+  @ncg({ path: "skill_view", comp: PersonalWingSeniorSkillView, type: PersonalWingSeniorSkillView })
+  skillVewComp: PersonalWingSeniorSkillView;
+  seniorGroupId = 0;
+  private _list: readonly number[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    PersonalWingSeniorView.seniorViewCmp = this;
+    Notifier.listen(GameEventType.WING_SENIOR_CHANGE, this.onSeniorChange, this);
+    Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.updateView, this);
+  }
+
+  /** The wings keep this order as long as the window is open: none runs away under the finger. */
+  override start() {
+    super.start();
+    this._list = GameDataWing.getWingSeniorSortList();
+    this.wings.fill({
+      ...ON_STAGE,
+      entries: this._list,
+      draw: (figure, group) =>
+        GameDataWing.setSeniorWingSpineByGroupId(
+          figure.getComponent(Skeleton) ?? figure.addComponent(Skeleton),
+          group,
+        ),
+      onTurned: (group) => this.showWing(group),
+    });
+    if (this._list.length > 0) tellWing(this._list[0]);
+    this.list.clearCellList();
+    this.list.createCellListByData(this._list);
+  }
+
+  private onSeniorChange({ seniorGroupId }: { seniorGroupId: number }) {
+    if (seniorGroupId !== this.seniorGroupId) this.showWing(seniorGroupId);
+  }
+
+  private showWing(group: number) {
+    this.seniorGroupId = group;
+    this.updateView();
+  }
+
+  private updateView() {
+    const { seniorGroupId: group } = this;
+    if (!group) return;
+    const star = GameDataWing.getSeniorWingLevel(group);
+    this.wings.show(group);
+    this.nameLabel.text = GameDataWing.getWingName(group);
+    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    this.locked.active = star === 0;
+    this.worn.active = star > 0;
+    this.showWorn(GameDataWing.getWingBySeniorGroupId(group));
+    this.skillVewComp.initData(group);
+  }
+
+  /** The wing that has grown into it. */
+  private showWorn(wing: number | undefined) {
+    for (const { node } of [this.wornQuality, this.wornIcon]) node.active = wing !== undefined;
+    this.addSign.active = wing === undefined;
+    this.wornLabel.text = wing ? "i18n_15711" : "i18n_15712";
+    if (!wing) return;
+    GF.setTexture(this.wornQuality, GameDataWing.getItemQualityPath(wing));
+    GF.setTexture(this.wornIcon, GameDataWing.getItemIconPath(wing));
+  }
+
+  @ccg([
+    { node: "wingView.btn_prev", customEventData: -1 },
+    { node: "wingView.btn_next", customEventData: 1 },
+  ])
+  onClickTurn(_event: unknown, step: number) {
+    const neighbour = this.wings.neighbour(step);
+    if (neighbour) tellWing(neighbour);
+  }
+
+  @ccg("wingView.worn")
+  onBtnSeniorWing() {
+    openWindow("personal_wing_senior_preview_window", { seniorGroupId: this.seniorGroupId });
+  }
+}
+
+const tellWing = (seniorGroupId: number) =>
+  Notifier.trigger(GameEventType.WING_SENIOR_CHANGE, { seniorGroupId });

@@ -1,0 +1,166 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import gamedata_draw_wing from "./gamedata_draw_wing";
+import { GameDataWing } from "./gamedata_wing";
+
+/** Row of the ticket in `GlobalConfigData`. */
+const TICKET = 122;
+export const TICKETS_A_DRAW = 10;
+const [ONE, MANY] = [1, 5];
+/** Seconds in which the egg trembles before it gives anything away. */
+const SUSPENSE = 1;
+
+type Reward = [itemId: number, count: number];
+
+const isWing = ([itemId]: Reward) => GameDataGoods.getItemConfig(itemId)?.itemType === ItemType.Wing;
+
+/** The egg that wings come from. */
+@component("wing_draw_window")
+export class WingDrawWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/wing/draw/wing_draw_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg({ path: "egg:ske", type: "Skeleton" }) spine: Skeleton;
+  @ncg("sheet.time_free.clock") clockIcon: Node;
+  @ncg("sheet.time_free.time:lab") time: Label;
+  @ncg("sheet.btn_nor") oneButton: Node;
+  @ncg("sheet.btn_nor.face.cost.costIcon:spr") oneIcon: Sprite;
+  @ncg("sheet.btn_nor.face.cost.cost:lab") oneCost: Label;
+  @ncg("sheet.btn_nor.redpoint") badge: Node;
+  @ncg("sheet.btn_sen") manyButton: Node;
+  @ncg("sheet.btn_sen.face.cost.costIcon:spr") manyIcon: Sprite;
+  @ncg("sheet.must:ric") promise: RichText;
+  @ncg("recorder") recorder: Node;
+  private isFree = false;
+  private _costId = 0;
+  /** Nothing is being drawn. */
+  private _drawTag = true;
+
+  override onLoad() {
+    super.onLoad();
+    this._costId = ConfigLoad.GlobalConfigData.getInt(TICKET);
+    this.recorder.active = core.Frame.isShowRecordNode();
+    this.held.initParams({ itemId: this._costId });
+    for (const icon of [this.oneIcon, this.manyIcon]) GF.setTexture(icon, GF.getLocalItemPath(this._costId));
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.updateCostUI, this);
+    Notifier.listen(GameEventType.WING_DRAW_UPDATE, this.updateSenMinimum, this);
+    this.schedule(this.onUpdate, 1);
+  }
+
+  override onShow() {
+    this.onUpdate();
+    this.updateSenMinimum();
+  }
+
+  // Drawing the screen
+
+  private get tickets() {
+    return GameDataPlayer.getItemCount(this._costId);
+  }
+
+  private onUpdate() {
+    const wait = gamedata_draw_wing.getFreeWait();
+    this.isFree = wait <= 0;
+    this.clockIcon.active = !this.isFree;
+    this.badge.active = this.isFree;
+    this.time.text = this.isFree ? "i18n_10426" : `i18n_830(${TimeUtils.getFormatTime(wait)})`;
+    this.oneCost.text = this.isFree ? "i18n_325" : `x${ONE * TICKETS_A_DRAW}`;
+    this.updateCostUI();
+  }
+
+  /** A grey button still tells where tickets come from. */
+  private updateCostUI() {
+    GF.setNodeGray(this.oneButton, !this.isFree && this.tickets < ONE * TICKETS_A_DRAW, true);
+    GF.setNodeGray(this.manyButton, this.tickets < MANY * TICKETS_A_DRAW, true);
+  }
+
+  private updateSenMinimum() {
+    const left = gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
+    this.promise.text = left < 2 ? "i18n_10427" : `i18n_10428(${left})`;
+  }
+
+  // Drawing wings
+
+  @ccg("sheet.btn_nor")
+  onClickOnce() {
+    this.tryDraw(ONE, this.isFree);
+  }
+
+  @ccg("sheet.btn_sen")
+  onClickTen() {
+    this.tryDraw(MANY);
+  }
+
+  private tryDraw(count: number, isFree = false) {
+    if (!this._drawTag) return;
+    if (!isFree && this.tickets < count * TICKETS_A_DRAW) GF.showObtainWay(this._costId);
+    else void this.startSenForge(count);
+  }
+
+  private async startSenForge(DrawCount: number) {
+    this._drawTag = false;
+    const { Code, Rewards } = await ask("WingDraw", { DrawCount });
+    if (Code) {
+      this._drawTag = true;
+      return;
+    }
+    const rewards = (Rewards ?? []) as Reward[];
+    // Whoever has left meanwhile still gets to see what he has won.
+    if (!this.isAlive || !this.isShow) return this.showRewards(rewards, DrawCount);
+    this.onUpdate();
+    AudioHelper.playEffect("sounds/fight/roll");
+    this.spine.play("hitted");
+    this.spine.queue("stand", { loop: true });
+    scheduler.once(rewards, () => this.showRewards(rewards, DrawCount), SUSPENSE);
+  }
+
+  private showRewards(rewards: Reward[], count: number) {
+    const callback = () => {
+      this._drawTag = true;
+    };
+    const again = {
+      title: `i18n_10425(${count})`,
+      itemId: this._costId,
+      needNum: count,
+      callback: () => (count === ONE ? this.onClickOnce() : this.onClickTen()),
+    };
+    const custom = this.isAlive && this.isShow ? again : undefined;
+    const showAll = () => openWindow("wing_reward_show_window", { rewards, custom, callback });
+    const wings = rewards.filter(isWing).map(([item]) => ({ item }));
+    if (wings.length > 0) openWindow("wing_receive_window", { rewards: wings, callback: showAll });
+    else showAll();
+  }
+
+  @ccg("help_btn")
+  onClickHelp() {
+    if (this._drawTag) openWindow("help_list_window", { title: "i18n_281", name: "WingsDraw" });
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+}

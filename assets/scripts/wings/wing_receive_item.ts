@@ -1,0 +1,13 @@
+import { component } from "#engine/component";
+import { PersonalWingItem } from "./personal_wing_item";
+
+/** Wings that the player has just got, as they are with their first level. */
+@component("wing_receive_item")
+export class WingReceiveItem extends PersonalWingItem {
+  showReceived(groupId: number) {
+    this.initData(groupId, undefined, 1);
+    for (const mark of [this.selection, this.redpoint, this.wearer, this.seniorBadge]) mark.active = false;
+  }
+
+  override onClickSelect() {}
+}

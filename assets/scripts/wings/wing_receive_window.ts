@@ -1,0 +1,14 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Received, RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
+import { WingReceiveItem } from "./wing_receive_item";
+
+/** Presents the wings that the player has just got, one after the other. */
+@component("wing_receive_window")
+export class WingReceiveWindow extends RoleReceiveWIndow {
+  static override readonly resPath = "prefab/hall/wing/draw/wing_receive_window";
+
+  protected override fillCard(card: Node, { item }: Received) {
+    card.addComponent(WingReceiveItem).showReceived(Number(item));
+  }
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { SkillStep } from "./wing_catalogue";
+
+/** The name above the description, and the margin below. */
+const REST = 74;
+
+/** A skill that a wing learns, or gets better at, with one of its levels. */
+@component("wing_skill_help_item")
+export class WingSkillHelpItem extends BaseComponent {
+  @ncg("lit") lit: Node;
+  @ncg("dark") dark: Node;
+  @ncg("words") words: Node;
+  @ncg("words.name:lab") nameLabel: Label;
+  @ncg("words.level:lab") levelLabel: Label;
+  @ncg("words.des:ric") description: RichText;
+
+  override onLoad() {
+    super.onLoad();
+    this.description.node.on(NodeEvent.size, this.fit, this);
+  }
+
+  initData({ sId, sLevel, unlockLevel }: SkillStep, wingLevel: number) {
+    const isReached = wingLevel >= unlockLevel;
+    const text = ConfigLoad.SkillData.getDataById(sId)?.SkillInfo;
+    this.lit.active = isReached;
+    this.dark.active = !isReached;
+    this.nameLabel.text = `${GameDataRole.getSkillNameById(sId)} i18n_12330(${sLevel})`;
+    this.levelLabel.text = isReached ? "" : `i18n_31470004(${unlockLevel})`;
+    this.description.text = text ? GF.formatSkillStr(text) : "";
+    this.fit();
+  }
+
+  private fit() {
+    const height = this.description.node.height + REST;
+    for (const node of [this.node, this.lit, this.dark, this.words]) node.height = height;
+  }
+}

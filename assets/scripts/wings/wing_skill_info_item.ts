@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { WingSkillLine } from "./wing_skill_line";
+
+const [OWNED, LOCKED, SENIOR] = ["#FFe49d", "#9d9d9d", "#F72025"];
+
+/** A skill on the page of a wing. */
+@component("wing_skill_info_item")
+export class WingSkillInfoItem extends WingSkillLine {
+  static readonly resPath = "prefab/hall/wing/detail/wing_skill_info_item";
+
+  @ncg("skill_name_info.lock") lock: Node;
+
+  initData(wingGroupId: number, skillId: number) {
+    const isUnlocked = this.showSkill(wingGroupId, skillId);
+    this.lock.active = !isUnlocked;
+    this.nameLabel.color = isUnlocked ? OWNED : LOCKED;
+  }
+
+  /** The skill of the senior wing that the wing has grown into. */
+  initSeniorData(wingGroupId: number, skillId: number) {
+    this.showSkill(wingGroupId, skillId);
+    this.lock.active = false;
+    this.nameLabel.color = SENIOR;
+  }
+}

@@ -1,0 +1,33 @@
+import type { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
+import type { RichText } from "#engine/widgets/rich_text";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { GameDataWing } from "./gamedata_wing";
+
+/** A skill that a wing brings along, grey until the wing is unlocked. */
+export abstract class WingSkillLine extends BaseComponent {
+  @ncg("skill_name_info.skill_name:lab") nameLabel: Label;
+  @ncg("skill_name_info.skill_level:lab") levelLabel: Label;
+  @ncg("skill_des:ric") description: RichText;
+
+  setActive(isShown: boolean) {
+    this.node.active = isShown;
+  }
+
+  /** Tells whether the wing is unlocked. */
+  protected showSkill(wingGroupId: number, skillId: number) {
+    const isUnlocked = GameDataWing.isHaveItem(wingGroupId);
+    const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
+    this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
+    this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
+    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : grey(words);
+    this.nameLabel.node.parent?.getComponent(Layout)?.updateLayout();
+    return isUnlocked;
+  }
+}
+
+const grey = (words: string) => `<outline color=#261e1d width=3><color=#9d9d9d>${words}</color></outline>`;

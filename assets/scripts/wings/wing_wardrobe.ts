@@ -1,0 +1,158 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { rounded, WingCatalogue } from "./wing_catalogue";
+
+/** The player's wings, and who wears them. */
+export class WingWardrobe extends WingCatalogue {
+  get WingsManager() {
+    return GameDataPlayer.getGamePlayer().WingsManager;
+  }
+
+  override initData() {
+    super.initData();
+    this.sortData();
+  }
+
+  // Wings
+
+  override getBagInfoById(group: number) {
+    return this.WingsManager.Wings.get(group);
+  }
+
+  /** 0 for a wing that is not unlocked. */
+  getWingLevel(group: number) {
+    return this.getBagInfoById(group)?.Level ?? 0;
+  }
+
+  isHaveItem(group: number) {
+    return this.getWingLevel(group) > 0;
+  }
+
+  /** The row of the level, or of the player's own. */
+  getIdByGroupId(group: number, level = this.getWingLevel(group)) {
+    return 100 * group + level;
+  }
+
+  private owned() {
+    return Object.values(this.wingsData)
+      .flat()
+      .filter((group) => this.isHaveItem(group));
+  }
+
+  getOwnCnt() {
+    return this.owned().length;
+  }
+
+  getOwnCntByQuality(quality: number) {
+    return this.getAllOwnWingData()[quality]?.length ?? 0;
+  }
+
+  /** By quality; those of which the player has none are missing. */
+  getAllOwnWingData() {
+    const byQuality: Record<number, number[]> = {};
+    for (const group of this.owned()) {
+      const quality = this.getWingQuality(group);
+      byQuality[quality] ??= [];
+      byQuality[quality].push(group);
+    }
+    return byQuality;
+  }
+
+  /** What all of the player's wings add, in per cent by property. */
+  getOwnAllProperties() {
+    const sums: Record<string, number> = {};
+    for (const group of this.owned()) {
+      for (const { prop, add } of this.getOwnAdd(this.getIdByGroupId(group)))
+        sums[prop] = rounded((sums[prop] ?? 0) + add);
+    }
+    return sums;
+  }
+
+  /** Worn wings first, then by level; of those that are locked, the closest first. */
+  sortData() {
+    const { WingToGloop } = this.WingsManager;
+    const isWorn = (group: number) => Number((WingToGloop.get(group) ?? 0) > 0);
+    const debris = (group: number) =>
+      GameDataPlayer.getItemCount(this.getWingCfg(100 * group)?.DebrisID ?? 0);
+    const compare = (a: number, b: number) => {
+      const [levelA, levelB] = [this.getWingLevel(a), this.getWingLevel(b)];
+      if (levelA > 0 && levelB > 0) return isWorn(b) - isWorn(a) || levelB - levelA || a - b;
+      if (levelA === 0 && levelB === 0) return debris(b) - debris(a) || a - b;
+      return levelB - levelA;
+    };
+    for (const groups of Object.values(this.wingsData)) groups.sort(compare);
+  }
+
+  /** Some wing can be unlocked or raised. */
+  isUnlockOrUpgrade() {
+    const all = Object.values(this.wingsData).flat();
+    return all.some((group) => {
+      if (this.getWingLevel(group) >= this.getMaxLvl(group)) return false;
+      const row = this.getWingCfg(this.getIdByGroupId(group));
+      return row !== undefined && GameDataPlayer.getItemCount(row.DebrisID) >= row.CostCount;
+    });
+  }
+
+  // Senior wings
+
+  /** Stars; 0 while it is locked, also when the player holds pieces of it. */
+  getSeniorWingLevel(seniorGroup: number) {
+    return this.WingsManager.SeniorWings.get(seniorGroup)?.Level ?? 0;
+  }
+
+  /** The row of the star, or of the player's own. A locked wing is shown as it will be with its first star. */
+  getIdBySeniorGroupId(seniorGroup: number, star = this.getSeniorWingLevel(seniorGroup) || 1) {
+    return 100 * seniorGroup + star;
+  }
+
+  getSeniorCfgByGroupId(seniorGroup: number, star?: number) {
+    return this.getSeniorWingCfg(this.getIdBySeniorGroupId(seniorGroup, star));
+  }
+
+  getSeniorSpinPath(seniorGroup: number) {
+    return seniorGroup ? this.getSeniorSpinPathByWingSeniorId(this.getIdBySeniorGroupId(seniorGroup)) : "";
+  }
+
+  /** The senior wing that the wing has grown into. */
+  getSernorByWingGroupId(group: number): number | undefined {
+    return this.WingsManager.WingToSeniorWing.get(group) || undefined;
+  }
+
+  /** The wing that has grown into the senior wing. */
+  getWingBySeniorGroupId(seniorGroup: number): number | undefined {
+    return this.WingsManager.SeniorWingToWing.get(seniorGroup) || undefined;
+  }
+
+  /** Those that the player has anything of first, then by quality and stars. */
+  getWingSeniorSortList(): number[] {
+    const star = (id: number) => this.getSeniorWingLevel(id);
+    const isHeld = (id: number) => star(id) > 0 || (this.WingsManager.SeniorWings.get(id)?.Count ?? 0) > 0;
+    return [...this.seniorWingGroupIds].sort(
+      (a, b) =>
+        Number(isHeld(b)) - Number(isHeld(a)) ||
+        this.getWingQuality(b) - this.getWingQuality(a) ||
+        star(b) - star(a),
+    );
+  }
+
+  /** The next star, or the first; missing when there is none. */
+  getNextSeniorCfg(seniorGroup: number) {
+    const id = this.getIdBySeniorGroupId(seniorGroup, this.getSeniorWingLevel(seniorGroup) + 1);
+    return ConfigLoad.SeniorWingConfigData.getOne(id);
+  }
+
+  /** There is a next star, and the player can pay for it. */
+  canGainStar(seniorGroup: number) {
+    const [cost] = parseItems(this.getNextSeniorCfg(seniorGroup)?.UpgradeItem ?? "");
+    return cost !== undefined && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
+  }
+
+  /** Some senior wing can gain a star. */
+  isSeniorRed() {
+    if (!SystemLock.isUnlock(SystemTargetType.SeniorWing)) return false;
+    return this.seniorWingGroupIds.some((group) => this.canGainStar(group));
+  }
+}

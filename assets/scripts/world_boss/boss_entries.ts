@@ -1,0 +1,65 @@
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+
+/** A player in the ranking. */
+export interface BossPlayer {
+  Uid: number;
+  UpdateTime: number;
+  FightProp: number;
+  ImageUrl: string;
+  /** May be a text of the game, or empty. */
+  Name: string;
+  /** The gloop that he shows, with its wing and its costume. */
+  BlopId: number;
+  WingGroupId: number;
+  /** Goes before `ImageUrl`. */
+  GloopImage: string;
+  UsingAvatar: number;
+  UsingTitle: number;
+  BossDamage: number;
+  UsingFashion: number;
+  SeniorWingId?: number;
+  Progress: number;
+}
+
+/** A guild in the ranking. */
+export interface BossGuild {
+  GuildId: number;
+  GuildLevel: number;
+  GuildName: string;
+  GuildIcon: number;
+  BossTotalDamage: number;
+  PresidentBlopId: number;
+  WingGroupId: number;
+  UsingFashion: number;
+  SeniorWingId?: number;
+  GuildFp: number;
+  PresidentUsingTitle: number;
+}
+
+/** `Type` of the rankings. */
+export enum BossRanking {
+  Players = 1,
+  Guilds = 2,
+}
+
+export type BossEntry<Type extends BossRanking> = Type extends BossRanking.Players ? BossPlayer : BossGuild;
+
+export type BossStage = TableRow<"FieldStateConfigData">;
+
+/** Fields in the order in which they travel. */
+const PLAYER: readonly (keyof BossPlayer)[] = [
+  ...(["Uid", "UpdateTime", "FightProp", "ImageUrl", "Name", "BlopId", "WingGroupId"] as const),
+  ...(["GloopImage", "UsingAvatar", "UsingTitle", "BossDamage", "UsingFashion", "SeniorWingId"] as const),
+];
+const GUILD: readonly (keyof BossGuild)[] = [
+  ...(["GuildId", "GuildLevel", "GuildName", "GuildIcon", "BossTotalDamage"] as const),
+  ...(["PresidentBlopId", "WingGroupId", "UsingFashion", "SeniorWingId"] as const),
+];
+
+/** Makes an entry of what the server sends as a mere list. */
+export function readEntry<Type extends BossRanking>(type: Type, values: ArrayLike<unknown>) {
+  const isPlayer = type === BossRanking.Players;
+  const named = Object.fromEntries((isPlayer ? PLAYER : GUILD).map((field, at) => [field, values[at]]));
+  const rest = isPlayer ? { Progress: 0 } : { GuildIcon: values[3] || 1, GuildFp: 0, PresidentUsingTitle: 0 };
+  return { ...named, ...rest } as unknown as BossEntry<Type>;
+}

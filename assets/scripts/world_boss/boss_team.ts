@@ -1,0 +1,72 @@
+import { component } from "#engine/component";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { type DuelSide, duelSides } from "#scripts/fight/duel_sides";
+import { FightEventType } from "#scripts/fight/fight_events";
+import type { FightReport } from "#scripts/fight/fight_manager";
+import { isOwnSkill } from "#scripts/fight/fight_skins";
+import { PvpBar } from "#scripts/fight/pvp_bar";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+
+/** The player's side in what a fight tells. */
+const OWN_TEAM = 0;
+
+/** The player's gloops before the boss, and how much each of them does. */
+@component("BossTeam")
+export class BossTeam extends BaseComponent {
+  @ncg({ list: "gloop[1-6]", type: PvpBar }) bars: PvpBar[];
+  private side: DuelSide | undefined = undefined;
+  private readonly dealt = new Map<number, number>();
+
+  show(report: FightReport) {
+    [this.side] = duelSides(report);
+    this.dealt.clear();
+    for (const [i, bar] of this.bars.entries()) {
+      const gloop = this.side.gloops[i];
+      bar.node.active = gloop !== undefined;
+      if (!gloop) continue;
+      const { Level = 1, Star = 0 } = GameDataPlayer.getGamePlayer().GloopManager.get(gloop.id) ?? {};
+      bar.init(gloop.id, [gloop.id, Level, Star]);
+    }
+    Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
+    Notifier.listen(FightEventType.ROLE_DEAD, this.onFallen, this);
+    Notifier.listen(FightEventType.SKILL_COOLDOWN, this.onCooldown, this);
+    Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onCooldownChanged, this);
+  }
+
+  rest() {
+    Notifier.ignoreScope(this);
+  }
+
+  private onDamage({ teamId, gloopId, value }: { teamId: number; gloopId: number; value: number }) {
+    const bar = teamId === OWN_TEAM ? this.barOf(gloopId) : undefined;
+    if (!bar) return;
+    this.dealt.set(gloopId, (this.dealt.get(gloopId) ?? 0) + value);
+    bar.changeEffect({ value });
+    const most = Math.max(...this.dealt.values());
+    for (const each of this.bars) each.changeMax(most);
+  }
+
+  private onFallen(gloopId: number, team = OWN_TEAM) {
+    if (team === OWN_TEAM) this.barOf(gloopId)?.dead();
+  }
+
+  private onCooldown(skillId: number, rest: number, cast: number, team: number, unitId: number) {
+    this.barOfSkill(skillId, team, unitId)?.cooldown(rest, cast);
+  }
+
+  private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
+    this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
+  }
+
+  /** A gloop's bar, if the skill is its own: the others are not worth waiting for. */
+  private barOfSkill(skillId: number, team: number, unitId: number) {
+    const gloopId = team === OWN_TEAM ? this.side?.gloopOfUnit.get(unitId) : undefined;
+    return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.barOf(gloopId) : undefined;
+  }
+
+  private barOf(gloopId: number): PvpBar | undefined {
+    return this.bars[this.side?.gloops.findIndex(({ id }) => id === gloopId) ?? -1];
+  }
+}

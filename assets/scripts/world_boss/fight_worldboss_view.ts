@@ -1,0 +1,149 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
+import { fightPace } from "#scripts/fight/fight_pace";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { BossRace, type Runner } from "./boss_race";
+import { BossTeam } from "./boss_team";
+import GameDataWorldBoss, { type BossFight } from "./gamedata_worldboss";
+import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+
+interface BossReport {
+  result: BossFight;
+  cfg: FieldStateConfig;
+  /** Starts the replay. */
+  callback(): void;
+}
+
+/** Seconds that the last sign stands. */
+const SIGN = 1.2;
+/** Seconds between two looks at the ranking. */
+const LOOK = 0.25;
+
+/** Around the fight with the world boss: what he has taken so far, and whom the player passes by it. */
+@component("fight_worldboss_view")
+export class FightWorldbossView extends GameView {
+  static readonly resPath = "fight/views/fight_worldboss_view";
+  /** The fight goes on above. */
+  override displayType = DisplayType.FreeFloat;
+
+  @ncg("sign.head:spr") head: Sprite;
+  @ncg("sign.name:lab") nameLabel: Label;
+  @ncg("sign.time:lab") time: Label;
+  @ncg("damage") damageNode: Node;
+  @ncg("damage.value:lab") damage: Label;
+  @ncg({ list: "board.runner[1-3]", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
+  rows: WorldbossRankPlayerItem[];
+  @ncg({ path: "board.team", comp: BossTeam, type: BossTeam }) team: BossTeam;
+  @ncg("board.skip:but") skipButton: Node;
+  @ncg("over") over: Node;
+  private race: BossRace;
+  private left = 0;
+  private dealt = 0;
+  /** What the services counted: the picture may miss a blow, but ends there. */
+  private total = 0;
+  private done: (() => void) | undefined = undefined;
+  private isSkipped = false;
+
+  override onShow({ result, cfg, callback }: BossReport) {
+    this.unschedule(this.finish);
+    this.done = undefined;
+    this.isSkipped = false;
+    this.over.active = false;
+    this.skipButton.active = true;
+    this.race = new BossRace(result.RankList, result.Rank);
+    this.total = result.FightDamage;
+    this.left = cfg.LastTime / 1000;
+    this.dealt = 0;
+    GF.setTexture(this.head, `images/fight/head/${GameDataWorldBoss.getCurBossId()}`);
+    this.nameLabel.text = cfg.Title;
+    this.showTime();
+    this.showRace();
+    Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
+    this.schedule(this.showRace, LOOK);
+    this.team.show(result as unknown as FightReport);
+    this.showHall(false);
+    callback();
+  }
+
+  override onClose() {
+    Notifier.ignoreScope(this);
+    this.team.rest();
+    this.unschedule(this.finish);
+    this.unschedule(this.showRace);
+    tweens.stopTarget(this.damageNode);
+    this.showHall(true);
+  }
+
+  override update(seconds: number) {
+    if (!this.isShow || fightPace.paused || this.done) return;
+    this.left = Math.max(0, this.left - seconds * FightManager.getTimeScale());
+    this.showTime();
+  }
+
+  /** The boss still stands, as always. */
+  showEnd(done: () => void) {
+    this.done = done;
+    if (this.isSkipped || !this.isShow) return this.finish();
+    this.dealt = this.total;
+    this.showRace();
+    this.skipButton.active = false;
+    Object.assign(this.over, { active: true, scale: 1.6 });
+    tween(this.over).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
+    this.scheduleOnce(this.finish, SIGN);
+  }
+
+  @ccg("board.skip:but")
+  onSkip() {
+    if (this.isSkipped || this.done) return;
+    this.isSkipped = true;
+    FightManager.jumpFight();
+  }
+
+  private onDamage({ teamId, value }: { teamId: number; value: number }) {
+    if (teamId !== 0) return;
+    this.dealt = Math.min(this.total, this.dealt + value);
+    tweens.stopTarget(this.damageNode);
+    this.damageNode.scale = 1.12;
+    tween(this.damageNode).to(0.15, { scale: 1 }).start();
+  }
+
+  private readonly finish = () => {
+    const { done } = this;
+    this.done = undefined;
+    done?.();
+  };
+
+  private readonly showRace = () => {
+    this.damage.text = Util.formatNumber(this.dealt);
+    const runners = this.race.around(this.dealt);
+    for (const [i, row] of this.rows.entries()) this.showRunner(row, runners[i]);
+  };
+
+  private showRunner(row: WorldbossRankPlayerItem, runner: Runner | undefined) {
+    row.node.active = runner !== undefined;
+    if (runner) row.updateView(runner.place - FIRST_PLACE, runner.entry);
+  }
+
+  private showTime() {
+    this.time.text = TimeUtils.getFormatTime2(this.left);
+  }
+
+  /** The currencies and the tabs make room. */
+  private showHall(shown: boolean) {
+    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
+    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
+  }
+}

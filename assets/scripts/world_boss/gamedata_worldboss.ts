@@ -1,0 +1,332 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { toImage } from "#scripts/entity/container";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import {
+  BossSetting,
+  bandAt,
+  bossDays,
+  bossHours,
+  bossIndexOf,
+  FIRST_BOSS_FIELD,
+} from "#scripts/game_data/rules/world_boss_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
+import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, readEntry } from "./boss_entries";
+
+const TAG = "[gamedata_worldboss]";
+const LOCK = "DungeonWorldBoss";
+const FIRST_BOSS = "21029001";
+const USUAL_FRAME = 11141000;
+const HOUR = 3600;
+/** Seconds for which the players' ranking is good. */
+const FRESH = 600;
+
+interface Ranking<Entry> {
+  list: Entry[];
+  /** Seconds; 0 for a list that came back empty. */
+  timeStamp: number;
+  /** From 1 on; 0 or less without a place. */
+  selfIdx: number;
+}
+
+/** A fight as the replay shows it. */
+export interface BossFight {
+  FightResult: number;
+  FightInfo: object[];
+  FightDamage: number;
+  Rank: number;
+  RankList: BossPlayer[];
+}
+
+const settings = () => ConfigLoad.GlobalConfigData;
+const record = () => GameDataPlayer.getGamePlayer();
+
+/** The giant that everybody fights at once: when he is awake, what he takes from whom, and what that is worth. */
+export class GameDataWorldBossClass {
+  fightMsg: BossFight | undefined = undefined;
+  /** Where the player stood before the last fight. */
+  lastInfo: { FightDamage: number; rankIdx: number } | undefined = undefined;
+  /** His record when he asked for the fight: the news of it may be faster than the fight itself. */
+  private recordBefore: number | undefined = undefined;
+  private players: Ranking<BossPlayer> | undefined = undefined;
+  private guilds: Ranking<BossGuild> | undefined = undefined;
+  private eventTime: ReturnType<typeof timeBetween> | undefined = undefined;
+  private isUnlocked: boolean | undefined = undefined;
+
+  init() {
+    messageManager.listen(ClientProtocols.WorldBossFightResult, this.onFightResult, this);
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onPlayFightDataEnd, this);
+    Notifier.listen(GameEventType.TIME_HOURLY, this.onTimeHourLy, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
+  }
+
+  // The boss and his hours
+
+  getCurBossFieldId(): number {
+    return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD;
+  }
+
+  getCurBossFieldCfg() {
+    return ConfigLoad.FieldStateData.getDataById(this.getCurBossFieldId());
+  }
+
+  getCurBossId() {
+    return String(this.getCurBossFieldCfg()?._unit_ids?.[0] || FIRST_BOSS);
+  }
+
+  getCurBossName() {
+    return this.getCurBossFieldCfg()?.Title ?? "";
+  }
+
+  getActiveTime() {
+    if (!this.eventTime) {
+      const { first, last } = bossDays(settings(), (date) => ServerTime.getTimeStampByDate(date));
+      this.eventTime = timeBetween(first, last);
+    }
+    return this.eventTime;
+  }
+
+  isOpen() {
+    if (record().ServerId > settings().getInt(BossSetting.LastServer)) return false;
+    return isRunning(this.getActiveTime());
+  }
+
+  getDailyTimeCfg() {
+    return bossHours(settings());
+  }
+
+  getDailyRunTime() {
+    const [first, last] = this.getDailyTimeCfg();
+    const { sec } = ServerTime.getCurDayStartTime();
+    return timeBetween(sec + first * HOUR, sec + last * HOUR);
+  }
+
+  isDailyTimeOpen() {
+    const { startTs, endTs } = this.getDailyRunTime();
+    const now = ServerTime.getServerTime();
+    return startTs <= now && now <= endTs;
+  }
+
+  getDailyTimeStr() {
+    const [first, last] = this.getDailyTimeCfg();
+    const key = this.isDailyTimeOpen() ? "i18n_10396" : "i18n_10395";
+    return `${key}:${first}:00-${last}:00`;
+  }
+
+  getDailyReward() {
+    return settings().getString(BossSetting.DailyReward).split(",");
+  }
+
+  /** Today's first fight is fought. */
+  isReadyGetDailyReward() {
+    const time = record().WorldBossMgr?.LastRecordTime;
+    return Boolean(time) && ServerTime.isSameDayStampS(time);
+  }
+
+  // Rankings
+
+  rankDatas2c<Type extends BossRanking>(type: Type, list: ArrayLike<unknown>) {
+    return readEntry(type, list);
+  }
+
+  async c2sWorldBossRankList<Type extends BossRanking>(
+    fields: { Type: Type },
+    callback: (ranking: { list: BossEntry<Type>[]; rankIndex: number; timeStamp: number }) => void,
+  ) {
+    const { Code, RankInfo, RankIndex } = await ask("GetWorldBossRank", fields);
+    if (Code !== 0) return callback({ list: [], rankIndex: -1, timeStamp: 0 });
+    const list = readEntries(fields.Type, RankInfo);
+    callback({ list, rankIndex: Number(RankIndex) || 0, timeStamp: stampOf(list) });
+  }
+
+  async getPlayerRankList(force = false) {
+    const { players } = this;
+    if (!force && players && ServerTime.getServerTime() - players.timeStamp < FRESH) return players.list;
+    await this.c2sWorldBossRankList({ Type: BossRanking.Players }, ({ rankIndex, ...ranking }) => {
+      this.players = { ...ranking, selfIdx: rankIndex };
+    });
+    return this.players?.list ?? [];
+  }
+
+  async getGuildRankList() {
+    const { guilds } = this;
+    if (guilds && guilds.list.length > 0 && ServerTime.isSameDayStampS(guilds.timeStamp)) return guilds.list;
+    await this.c2sWorldBossRankList({ Type: BossRanking.Guilds }, ({ rankIndex, ...ranking }) => {
+      this.guilds = { ...ranking, selfIdx: rankIndex };
+    });
+    return this.guilds?.list ?? [];
+  }
+
+  /** As the ranking has him, or as he is. */
+  getMyPlayerData(): BossPlayer {
+    const { list = [], selfIdx = 0 } = this.players ?? {};
+    return list[selfIdx - 1] ?? ownEntry();
+  }
+
+  getSelfPlayerRankData() {
+    const idx = placeIn(this.players);
+    return { idx, data: this.getMyPlayerData() };
+  }
+
+  getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
+    const guild = neighbour("GuildManager")?.gameGuildInfo as GameGuild | undefined;
+    if (!guild) return null;
+    const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
+    const own = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
+    const president = { PresidentBlopId: 0, WingGroupId: 0, PresidentUsingTitle: 0, UsingFashion: 0 };
+    return { idx: placeIn(this.guilds), data: { ...own, ...president, GuildFp: 0 } };
+  }
+
+  // Rewards
+
+  fieldId2BossIdx(fieldId: number) {
+    return bossIndexOf(Object.values(ConfigLoad.WorldBossOrganizeConfigData.getAll()), fieldId);
+  }
+
+  getRewards(kind: "guild" | "player", fieldId: number) {
+    const boss = this.fieldId2BossIdx(fieldId);
+    const rewards = ConfigLoad.WorldBossRewardsConfigData;
+    return kind === "guild" ? rewards.getGuildRewards(boss) : rewards.getPlayerRewards(boss);
+  }
+
+  getRewardByIdx(kind: "guild" | "player", fieldId: number, place: number) {
+    return bandAt(this.getRewards(kind, fieldId), place) ?? null;
+  }
+
+  // The fight
+
+  c2sChallengeTarget() {
+    this.recordBefore = record().WorldBossMgr?.DmgRecord || 0;
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
+  }
+
+  onFightResult(answer: AnswerFields<typeof ClientProtocols.WorldBossFightResult>) {
+    this.fightMsg = undefined;
+    try {
+      this.fightMsg = this.readFight(answer);
+    } catch (error) {
+      Log.e(TAG, "a fight that can't be read", error);
+    }
+    if (this.fightMsg) Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, this.fightMsg);
+  }
+
+  onPlayFightDataEnd(type: number | undefined) {
+    if (type === AppConst.WorldBossType) openWindow("worldboss_detail_window", { showFightResult: true });
+  }
+
+  // Badge
+
+  /** Nobody has looked at the boss since he woke up today. */
+  isRed() {
+    if (!this.isOpen() || !this.isDailyTimeOpen()) return false;
+    if (!SystemLock.isUnlock(LOCK)) return false;
+    const seen = Number.parseInt(String(core.Storage.getItem(storageKey(), "")), 10);
+    const { startTs, endTs } = this.getDailyRunTime();
+    return Number.isNaN(seen) || seen < startTs || seen > endTs;
+  }
+
+  OpenViewSetRedTime() {
+    core.Storage.setItem(storageKey(), String(ServerTime.getServerTime()));
+    Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
+  }
+
+  onSystemUnLock() {
+    const isUnlocked = SystemLock.isUnlock(LOCK);
+    if (isUnlocked === this.isUnlocked) return;
+    this.isUnlocked = isUnlocked;
+    Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
+  }
+
+  onTimeHourLy() {
+    Notifier.trigger(GameEventType.WORLDBOSS_REDPINT_UPDATE);
+  }
+
+  private readFight({
+    FightResult,
+    RankInfo,
+    Rank,
+  }: AnswerFields<typeof ClientProtocols.WorldBossFightResult>): BossFight {
+    const before = this.recordBefore ?? record().WorldBossMgr?.DmgRecord;
+    this.recordBefore = undefined;
+    this.lastInfo = { FightDamage: before || 0, rankIdx: placeIn(this.players) };
+    const place = Number(Rank) || 0;
+    const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
+    if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
+    const [result, report, damage] = FightResult as [number, object[], number];
+    if (!Array.isArray(report) || report.length === 0) throw new Error("no report");
+    return {
+      FightResult: result,
+      FightInfo: report,
+      FightDamage: Number(damage) || 0,
+      Rank: place,
+      RankList,
+    };
+  }
+}
+
+/** The server's order is that of the places. */
+const readEntries = <Type extends BossRanking>(type: Type, rankInfo: unknown) =>
+  Object.values(toImage(rankInfo)).map((entry) => readEntry(type, entry as ArrayLike<unknown>));
+
+const stampOf = (list: readonly unknown[]) => (list.length > 0 ? ServerTime.getServerTime() : 0);
+
+/** A refused ranking is none. */
+const placeIn = (ranking: { selfIdx: number } | undefined) => Math.max(0, ranking?.selfIdx ?? 0);
+
+const storageKey = () => `WORLD_BOSS_${UserInfo.playerId}`;
+
+function timeBetween(startTs: number, endTs: number) {
+  return { timeType: ActTimeType.BEGIN_END, startTs, duration: endTs - startTs, endTs };
+}
+
+const isRunning = (time: ReturnType<typeof timeBetween>) =>
+  GetTimeCmpInfoWithActTime(time).state === ActivityTimeState.running;
+
+function ownEntry(): BossPlayer {
+  const { PlayerUid, StringPropMgr, LineupMgr, WingsManager, DecorateManager, WorldBossMgr } = record();
+  const BlopId = Number(LineupMgr.get(AppConst.WorldBossType)?.GloopIds.values()[0]) || 0;
+  return {
+    Uid: PlayerUid,
+    UpdateTime: ServerTime.getServerTime(),
+    FightProp: GameDataPlayer.getFP(),
+    ImageUrl: StringPropMgr.image_url || (UserInfo.avatarUrl ?? ""),
+    Name: StringPropMgr.nick || UserInfo.userName,
+    BlopId,
+    WingGroupId: BlopId > 0 ? (WingsManager.GloopToWing.get(BlopId) ?? 0) : 0,
+    GloopImage: StringPropMgr.gloop_image,
+    UsingAvatar: DecorateManager.UsingAvatar || USUAL_FRAME,
+    UsingTitle: GameDataDecorate.usingTitle(),
+    BossDamage: WorldBossMgr?.DmgRecord ?? 0,
+    UsingFashion: GameDataRole.getRoleOwnDataById(BlopId)?.FashionId ?? 0,
+    Progress: 0,
+  };
+}
+
+const GameDataWorldBoss = new GameDataWorldBossClass();
+export default GameDataWorldBoss;
+
+bus.setModule("gamedata_worldboss", GameDataWorldBoss);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_worldboss: GameDataWorldBossClass;
+  }
+}

@@ -1,0 +1,185 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { ExchangeConfigID } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { showBoss } from "./boss_looks";
+import GameDataWorldBoss from "./gamedata_worldboss";
+import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
+import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+
+/** Gloops that help those who fight. */
+const HELPERS = 3;
+const TILE_SCALE = 0.7;
+/** Seconds after which a request counts as lost. */
+const PATIENCE = 10;
+
+interface BossOpening {
+  id?: number;
+  /** Back from a fight: its outcome comes first. */
+  showFightResult?: boolean;
+}
+
+/** In front of the boss: who he is, when he can be fought, and what the player has done to him. */
+@component("worldboss_detail_window")
+export class WorldbossDetailWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/worldboss/worldboss_detail_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "boss", type: "Skeleton" }) boss: Skeleton;
+  @ncg("sign.name:lab") nameLabel: Label;
+  @ncg("sign.hours:lab") hours: Label;
+  @ncg("skills.text:lab") skills: Label;
+  @ncg("sheet.daily.items") dailyItems: Node;
+  @ncg("sheet.daily.done") dailyDone: Node;
+  @ncg("sheet.daily.text:lab") dailyText: Label;
+  @ncg({ path: "sheet.player_item", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
+  ownRow: WorldbossRankPlayerItem;
+  @ncg({ path: "sheet.guild_item", comp: WorldbossRankGuildItem, type: WorldbossRankGuildItem })
+  ownGuildRow: WorldbossRankGuildItem;
+  @ncg("sheet.fight:but") fightButton: Button;
+  @ncg("sheet.fight:but.face.cost.costIcon:spr") ticket: Sprite;
+  @ncg("sheet.fight:but.face.cost.cost:lab") ticketCount: Label;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showTickets, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
+    Notifier.listen(GameEventType.TIME_HOURLY, this.showHours, this);
+  }
+
+  override onShow({ showFightResult = false }: BossOpening = {}) {
+    GameDataWorldBoss.OpenViewSetRedTime();
+    this.setDoor(true);
+    this.showBoss();
+    this.showHours();
+    this.showDaily();
+    this.showTickets();
+    this.showOwn();
+    void this.refreshOwn();
+    if (showFightResult && GameDataWorldBoss.fightMsg) openWindow("worldboss_result_window");
+  }
+
+  @ccg("sheet.fight:but")
+  onClickFight() {
+    if (!GameDataWorldBoss.isOpen() || !GameDataWorldBoss.isDailyTimeOpen())
+      return GF.showTip(GameDataWorldBoss.getDailyTimeStr());
+    if (this.tickets.ownCount <= 0) {
+      GF.showTip("i18n_729");
+      return openWindow("com_exchange_window", ExchangeConfigID.WorldBoss);
+    }
+    // The fight closes all windows when it comes.
+    this.setDoor(false);
+    GameDataWorldBoss.c2sChallengeTarget();
+  }
+
+  @ccg("sheet.ranking.inner:but")
+  onClickRanking() {
+    openWindow("worldboss_rank_window");
+  }
+
+  @ccg("sheet.reward.inner:but")
+  onClickReward() {
+    openWindow("worldboss_reward_window", { page: 0 });
+  }
+
+  @ccg("sheet.team.inner:but")
+  onClickTeam() {
+    const topbg = "images/hall/lineup/mount_lineup_bg";
+    openWindow("select_heroes_window2", { aidCount: HELPERS, fightType: AppConst.WorldBossType, topbg });
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private get tickets() {
+    return ConfigLoad.DungeonListData.getNowCost(AppConst.WorldBossId);
+  }
+
+  private onRefused({ Err_ProtoId }: AnswerFields<typeof ClientProtocols.ErrorMsg>) {
+    if (Err_ProtoId === ClientProtocols.WorldBossFightResult.protoId) this.openDoor();
+  }
+
+  /** What was asked for on the old connection never came. */
+  private onLogin() {
+    this.openDoor();
+    if (this.isShow) void this.refreshOwn();
+  }
+
+  private readonly openDoor = () => this.setDoor(true);
+
+  /** A second tap would cost another ticket. */
+  private setDoor(isOpen: boolean) {
+    this.unschedule(this.openDoor);
+    this.fightButton.interactable = isOpen;
+    if (!isOpen) this.scheduleOnce(this.openDoor, PATIENCE);
+  }
+
+  private showBoss() {
+    showBoss(this.boss);
+    this.nameLabel.text = GameDataWorldBoss.getCurBossName();
+    const skills = ConfigLoad.UnitData.getDataById(Number(GameDataWorldBoss.getCurBossId()))?._skills ?? [];
+    const names = skills.map((id) => ConfigLoad.SkillData.getDataById(Number(id))?.SkillName);
+    this.skills.text = names.filter(Boolean).join("   ");
+  }
+
+  private showHours() {
+    this.hours.text = GameDataWorldBoss.getDailyTimeStr();
+  }
+
+  private showDaily() {
+    const isDone = GameDataWorldBoss.isReadyGetDailyReward();
+    this.dailyDone.active = isDone;
+    this.dailyText.text = isDone ? "i18n_31520004" : "i18n_31520003";
+    RewardItemFactory.putFromParent(this.dailyItems);
+    const items = parseItems(GameDataWorldBoss.getDailyReward());
+    const rewards = items.map(({ itemId: item, count }) => ({ item, count }));
+    RewardItemFactory.createItems(rewards, { parent: this.dailyItems, scale: TILE_SCALE });
+  }
+
+  private showTickets() {
+    const { ownCount, dayLimit, ticketId } = this.tickets;
+    GF.setTexture(this.ticket, GF.getLocalItemPath(ticketId));
+    this.ticketCount.text = `${ownCount}/${dayLimit}`;
+  }
+
+  private async refreshOwn() {
+    await GameDataWorldBoss.getPlayerRankList();
+    if (GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0) await GameDataWorldBoss.getGuildRankList();
+    if (this.isAlive && this.isShow) this.showOwn();
+  }
+
+  private showOwn() {
+    const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
+    this.ownRow.updateView(idx - FIRST_PLACE, data);
+    const guild = GameDataWorldBoss.getSelfGuildRankData();
+    this.ownGuildRow.updateView((guild?.idx ?? 0) - FIRST_PLACE, guild?.data);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    worldboss_detail_window: BossOpening | undefined;
+  }
+}

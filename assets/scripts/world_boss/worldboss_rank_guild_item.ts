@@ -1,0 +1,57 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { guildIcon } from "#scripts/rewards/rank_looks";
+import type { BossGuild } from "./boss_entries";
+import { GUILD_NAME_LENGTH } from "./boss_looks";
+import { FIRST_PLACE } from "./worldboss_rank_player_item";
+
+/** A guild, by what its members have done together. */
+@component("worldboss_rank_guild_item")
+export class WorldbossRankGuildItem extends CommonTableCell {
+  @ncg("icon") iconGroup: Node;
+  @ncg("icon.icon:spr") icon: Sprite;
+  @ncg("icon.head_level.g_level:lab") level: Label;
+  @ncg("g_name:lab") nameLabel: Label;
+  @ncg("rank:lab") rank: Label;
+  @ncg("id:lab") idLabel: Label;
+  @ncg("none") none: Node;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("fpNode") fpNode: Node;
+  @ncg("damageNode") damageNode: Node;
+  @ncg("damageNode.damage:lab") damage: Label;
+  @ncg("btn_detail") detail: Node;
+  private guildId = 0;
+
+  override updateView(index: number, guild?: BossGuild) {
+    const parts = [this.iconGroup, this.nameLabel.node, this.rank.node, this.idLabel.node, this.damageNode];
+    for (const part of [...parts, this.detail]) part.active = guild !== undefined;
+    this.none.active = guild === undefined;
+    this.fpNode.active = false;
+    this.guildId = guild?.GuildId ?? 0;
+    this.selfBg.active =
+      guild !== undefined && guild.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
+    if (!guild) return;
+    GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
+    this.level.text = guild.GuildLevel;
+    writeName(this.nameLabel, guild.GuildName, GUILD_NAME_LENGTH);
+    this.damage.text = Util.formatNumber(guild.BossTotalDamage);
+    const place = index + FIRST_PLACE;
+    const unplaced = guild.BossTotalDamage ? "1000+" : "--";
+    this.rank.text = place === 0 ? unplaced : place;
+    this.idLabel.text = `ID:${guild.GuildId}`;
+  }
+
+  @ccg("btn_detail")
+  onClickDetail() {
+    if (this.guildId) void GameDataRankList.openOtherGuild(this.guildId);
+  }
+}

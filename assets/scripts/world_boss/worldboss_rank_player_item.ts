@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Const } from "#scripts/global/facts/const2";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { showTitle } from "#scripts/rewards/rank_looks";
+import type { BossPlayer } from "./boss_entries";
+import { isOwn, showHead } from "./boss_looks";
+
+/** Those before them stand on the podium. */
+export const FIRST_PLACE = 4;
+
+/** Where the name stands; a title needs room above it. */
+const NAME_Y = { alone: 18, belowTitle: 4 };
+
+/** A player whom the boss remembers. */
+@component("worldboss_rank_player_item")
+export class WorldbossRankPlayerItem extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("title:spr") title: Sprite;
+  @ncg("rank:lab") rank: Label;
+  @ncg("selfBg") selfBg: Node;
+  @ncg("damageNode") damageNode: Node;
+  @ncg("damageNode.damage:lab") damage: Label;
+  @ncg("fbNd.fb:lab") power: Label;
+
+  /** The player's own entry comes with his place less 4, also where that is below 0. */
+  override updateView(index: number, entry: BossPlayer) {
+    this.selfBg.active = isOwn(entry);
+    showHead(this.head, entry, 0.8);
+    const hasTitle = showTitle(this.title, entry.UsingTitle);
+    this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
+    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
+    const place = index + FIRST_PLACE;
+    const unplaced = entry.BossDamage ? "5000+" : "--";
+    this.rank.text = place === 0 ? unplaced : place;
+    this.damageNode.active = true;
+    this.damage.text = Util.formatNumber(entry.BossDamage);
+    this.power.text = Util.formatNumber(entry.FightProp);
+  }
+}

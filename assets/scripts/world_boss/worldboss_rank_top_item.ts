@@ -1,0 +1,132 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Label, textStyle } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { guildIcon, showTitle } from "#scripts/rewards/rank_looks";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import type { BossGuild, BossPlayer } from "./boss_entries";
+import { FIRST_GLOOP, GUILD_NAME_LENGTH, showHead } from "./boss_looks";
+
+const NAME_SIZE = { player: 20, guild: 22 };
+
+interface Figure {
+  gloopId: number;
+  fashion: number;
+  WingGroupId: number;
+  SeniorWingId?: number;
+}
+
+/** One of the three best, players or guilds, as they look. */
+@component("worldboss_rank_top_item")
+export class WorldbossRankTopItem extends BaseComponent {
+  @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
+  @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
+  @ncg("title:spr") title: Sprite;
+  @ncg("none") none: Node;
+  @ncg("btm") btm: Node;
+  @ncg("btm.layout") progressGroup: Node;
+  @ncg("btm.layout.colorProgress:lab") colorProgress: Label;
+  @ncg("btm.layout.progress:lab") progress: Label;
+  @ncg({ path: "btm.head", type: "Sprite" }) head: Sprite;
+  @ncg("btm.name:lab") nameLabel: Label;
+  @ncg("btm.icon") guildGroup: Node;
+  @ncg("btm.icon.head_level.level:lab") level: Label;
+  @ncg("btm.fbNd") powerGroup: Node;
+  @ncg("btm.fbNd.fb:lab") power: Label;
+  @ncg("btm.damageNode") damageGroup: Node;
+  @ncg("btm.damageNode.bg.damage:lab") damage: Label;
+  private guild: BossGuild | undefined = undefined;
+
+  initWbPlayerData(entry?: BossPlayer) {
+    this.hideNumbers();
+    this.guild = undefined;
+    if (!entry) return this.clearAll();
+    this.resetAll();
+    GF.setSpriteFrame(this.head, undefined);
+    this.guildGroup.active = false;
+    showHead(this.head.node, entry, 0.62);
+    this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
+    showTitle(this.title, entry.UsingTitle);
+    this.damageGroup.active = true;
+    this.damage.text = Util.formatNumber(entry.BossDamage);
+    this.powerGroup.active = true;
+    this.power.text = Util.formatNumber(entry.FightProp);
+    this.showGloop({ ...entry, gloopId: entry.BlopId, fashion: entry.UsingFashion });
+  }
+
+  initWbGuildData(guild?: BossGuild) {
+    this.hideNumbers();
+    this.guild = guild;
+    if (!guild) return this.clearAll();
+    this.resetAll();
+    this.guildGroup.active = true;
+    this.head.node.destroyAllChildren();
+    GF.setTexture(this.head, guildIcon(guild.GuildIcon));
+    this.level.text = guild.GuildLevel;
+    this.showName(guild.GuildName, GUILD_NAME_LENGTH, NAME_SIZE.guild);
+    showTitle(this.title, guild.PresidentUsingTitle);
+    this.damageGroup.active = true;
+    this.damage.text = Util.formatNumber(guild.BossTotalDamage);
+    this.progressGroup.active = true;
+    this.colorProgress.text = "";
+    this.progress.text = `ID:${guild.GuildId}`;
+    this.showGloop({ ...guild, gloopId: guild.PresidentBlopId, fashion: guild.UsingFashion });
+  }
+
+  setBtmPosition(position: { x: number; y: number }) {
+    this.btm.setPosition(position.x, position.y);
+  }
+
+  clearAll() {
+    this.showPlace(false);
+  }
+
+  resetAll() {
+    this.showPlace(true);
+  }
+
+  @ccg("btm.icon.btn_detail")
+  onClickDetail() {
+    if (this.guild) void GameDataRankList.openOtherGuild(this.guild.GuildId);
+  }
+
+  private showPlace(isTaken: boolean) {
+    this.head.node.active = isTaken;
+    this.guildGroup.active = isTaken;
+    this.none.active = !isTaken;
+    const parts = [this.nameLabel, this.title, this.colorProgress, this.progress, this.role];
+    for (const { node } of parts) node.opacity = isTaken ? 255 : 0;
+    this.showWing(0);
+  }
+
+  private hideNumbers() {
+    this.damage.text = "";
+    this.progress.text = "";
+    for (const group of [this.progressGroup, this.powerGroup, this.damageGroup]) group.active = false;
+  }
+
+  private showName(name: string, longest: number, size: number) {
+    this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
+    writeName(this.nameLabel, name, longest);
+  }
+
+  private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {
+    showFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion));
+    if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
+  }
+
+  /** Group 0 takes them off, also those that are still loading. */
+  private showWing(group: number, seniorWingId = 0) {
+    neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, group, seniorWingId);
+  }
+}

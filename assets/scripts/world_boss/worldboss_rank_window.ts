@@ -1,0 +1,142 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import GameDataWorldBoss from "./gamedata_worldboss";
+import { WorldbossRankGuildItem } from "./worldboss_rank_guild_item";
+import { FIRST_PLACE, WorldbossRankPlayerItem } from "./worldboss_rank_player_item";
+import { WorldbossRankTopItem } from "./worldboss_rank_top_item";
+
+enum Tab {
+  Players = 0,
+  Guilds = 1,
+}
+
+const PODIUM = FIRST_PLACE - 1;
+/** Heights of the boards under the three best. */
+const BOARDS = [57, 41, 29];
+const TOGGLES = "bottom_bg.toggleGroup";
+
+/** Who has hurt the boss most, players and guilds. */
+@component("worldboss_rank_window")
+export class WorldbossRankWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/worldboss/worldboss_rank_window";
+  static override readonly values = ["rankItemPrefab", "guildRankItemPrefab"];
+
+  override mask = 204;
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.Scale;
+
+  @ncg({ list: "content.rank_item[0-2]", comp: WorldbossRankTopItem, type: WorldbossRankTopItem })
+  places: WorldbossRankTopItem[];
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("common_table_view.none") listNone: Node;
+  @ncg("none") none: Node;
+  @ncg("player") player: Node;
+  @ncg({ path: "player.player_item", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
+  ownRow: WorldbossRankPlayerItem;
+  @ncg("guild") guild: Node;
+  @ncg({ path: "guild.guild_item", comp: WorldbossRankGuildItem, type: WorldbossRankGuildItem })
+  ownGuildRow: WorldbossRankGuildItem;
+  @ncg("bottom_bg.location") location: Node;
+  @ncg("bottom_bg.reward") reward: Node;
+  @ncg("help") help: Node;
+  @ncg({ path: `${TOGGLES}.Toggle1`, type: "Toggle" }) firstToggle: Toggle;
+  declare rankItemPrefab: Prefab;
+  declare guildRankItemPrefab: Prefab;
+  private tab = Tab.Players;
+  /** The players' ranking is asked for anew. */
+  private isFresh = true;
+
+  override onLoad() {
+    super.onLoad();
+    this.location.active = false;
+    this.help.active = false;
+    this.reward.active = true;
+    for (const [i, place] of this.places.entries()) {
+      place.setBtmPosition({ x: 0, y: BOARDS[i] });
+      place.clearAll();
+    }
+  }
+
+  override onShow() {
+    this.isFresh = true;
+    this.tab = Tab.Players;
+    this.firstToggle.setQuietly(true);
+    void this.showPlayerList();
+  }
+
+  async showPlayerList() {
+    this.showOwn(Tab.Players);
+    const { isFresh } = this;
+    this.isFresh = false;
+    const entries = await GameDataWorldBoss.getPlayerRankList(isFresh);
+    if (!this.isShown(Tab.Players)) return;
+    for (const [i, place] of this.places.entries()) place.initWbPlayerData(entries[i]);
+    this.listNone.active = false;
+    this.fill(this.rankItemPrefab, entries);
+    const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
+    this.ownRow.updateView(idx - FIRST_PLACE, data);
+  }
+
+  async getShowGuildList() {
+    this.showOwn(Tab.Guilds);
+    const entries = await GameDataWorldBoss.getGuildRankList();
+    if (!this.isShown(Tab.Guilds)) return;
+    for (const [i, place] of this.places.entries()) place.initWbGuildData(entries[i]);
+    this.listNone.active = entries.length === 0;
+    this.fill(this.guildRankItemPrefab, entries);
+    const hasGuild = GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0;
+    const own = hasGuild ? GameDataWorldBoss.getSelfGuildRankData() : null;
+    this.ownGuildRow.updateView(own ? own.idx - FIRST_PLACE : 0, own?.data);
+  }
+
+  @ccg([
+    { node: `${TOGGLES}.Toggle1`, customEventData: Tab.Players },
+    { node: `${TOGGLES}.Toggle2`, customEventData: Tab.Guilds },
+  ])
+  onClickToggle(_event: unknown, index: Tab) {
+    if (index === this.tab) return;
+    this.tab = index;
+    void (index === Tab.Guilds ? this.getShowGuildList() : this.showPlayerList());
+  }
+
+  @ccg("bottom_bg.close")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("bottom_bg.reward")
+  onClickLocation() {
+    openWindow("worldboss_reward_window", { page: this.tab });
+  }
+
+  /** The player may have gone on to the other tab while this one's ranking was on its way. */
+  private isShown(tab: Tab) {
+    return this.isAlive && this.isShow && this.tab === tab;
+  }
+
+  private showOwn(tab: Tab) {
+    this.player.active = tab === Tab.Players;
+    this.guild.active = tab === Tab.Guilds;
+  }
+
+  private fill(cell: Prefab, entries: readonly unknown[]) {
+    this.none.active = false;
+    this.list.setCellItemPrefab(cell);
+    this.list.clearCellList();
+    this.list.createCellListByData(entries.slice(PODIUM));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    worldboss_rank_window: undefined;
+  }
+}

@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Util } from "#scripts/global/facts/util";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { showBoss } from "./boss_looks";
+import GameDataWorldBoss from "./gamedata_worldboss";
+
+/** What the last fight did to the boss, and to the player's place. */
+@component("worldboss_result_window")
+export class WorldbossResultWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/worldboss/worldboss_result_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.stage.boss", type: "Skeleton" }) boss: Skeleton;
+  @ncg("window.stage.record") newRecord: Node;
+  @ncg("window.damage:lab") damage: Label;
+  @ncg("window.best.value:lab") best: Label;
+  @ncg("window.place.before:lab") before: Label;
+  @ncg("window.place.arrow") arrow: Node;
+  @ncg("window.place.now:lab") now: Label;
+
+  override onShow() {
+    const { FightDamage = 0, Rank = 0 } = GameDataWorldBoss.fightMsg ?? {};
+    const { FightDamage: best = 0, rankIdx = 0 } = GameDataWorldBoss.lastInfo ?? {};
+    showBoss(this.boss);
+    this.newRecord.active = FightDamage > best;
+    this.damage.text = Util.formatNumber(FightDamage);
+    this.best.text = Util.formatNumber(Math.max(best, FightDamage));
+    // Only a place that has changed has a story.
+    const hasMoved = rankIdx > 0 && Rank !== rankIdx;
+    this.before.node.active = hasMoved;
+    this.arrow.active = hasMoved;
+    this.before.text = rankIdx;
+    this.now.text = Rank || "--";
+  }
+
+  @ccg("window.ranking:but")
+  onClickRanking() {
+    this.close();
+    openWindow("worldboss_rank_window");
+  }
+
+  @ccg(["window.sure:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    worldboss_result_window: undefined;
+  }
+}

@@ -1,0 +1,73 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import type { PlaceReward } from "#scripts/arena/arena_reward_item";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import GameDataWorldBoss from "./gamedata_worldboss";
+
+const KINDS = ["player", "guild"] as const;
+const TOGGLES = "window.tabs.Toggle";
+
+interface RewardOpening {
+  /** 0 for players, 1 for guilds. */
+  page: number;
+}
+
+/** What each place brings once the boss has gone back to sleep. */
+@component("worldboss_reward_window")
+export class WorldbossRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.boss:lab") bossName: Label;
+  @ncg({ list: `${TOGGLES}[1-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow({ page }: RewardOpening = { page: 0 }) {
+    this.bossName.text = GameDataWorldBoss.getCurBossName();
+    this.toggles[page]?.setQuietly(true);
+    this.showPage(page);
+  }
+
+  @ccg([
+    { node: `${TOGGLES}1`, customEventData: 0 },
+    { node: `${TOGGLES}2`, customEventData: 1 },
+  ])
+  onClickTab(_event: unknown, page: number) {
+    this.showPage(page);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showPage(page: number) {
+    const kind = KINDS[page] ?? "player";
+    const field = GameDataWorldBoss.getCurBossFieldId();
+    const own =
+      kind === "guild" ? GameDataWorldBoss.getSelfGuildRankData() : GameDataWorldBoss.getSelfPlayerRankData();
+    const ownMin = own?.idx ? GameDataWorldBoss.getRewardByIdx(kind, field, own.idx)?.min : undefined;
+    const places = GameDataWorldBoss.getRewards(kind, field).map(({ min, max, reward }): PlaceReward => {
+      const last = max === Number.MAX_VALUE ? undefined : max;
+      return { first: min, last, rewards: reward.split(","), isOwn: min === ownMin };
+    });
+    this.list.clearCellList();
+    this.list.createCellListByData(places);
+    const at = places.findIndex(({ isOwn }) => isOwn);
+    if (at > 0) this.list.scrollToIndexItem(at);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    worldboss_reward_window: RewardOpening;
+  }
+}

@@ -1,0 +1,59 @@
+import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
+import { type ChatHandlers, failure, success } from "./chat_handler";
+import type { ChatService } from "./chat_service";
+import { groupData, leaveGroup } from "./groups";
+import { chatConfig } from "./limits";
+import { senderOf } from "./profiles";
+import type { Speaker } from "./speaker";
+
+const { PrivateChat, GroupChat } = emChatChannelType;
+
+/** The conversations and groups that a player comes back to, with their people. */
+export function ownChannels(chat: ChatService, { appId, id, member }: Speaker): ChatDraft<"InitPush"> {
+  const others = member.talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
+  return {
+    channelDataList: [
+      ...member.talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
+      ...chat.book.groupsOf(id).map(([channelId, group]) => groupData(channelId, group)),
+    ],
+    sendUserMap: Object.fromEntries(others.map((other) => [other, senderOf(chat, other)])),
+  };
+}
+
+/** A conversation that he throws away begins anew with the next message. */
+function forgetTalk({ member }: Speaker, channelId: string, { book }: ChatService) {
+  member.talks = member.talks.filter((talk) => talk !== channelId);
+  const last = book.messagesIn(channelId).at(-1);
+  if (last) member.forgotten[channelId] = last.id;
+}
+
+export const handlers: ChatHandlers = {
+  WSPingReq() {},
+
+  ConfigReq(speaker, { userInfo }) {
+    speaker.language = userInfo?.language ?? "";
+    return { config: chatConfig };
+  },
+
+  JoinChannelReq(speaker, { joinReqList }, chat) {
+    const joinResultList = joinReqList.map(({ channelId, channelType }) => {
+      const isHis = speaker.typeOf(channelId) === channelType;
+      if (isHis) speaker.joined.add(channelId);
+      const result = isHis ? success(CommonOpCode.JoinNew) : failure(CommonOpCode.ChannelTypeInvalid);
+      return { result, channelId, channelType };
+    });
+    chat.onJoined();
+    return { joinResultList };
+  },
+
+  ExitChannelReq(speaker, request, chat) {
+    const channelList = request.channelList.map(({ channelId, channelType }) => {
+      speaker.joined.delete(channelId);
+      if (channelType === PrivateChat) forgetTalk(speaker, channelId, chat);
+      if (channelType === GroupChat) leaveGroup(speaker, channelId, chat);
+      return { result: success(CommonOpCode.ExistSuccess), channelId, channelType };
+    });
+    return { channelList };
+  },
+};

@@ -1,0 +1,26 @@
+import type { ChatDraft, ChatMessage, ChatReply, ChatRequestName } from "#scripts/protocol/chat_codec";
+import type { CommonOpCode } from "#scripts/protocol/chat_codes";
+import type { ChatService } from "./chat_service";
+import type { Speaker } from "./speaker";
+
+/**
+ * Does what a request asks for and gives the fields of the answer; a `result` may be left out. Refuses by throwing a
+ * `ChatRefusal`, best before anything has changed.
+ */
+export type ChatHandlers = {
+  readonly [Name in ChatRequestName]?: (
+    speaker: Speaker,
+    request: ChatMessage<Name>,
+    chat: ChatService,
+    // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
+  ) => ChatDraft<ChatReply<Name>> | void;
+};
+
+export class ChatRefusal extends Error {
+  constructor(readonly code: CommonOpCode) {
+    super(`refused with ${code}`);
+  }
+}
+
+export const success = (opCode = 0) => ({ success: true, opCode });
+export const failure = (opCode: CommonOpCode) => ({ success: false, opCode });

@@ -1,0 +1,162 @@
+import { createHash } from "node:crypto";
+import type { IncomingMessage } from "node:http";
+import type { RawData, WebSocket } from "ws";
+import { clock } from "#engine/clock";
+import {
+  type ChatMessage,
+  type ChatReply,
+  type ChatRequestName,
+  decodeChat,
+} from "#scripts/protocol/chat_codec";
+import { CommonOpCode } from "#scripts/protocol/chat_codes";
+import type { GameService } from "#server/game/game_service";
+import { peopleOf } from "#server/game/inhabitants/people";
+import type { Port } from "#server/http";
+import { handlers as channelHandlers, ownChannels } from "./channels";
+import { ChatBook, type Message } from "./chat_book";
+import { type ChatHandlers, ChatRefusal, failure, success } from "./chat_handler";
+import { handlers as friendHandlers } from "./friends";
+import { handlers as groupHandlers } from "./groups";
+import { deliverMissed, handlers as messageHandlers } from "./messages";
+import { handlers as profileHandlers } from "./profiles";
+import { handlers as reportHandlers } from "./reports";
+import { SmallTalk } from "./small_talk";
+import { Speaker } from "./speaker";
+
+const handlers: ChatHandlers = {
+  ...channelHandlers,
+  ...friendHandlers,
+  ...groupHandlers,
+  ...messageHandlers,
+  ...profileHandlers,
+  ...reportHandlers,
+};
+
+/** Milliseconds after which the inhabitants may have something to say. */
+const BETWEEN_LOOKS = 5000;
+
+type AnyHandler = (speaker: Speaker, request: object, chat: ChatService) => object | undefined;
+
+const md5 = (text: string) => createHash("md5").update(text).digest("hex");
+
+/** Where the players talk to each other: a socket of its own for each, beside that of the game. */
+export class ChatService {
+  readonly book: ChatBook;
+  /** Somebody listens to further channels from now on. */
+  onJoined = () => {};
+  /** A player has said something. */
+  onSaid: (message: Message) => void = () => {};
+  private readonly online = new Map<number, Speaker>();
+
+  constructor(
+    readonly game: GameService,
+    file: string,
+  ) {
+    this.book = new ChatBook(file);
+  }
+
+  get players() {
+    return this.game.players;
+  }
+
+  /** A player, or one of the world's inhabitants. */
+  find(id: number) {
+    return peopleOf(this.players).find(id);
+  }
+
+  speakers() {
+    return [...this.online.values()];
+  }
+
+  speaker(id: number) {
+    return this.online.get(id);
+  }
+
+  isOnline = (id: number) => this.online.has(id);
+
+  connect = (socket: WebSocket, request: Pick<IncomingMessage, "url" | "socket">) => {
+    const speaker = this.recognise(socket, request);
+    if (!speaker) return socket.close();
+    const { id } = speaker;
+    socket.on("message", (data: RawData, isBinary: boolean) => {
+      // A client that came in elsewhere has nothing more to say here.
+      if (isBinary && this.online.get(id) === speaker) this.receive(speaker, data as Buffer);
+    });
+    socket.on("close", () => {
+      if (this.online.get(id) === speaker) this.online.delete(id);
+    });
+    socket.on("error", () => socket.terminate());
+
+    const before = this.online.get(id);
+    before?.push("AnotherLoginPush", { uid: id });
+    before?.hangUp();
+    this.online.set(id, speaker);
+    speaker.push("LoginResultPush", {
+      result: success(CommonOpCode.LoginSuccess),
+      userId: id,
+      serverTime: clock.now(),
+    });
+    speaker.push("InitPush", ownChannels(this, speaker));
+    deliverMissed(this, speaker);
+    this.book.saveSoon();
+  };
+
+  close() {
+    this.book.save();
+  }
+
+  /**
+   * The signature of the address is made of what everybody knows. So whoever wants to speak for a player must have him
+   * in the game as well, on the same machine: there he has shown who he is.
+   */
+  private recognise(
+    socket: WebSocket,
+    { url, socket: { remoteAddress } }: Pick<IncomingMessage, "url" | "socket">,
+  ) {
+    const query = new URL(url ?? "/", "http://localhost").searchParams;
+    const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(
+      (name) => query.get(name) ?? "",
+    );
+    const player = this.game.playerFrom(Number(roleId), remoteAddress);
+    const isSigned = sign === md5(md5(appId + roleId) + signTime);
+    return player && isSigned && Number(appId) > 0
+      ? new Speaker(player, Number(appId), socket, this.book)
+      : undefined;
+  }
+
+  private receive(speaker: Speaker, bytes: Uint8Array) {
+    try {
+      const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
+      if (!Object.hasOwn(handlers, msgId))
+        return console.warn("The chat was sent something that nobody serves.");
+      const name = msgId as ChatRequestName;
+      const request = decodeChat(name, msgData);
+      const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
+      speaker.answer(reply, this.answer(name, speaker, request), reqId);
+      this.book.saveSoon();
+    } catch (error) {
+      console.warn("The chat was sent something that cannot be read:", (error as Error).message);
+    }
+  }
+
+  private answer(name: ChatRequestName, speaker: Speaker, request: ChatMessage<ChatRequestName>) {
+    try {
+      return { result: success(), ...(handlers[name] as AnyHandler)(speaker, request, this) };
+    } catch (error) {
+      if (error instanceof ChatRefusal) return { result: failure(error.code) };
+      console.error(`${name} failed:`, error);
+      return { result: failure(CommonOpCode.CommonStatusError) };
+    }
+  }
+}
+
+/** Clients look for the chat beside the game. */
+export function serveChat(port: Port, game: GameService, file: string) {
+  const service = new ChatService(game, file);
+  const talk = new SmallTalk(service);
+  service.onJoined = () => talk.goOn();
+  service.onSaid = (message) => talk.listen(message);
+  setInterval(service.onJoined, BETWEEN_LOOKS).unref();
+  port.socket("/chat/", service.connect);
+  return service;
+}

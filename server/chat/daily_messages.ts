@@ -1,0 +1,46 @@
+import { clock } from "#engine/clock";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { chatGameType, emChatChannelType } from "#scripts/protocol/chat_codes";
+import type { Handlers } from "#server/game/handler";
+import type { Player } from "#server/game/player";
+
+/** Enough for everybody who has something to say. */
+const WORLD_MESSAGES = 100;
+const GUILD_MESSAGES = 200;
+
+/** Which messages are counted where. Calls to the world for help are free, and so are shares and purchases. */
+function counterOf(channelType: number, gameType: number) {
+  const { WorldChat, CustomChat, AllianceChat } = emChatChannelType;
+  const isText = gameType === chatGameType.text;
+  if (channelType === AllianceChat && (isText || gameType === chatGameType.bbqsos)) return "guildRemaining";
+  return isText && (channelType === WorldChat || channelType === CustomChat) ? "serverRemaining" : undefined;
+}
+
+/** False when the player has none left for today. */
+export function hasMessageLeft({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
+  const counter = counterOf(channelType, gameType);
+  return !counter || UgcManager[counter] > 0;
+}
+
+export function countMessage({ UgcManager }: GamePlayer, channelType: number, gameType: number) {
+  const counter = counterOf(channelType, gameType);
+  if (counter) UgcManager[counter] -= 1;
+}
+
+export function newDay({ record }: Player) {
+  Object.assign(record.UgcManager, {
+    serverRemaining: WORLD_MESSAGES,
+    guildRemaining: GUILD_MESSAGES,
+    lastResetChat: clock.now(),
+  });
+}
+
+/** Players from before there was a chat need not wait for their next day. */
+export function settle(player: Player) {
+  if (!player.record.UgcManager.lastResetChat) newDay(player);
+}
+
+export const handlers: Handlers = {
+  /** The client tells what it has sent. It was counted when it came. */
+  ConsumeChat() {},
+};

@@ -1,0 +1,104 @@
+import { clock } from "#engine/clock";
+import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import { CommonOpCode, FriApplyStatus } from "#scripts/protocol/chat_codes";
+import { isInhabitant } from "#server/game/inhabitants/people";
+import type { Apply } from "./chat_book";
+import { type ChatHandlers, ChatRefusal } from "./chat_handler";
+import type { ChatService } from "./chat_service";
+import { profileOf } from "./profiles";
+
+const MOST_FRIENDS = 50;
+const MOST_APPLIES = 50;
+const MOST_BLOCKED = 50;
+const LONGEST_REASON = 100;
+
+const without = (ids: readonly number[], gone: number) => ids.filter((id) => id !== gone);
+
+const applyInfo = (chat: ChatService, { from, reason, time }: Apply): ChatDraft<"FriApply"> => ({
+  ...{ fromId: from, reason, applyTime: time },
+  userInfo: profileOf(chat, from),
+});
+
+function forgetApply({ book }: ChatService, from: number, to: number) {
+  const member = book.member(to);
+  member.applies = member.applies.filter((apply) => apply.from !== from);
+}
+
+/** Both hear of it, whoever of them had the last word. */
+function befriend(chat: ChatService, one: number, other: number) {
+  const { friends } = chat.book.member(one);
+  const { friends: others } = chat.book.member(other);
+  if (friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
+  if (others.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
+  forgetApply(chat, one, other);
+  forgetApply(chat, other, one);
+  if (friends.includes(other)) return;
+  friends.push(other);
+  others.push(one);
+  for (const [id, friendId] of [
+    [one, other],
+    [other, one],
+  ])
+    chat.speaker(id)?.push("FriendPush", { friendId, userInfo: profileOf(chat, friendId) });
+}
+
+function part(chat: ChatService, one: number, other: number) {
+  const [member, friend] = [chat.book.member(one), chat.book.member(other)];
+  if (!member.friends.includes(other)) return;
+  member.friends = without(member.friends, other);
+  friend.friends = without(friend.friends, one);
+  chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });
+}
+
+export const handlers: ChatHandlers = {
+  FriendListReq: ({ member }) => ({ friends: member.friends.map((friendId) => ({ friendId })) }),
+
+  SendFriApplyReq({ id, member }, { toId, reason }, chat) {
+    const to = Number(toId);
+    if (to === id || !chat.find(to)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    if (member.friends.includes(to)) return;
+    const other = chat.book.member(to);
+    if (other.blocked.includes(id)) throw new ChatRefusal(CommonOpCode.OtherHasRejectedApply);
+    // Both want it. Those who live in the world are glad of everybody.
+    if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
+    if (member.friends.length >= MOST_FRIENDS) throw new ChatRefusal(CommonOpCode.SelfFriendsExceeded);
+    if (other.friends.length >= MOST_FRIENDS || other.applies.length >= MOST_APPLIES)
+      throw new ChatRefusal(CommonOpCode.OtherFriendsExceeded);
+    if (other.applies.some(({ from }) => from === id)) return;
+    const apply = { from: id, reason: reason.slice(0, LONGEST_REASON), time: clock.now() };
+    other.applies.unshift(apply);
+    chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
+  },
+
+  FriApplyListReq: ({ id, member }, _request, chat) => ({
+    applies: member.applies.map((apply) => applyInfo(chat, apply)),
+    waitingFor: chat.book.askedBy(id),
+  }),
+
+  DealFriApplyReq({ id, member }, { fromId, status }, chat) {
+    const from = Number(fromId);
+    if (!member.applies.some((apply) => apply.from === from))
+      throw new ChatRefusal(CommonOpCode.CommonStatusError);
+    if (status === FriApplyStatus.Accept) befriend(chat, id, from);
+    else forgetApply(chat, from, id);
+  },
+
+  DeleteFriendReq({ id }, { friendId }, chat) {
+    part(chat, id, Number(friendId));
+  },
+
+  BlockListReq: ({ member }) => ({ blocks: member.blocked }),
+
+  BlockActionReq({ id, member }, { isAdd, blocks }, chat) {
+    for (const other of blocks.map(Number)) {
+      member.blocked = without(member.blocked, other);
+      if (!isAdd) continue;
+      if (other === id || !chat.find(other)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+      if (member.blocked.length >= MOST_BLOCKED) throw new ChatRefusal(CommonOpCode.CommonStatusError);
+      member.blocked.push(other);
+      part(chat, id, other);
+      forgetApply(chat, other, id);
+      forgetApply(chat, id, other);
+    }
+  },
+};

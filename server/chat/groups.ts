@@ -1,0 +1,126 @@
+import type { ChatDraft, Long } from "#scripts/protocol/chat_codec";
+import { CommonOpCode, emChatChannelType, GroupStatusType } from "#scripts/protocol/chat_codes";
+import type { Group } from "./chat_book";
+import { type ChatHandlers, ChatRefusal } from "./chat_handler";
+import type { ChatService } from "./chat_service";
+import type { Speaker } from "./speaker";
+
+const { GroupStatusTypeNomal, GroupStatusTypeDissolve, GroupStatusTypeDelete } = GroupStatusType;
+
+const FEWEST = 3;
+const MOST = 50;
+const LONGEST_NAME = 30;
+
+export const groupData = (channelId: string, { members, ...group }: Group): ChatDraft<"ChannelData"> => ({
+  channelBase: { channelId, channelType: emChatChannelType.GroupChat },
+  group,
+});
+
+function tell(
+  chat: ChatService,
+  channelId: string,
+  group: Group,
+  listeners: readonly number[],
+  JoinNew = false,
+) {
+  for (const id of listeners)
+    chat.speaker(id)?.push("ChannelUpdatePush", { channelData: groupData(channelId, group), JoinNew });
+}
+
+/** Only those whom the services know, each once. */
+const known = ({ players }: ChatService, ids: readonly Long[]) =>
+  [...new Set(ids.map(Number))].filter((id) => players.get(id));
+
+type Base = ChatDraft<"CommonChannel"> | null;
+
+function groupOf(speaker: Speaker, base: Base, { book }: ChatService) {
+  const channelId = base?.channelId ?? "";
+  const group = book.group(channelId);
+  if (!group?.members.includes(speaker.id)) throw new ChatRefusal(CommonOpCode.NoChannelRecord);
+  return { channelId, group };
+}
+
+function managedGroup(speaker: Speaker, base: Base, chat: ChatService, byAdmins = false) {
+  const found = groupOf(speaker, base, chat);
+  const { owner, admins } = found.group;
+  if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
+    throw new ChatRefusal(CommonOpCode.CommonPermissionDenied);
+  return found;
+}
+
+function takeOut(group: Group, ids: readonly number[]) {
+  group.members = group.members.filter((id) => !ids.includes(id));
+  group.admins = group.admins.filter((id) => !ids.includes(id));
+}
+
+/** A group whose owner leaves belongs to the one who has been in it for longest. */
+export function leaveGroup({ id }: Speaker, channelId: string, { book }: ChatService) {
+  const group = book.group(channelId);
+  if (!group) return;
+  takeOut(group, [id]);
+  if (group.members.length === 0) book.removeGroup(channelId);
+  else if (group.owner === id) group.owner = group.members[0];
+}
+
+export const handlers: ChatHandlers = {
+  CreateGroupReq(speaker, { name, pic, members: ids }, chat) {
+    if (known(chat, ids).length < FEWEST) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    const members = [...new Set([speaker.id, ...known(chat, ids)])].slice(0, MOST);
+    const group: Group = {
+      ...{ name: name.slice(0, LONGEST_NAME), pic: pic.slice(0, LONGEST_NAME), status: GroupStatusTypeNomal },
+      ...{ owner: speaker.id, admins: [], members },
+    };
+    const channelId = chat.book.addGroup(speaker.appId, group);
+    speaker.joined.add(channelId);
+    tell(chat, channelId, group, members.slice(1), true);
+    return { channelData: groupData(channelId, group) };
+  },
+
+  QueryGroupMemberReq: (speaker, { channelBase }, chat) => ({
+    members: groupOf(speaker, channelBase, chat).group.members,
+  }),
+
+  ModifyChannelBaseInfoReq(speaker, { channelBase, fieldName, fieldValue }, chat) {
+    const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
+    if (fieldName !== "name" || !fieldValue.trim()) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    group.name = fieldValue.trim().slice(0, LONGEST_NAME);
+    tell(chat, channelId, group, group.members);
+  },
+
+  ModifyGroupMemberReq(speaker, { channelBase, add, userIds }, chat) {
+    const { channelId, group } = managedGroup(speaker, channelBase, chat, true);
+    if (add) {
+      const isNew = (id: number) => !group.members.includes(id);
+      const added = known(chat, userIds)
+        .filter(isNew)
+        .slice(0, MOST - group.members.length);
+      group.members.push(...added);
+      return tell(chat, channelId, group, added, true);
+    }
+    const removed = userIds.map(Number).filter((id) => id !== group.owner && group.members.includes(id));
+    takeOut(group, removed);
+    tell(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
+  },
+
+  ModifyGroupOwnerReq(speaker, { channelBase, owner }, chat) {
+    const { channelId, group } = managedGroup(speaker, channelBase, chat);
+    if (!group.members.includes(Number(owner))) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    group.owner = Number(owner);
+    tell(chat, channelId, group, group.members);
+  },
+
+  ModifyGroupStatusReq(speaker, { channelBase, status }, chat) {
+    const { channelId, group } = managedGroup(speaker, channelBase, chat);
+    if (!(status in GroupStatusType)) throw new ChatRefusal(CommonOpCode.CommonInvalidArgs);
+    group.status = status;
+    tell(chat, channelId, group, group.members);
+    if (status === GroupStatusTypeDissolve || status === GroupStatusTypeDelete)
+      chat.book.removeGroup(channelId);
+  },
+
+  ModifyGroupAdminsReq(speaker, { channelBase, admins }, chat) {
+    const { channelId, group } = managedGroup(speaker, channelBase, chat);
+    group.admins = admins.map(Number).filter((id) => group.members.includes(id));
+    tell(chat, channelId, group, group.members);
+  },
+};

@@ -1,0 +1,121 @@
+import { clock } from "#engine/clock";
+import type { ChatDraft } from "#scripts/protocol/chat_codec";
+import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
+import type { Message } from "./chat_book";
+import { type ChatHandlers, ChatRefusal, success } from "./chat_handler";
+import type { ChatService } from "./chat_service";
+import { countMessage, hasMessageLeft } from "./daily_messages";
+import { checkContent, checkPace } from "./limits";
+import { senderOf } from "./profiles";
+import type { Speaker } from "./speaker";
+
+const { PrivateChat, GroupChat } = emChatChannelType;
+
+const infoOf = ({ id, time, sentAt, sender, ...common }: Message): ChatDraft<"MessageInfo"> => ({
+  commonPart: { ...common, sendLocalTime: sentAt, senderUserId: sender },
+  serverPart: { messageId: id, serverTime: time },
+});
+
+/** Brings it to everybody who is there to hear it. */
+export function spread(chat: ChatService, message: Message) {
+  const { channelId, channelType, sender } = message;
+  const push = { messageInfo: infoOf(message), senderInfo: senderOf(chat, sender) };
+  for (const listener of chat.speakers()) {
+    const isOwn = channelType === PrivateChat || channelType === GroupChat;
+    // Whoever has left the guild hears no more of it, though his client may still listen.
+    const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
+    if (listener.id === sender || !hears || !listener.maySee(message)) continue;
+    listener.push("NewMessagePush", push);
+    if (channelType === PrivateChat) listener.member.heard = message.id;
+  }
+}
+
+/** What was written to a player while he was away. */
+export function deliverMissed(chat: ChatService, speaker: Speaker) {
+  const { member, id } = speaker;
+  const missed = member.talks
+    .flatMap((channelId) => chat.book.messagesIn(channelId))
+    .filter((message) => message.id > member.heard && message.sender !== id && speaker.maySee(message))
+    .sort((a, b) => a.id - b.id);
+  for (const message of missed) {
+    speaker.push("NewMessagePush", {
+      messageInfo: infoOf(message),
+      senderInfo: senderOf(chat, message.sender),
+    });
+    member.heard = message.id;
+  }
+}
+
+/** Opens the conversation on both sides. False when the other one wants to hear nothing of it. */
+function openTalk(speaker: Speaker, channelId: string, chat: ChatService) {
+  const { book } = chat;
+  const other = otherInPrivate(speaker.appId, channelId, speaker.id) ?? 0;
+  if (other === speaker.id || !chat.find(other)) throw new ChatRefusal(CommonOpCode.PrivateChannelFail);
+  const isWanted = !book.member(other).blocked.includes(speaker.id);
+  for (const id of isWanted ? [speaker.id, other] : [speaker.id]) {
+    const { talks } = book.member(id);
+    if (!talks.includes(channelId)) talks.push(channelId);
+  }
+  return isWanted;
+}
+
+export const handlers: ChatHandlers = {
+  SendMessageReq(speaker, { commonPart }, chat) {
+    const { book, game } = chat;
+    const { record } = speaker.player;
+    const { channelId = "", content = "", type = 0, gameType = 0, receiverId = "" } = commonPart ?? {};
+    const channelType = speaker.typeOf(channelId);
+    if (channelType === undefined) throw new ChatRefusal(CommonOpCode.NotInChannel);
+    const draft = {
+      ...{ time: clock.now(), sender: speaker.id, sentAt: Number(commonPart?.sendLocalTime) },
+      ...{ channelType, channelId, content, type, gameType, receiverId, serverId: String(record.ServerId) },
+    };
+    const answerFor = ({ id, time, isKeptBack }: Message) => ({
+      result: success(isKeptBack ? CommonOpCode.BlockedByOther : CommonOpCode.SendMsgSuccess),
+      messageId: id,
+      serverTime: time,
+    });
+    // The line broke before the answer, and now it comes again.
+    const known = book
+      .messagesIn(channelId)
+      .find(
+        (message) =>
+          message.sender === speaker.id && message.sentAt === draft.sentAt && message.content === content,
+      );
+    if (known) return answerFor(known);
+
+    checkContent(draft);
+    if (!hasMessageLeft(record, channelType, gameType)) throw new ChatRefusal(CommonOpCode.NoChatRemaining);
+    checkPace(speaker.player, draft);
+    const isKeptBack = channelType === PrivateChat && !openTalk(speaker, channelId, chat);
+    const message = book.add(isKeptBack ? { ...draft, isKeptBack } : draft);
+    spread(chat, message);
+    countMessage(record, channelType, gameType);
+    chat.onSaid(message);
+    game.deliver();
+    return answerFor(message);
+  },
+
+  HistoryMsgIdReq(speaker, { channelMsgIdMap }, { book }) {
+    const channelMsgList = Object.keys(channelMsgIdMap).map((channelId) => {
+      const messages = speaker.typeOf(channelId) === undefined ? [] : book.messagesIn(channelId);
+      const visible = messages.filter((message) => speaker.maySee(message));
+      return { channelId, messageIds: visible.map(({ id }) => id) };
+    });
+    return { channelMsgList };
+  },
+
+  HistoryMsgReq(speaker, { msgIdList }, chat) {
+    const messages = msgIdList
+      .flatMap((id) => chat.book.message(Number(id)) ?? [])
+      .filter((message) => speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message));
+    const senders = new Map(
+      [...new Set(messages.map(({ sender }) => sender))].map((id) => [id, senderOf(chat, id)]),
+    );
+    const messageList = messages.map((message) => ({
+      messageInfo: infoOf(message),
+      senderInfo: senders.get(message.sender),
+    }));
+    return { messageList };
+  },
+};

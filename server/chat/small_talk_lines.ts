@@ -1,0 +1,76 @@
+/** What one says and another answers, in turns. */
+export type Lines = readonly string[];
+
+/** Typed by people, so no texts of the tables: everybody reads them as they were written. */
+export const smallTalk: Record<"en" | "zh", readonly Lines[]> = {
+  en: [
+    ["Does anyone else wave back at their gloops?", "Every morning. They get grumpy if I don't."],
+    ["I left for five minutes and came back to 12 chests", "Mine found 12 chests and one nap."],
+    ["How do I beat the chapter boss??", "Level up attack, then bonk. If it still stands, bonk again."],
+    ["My gloop sneezed and the boss fell over. I count that as a win."],
+    ["Which gloop is the fastest?", "The one that heard the snack bag open."],
+    ["Tip: sell nothing at 2 am. Trust me.", "What did you sell?", "I don't want to talk about it."],
+    ["ONE gem short. One!", "Check your mail, I always forget mine."],
+    ["Got a legendary on my last ticket!!", "Happy for you. Jealous, but happy."],
+    ["Is it normal that my chef gloop fights with a pan?", "It's more worrying when he cooks with a sword."],
+    ["Good morning round people!", "Good morning! It's evening here."],
+    ["I named my carrot Steve. Now I can't harvest him."],
+    ["Pro tip: put the strong one in front", "I put the cute one in front. Nobody dares to hit him."],
+    ["Who took my pickaxe?", "Did you look behind the rock?", "...found it"],
+    ["Anyone up for the arena?", "Give me a minute, my gloops are still stretching."],
+    ["Read the patch notes. Understood: bugs are gone, bees stay."],
+    ["What's the coin cave good for?", "Coins. The name gives it away."],
+    ["My wings are finally here. Falling has never looked better."],
+    ["Do gloops have knees?", "Please don't. I have to sleep tonight."],
+    ["Just one more boss and then bed", "You said that three bosses ago."],
+    ["Lost to someone called Muffin. I need a moment."],
+  ],
+  zh: [
+    ["有人每天早上也和自己的小家伙打招呼吗？", "当然，不打招呼它会生气的。"],
+    ["离开五分钟，回来多了十二个宝箱", "我家那位多了十二个宝箱，还睡了一觉。"],
+    ["章节首领怎么打啊？？", "先升攻击，再敲它。没倒就再敲一次。"],
+    ["我的小家伙打了个喷嚏，首领就倒了。算我赢。"],
+    ["哪只跑得最快？", "听见零食袋响的那只。"],
+    ["就差一颗宝石！一颗！", "看看邮箱，我老是忘了领。"],
+    ["最后一张券抽到传说了！！", "恭喜！嫉妒，但是恭喜。"],
+    ["我家厨师拿平底锅打架，正常吗？", "他要是拿剑炒菜才可怕。"],
+    ["大家早上好！", "早！我这边已经天黑了。"],
+    ["我给萝卜起了个名字，现在舍不得收了。"],
+    ["小技巧：把最强的放前面", "我把最可爱的放前面，没人忍心打。"],
+    ["谁拿了我的镐子？", "石头后面找过吗？", "……找到了"],
+    ["有人去竞技场吗？", "等一下，我家的还在热身。"],
+    ["金币洞里有什么？", "金币。名字里写着呢。"],
+    ["翅膀终于到手了，从没摔得这么好看过。"],
+    ["打完这个首领就睡觉", "三个首领之前你也是这么说的。"],
+  ],
+};
+
+/** To whatever a player writes to one of them. More than are remembered, so that one is always left. */
+export const answers: Record<"en" | "zh", readonly string[]> = {
+  en: [
+    "Ha! Tell me more. Slowly, I'm feeding seven gloops here.",
+    "Sounds good to me!",
+    "One moment, something round just ran off with my shoe.",
+    "You always say the nicest things.",
+    "I asked my gloops. They voted yes.",
+    "Hold that thought, my idle loot is full!",
+    "Really? I'd have bet on the mushroom.",
+    "Let's talk about it after the next boss.",
+    "Hee hee. Good one!",
+    "I have no idea, but I like your style.",
+    "Same here! Well, almost. Less mud.",
+  ],
+  zh: [
+    "哈哈，慢慢说，我正在喂七只小家伙呢。",
+    "听起来不错！",
+    "等一下，有只圆圆的家伙叼走了我的鞋。",
+    "你说话真好听。",
+    "我问过它们了，全票通过。",
+    "先等等，我的挂机奖励满了！",
+    "真的吗？我还以为是那朵蘑菇呢。",
+    "打完下一个首领再聊！",
+    "嘿嘿，这个好笑！",
+    "我不太懂，但我喜欢你的风格。",
+    "我也是！嗯，差不多，就是没那么多泥。",
+  ],
+};

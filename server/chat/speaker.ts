@@ -1,0 +1,89 @@
+import type { WebSocket } from "ws";
+import { type ChatDraft, type ChatMessageName, chatFrame } from "#scripts/protocol/chat_codec";
+import {
+  activityChannelId,
+  emChatChannelType,
+  GroupStatusType,
+  guildChannelId,
+  otherInPrivate,
+  PushMsgReqId,
+  partitionRegion,
+  serverRegion,
+  worldChannelId,
+} from "#scripts/protocol/chat_codes";
+import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
+import type { ChatBook, Message } from "./chat_book";
+
+/** Servers of a region, when the tables say nothing. */
+const USUAL_REGION_SIZE = 20;
+
+/** A player at his end of the line. Who he is, the game knows; no message can change it. */
+export class Speaker {
+  /** Channels whose news he wants. Private ones and groups he hears anyhow. */
+  readonly joined = new Set<string>();
+  /** That his game is in. */
+  language = "";
+
+  constructor(
+    readonly player: Player,
+    readonly appId: number,
+    private readonly socket: WebSocket,
+    private readonly book: ChatBook,
+  ) {}
+
+  get id() {
+    return this.player.id;
+  }
+
+  get member() {
+    return this.book.member(this.id);
+  }
+
+  push<Name extends ChatMessageName>(name: Name, fields: ChatDraft<Name>) {
+    this.answer(name, fields, PushMsgReqId);
+  }
+
+  answer<Name extends ChatMessageName>(
+    name: Name,
+    fields: ChatDraft<Name>,
+    reqId: Parameters<typeof chatFrame>[2],
+  ) {
+    this.socket.send(chatFrame(name, fields, reqId));
+  }
+
+  hangUp() {
+    this.socket.close();
+  }
+
+  /** What kind of channel it is to him; nothing for those that are not his. */
+  typeOf(channelId: string): emChatChannelType | undefined {
+    const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
+    const worlds = this.worlds();
+    if (worlds.includes(channelId)) return WorldChat;
+    if (worlds.map(activityChannelId).includes(channelId)) return CustomChat;
+    const { GuildId } = this.player.record.GuildManager;
+    if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
+    if (otherInPrivate(this.appId, channelId, this.id)) return PrivateChat;
+    const group = this.book.group(channelId);
+    const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
+    return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
+  }
+
+  maySee({ id, sender, channelId, isKeptBack }: Message) {
+    if (isKeptBack && sender !== this.id) return false;
+    return id > (this.member.forgotten[channelId] ?? 0);
+  }
+
+  /** His server for itself, and with its region. Clients change from the one to the other after some weeks. */
+  private worlds() {
+    const { ServerId } = this.player.record;
+    const size =
+      tables.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition") || USUAL_REGION_SIZE;
+    const regions = [
+      serverRegion(this.appId, ServerId),
+      partitionRegion(this.appId, Math.ceil(ServerId / size)),
+    ];
+    return regions.map((region) => worldChannelId(this.appId, region));
+  }
+}

@@ -1,0 +1,25 @@
+/** Numbers from 0 to 1, always the same ones for the same words: what is not stored is made up anew from them. */
+export function diceOf(...words: readonly (string | number)[]) {
+  let state = 0x811c9dc5;
+  for (const letter of words.join(":")) state = Math.imul(state ^ letter.charCodeAt(0), 0x01000193);
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+export type Dice = ReturnType<typeof diceOf>;
+
+export const pickWith = <Entry>(dice: Dice, entries: readonly Entry[]): Entry =>
+  entries[Math.floor(dice() * entries.length)];
+
+export function shuffleWith<Entry>(dice: Dice, entries: readonly Entry[]): Entry[] {
+  const shuffled = [...entries];
+  for (let place = shuffled.length - 1; place > 0; place--) {
+    const other = Math.floor(dice() * (place + 1));
+    [shuffled[place], shuffled[other]] = [shuffled[other], shuffled[place]];
+  }
+  return shuffled;
+}

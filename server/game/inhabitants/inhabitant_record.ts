@@ -1,0 +1,156 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GamePlayer } from "#scripts/entity/game_player";
+import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
+import { playerProp } from "#scripts/entity/player_props";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { setLineup } from "../lineups";
+import { Player } from "../player";
+import type { Players } from "../players";
+import { refreshProperties } from "../properties";
+import { settle as settleSkills } from "../skills";
+import { gloopBook, loaded, tables } from "../tables";
+import { type Dice, diceOf, pickWith } from "./dice";
+
+/** What a robot of the tables is made of: "id:level", gloops as "id:level:stars:artifact". */
+const robots = loaded.RobotInfoConfigData ?? [];
+export const STEPS = robots.length;
+/** Robot n + 1 is so much stronger than robot n. */
+const STEP = 1.6;
+
+/** Robots of these steps and above show wings, and ride. */
+const WINGS_FROM = 24;
+const MOUNTS_FROM = 30;
+
+const numbersIn = (text: string) => text.split(":").map(Number);
+const goods = (ID: number, Level: number) =>
+  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 });
+
+/** The fighting power at a step of the robots' table, or between two of them, or below the first. */
+export const powerAt = (step: number) => robots[0].Fp * STEP ** (step - 1);
+
+/** What everybody can be asked for, whether a record is needed or not. */
+export interface Identity {
+  id: number;
+  name: string;
+  power: number;
+  /** On the robots' table. */
+  step: number;
+  guildId: number;
+}
+
+/** Makes up all that a player has who is as strong as this one. */
+export function recordOf(identity: Identity, players: Players): GamePlayer {
+  const record = new GameEntity.GamePlayer();
+  const dice = diceOf("record", identity.id);
+  const row = robots[Math.max(0, Math.min(STEPS, Math.round(identity.step)) - 1)];
+  record.PlayerUid = identity.id;
+  record.AccountUid = identity.id;
+  record.ServerId = 1;
+  record.UgcManager.serverOpenTime = players.opened;
+  record.timeManger.CreateTime = Math.floor(players.opened / 1000);
+  record.GuildManager.GuildId = identity.guildId;
+  record.MineManager.Deep = Math.round(row.MineDepth);
+  record.GVGMgr.Energy = 100;
+
+  equip(record, row);
+  const leader = bringGloops(record, row, dice);
+  dress(record, leader, identity, dice);
+  settleSkills(new Player(record, {}, players));
+  giveStrength(record, row.Props, identity.power);
+  record.MaxProgress = stageFor(record);
+  record.CurProgress = record.MaxProgress;
+  return record;
+}
+
+type Row = (typeof robots)[number];
+
+function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, row: Row) {
+  for (const [id, level] of row.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
+  const [weapon = 0, armor = 0] = row.Equips.map((text) => numbersIn(text)[0]);
+  Object.assign(EquipManager, { WeaponPos: weapon, ArmorPos: armor });
+  for (const [slot, [id, level]] of row.Partners.map(numbersIn).entries()) {
+    PartnerManager.Partners.add(id, goods(id, level));
+    PartnerManager.BattleRecord.add(slot + 1, id);
+  }
+  for (const [slot, [id, level]] of row.Skills.map(numbersIn).entries()) {
+    SkillManager.Skills.add(id, goods(id, level));
+    SkillManager.WearSkillRecord.add(slot + 1, id);
+  }
+}
+
+/** Those of the row, some of them changed for others of the same rank: not everybody sends the same ones. */
+function bringGloops(record: GamePlayer, row: Row, dice: Dice) {
+  const lineup: number[] = [];
+  for (const [id, Level, Star, ArtifactId] of row.Gloops.map(numbersIn)) {
+    const { quality } = gloopBook.getOne(id) ?? {};
+    const equals = (loaded.GloopHandBookData ?? []).filter(
+      (other) => other.quality === quality && !lineup.includes(other.ID),
+    );
+    const ID = lineup.includes(id) || dice() < 0.7 ? pickWith(dice, equals).ID : id;
+    lineup.push(ID);
+    record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
+    if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));
+  }
+  setLineup(record, AppConst.MainFieldType, lineup);
+  setLineup(record, AppConst.ArenaPVPType, lineup);
+  setLineup(record, AppConst.WorldBossType, lineup);
+  return lineup[0];
+}
+
+function dress(record: GamePlayer, leader: number, { name, step }: Identity, dice: Dice) {
+  const { StringPropMgr, DecorateManager, GloopManager, WingsManager, MountMgr } = record;
+  StringPropMgr.nick = name;
+  StringPropMgr.gloop_image = String(pickWith(dice, GloopManager.keys()));
+  const decorations = Object.values(tables.DecorationConfigData.getAll());
+  const ofType = (type: number) => decorations.filter((row) => row.type === type && row.isShow);
+  if (dice() < 0.6) DecorateManager.UsingAvatar = pickWith(dice, ofType(1)).ID;
+  if (dice() < 0.4) DecorateManager.UsingTitle = pickWith(dice, ofType(2)).ID;
+
+  const costume = (loaded.FashionConfigData ?? []).find((row) => row.HeroID === leader);
+  const gloop = GloopManager.get(leader);
+  if (costume && gloop && dice() < 0.5) gloop.FashionId = costume.ID;
+  if (step >= WINGS_FROM) {
+    const groups = new Set((loaded.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
+    const wing = pickWith(dice, [...groups]);
+    WingsManager.Wings.add(wing, goods(wing, 1 + Math.floor(dice() * 5)));
+    WingsManager.GloopToWing.add(leader, wing);
+    WingsManager.WingToGloop.add(wing, leader);
+  }
+  if (step < MOUNTS_FROM) return;
+  const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
+  const rank = Math.min(mounts.size, 1 + Math.floor((step - MOUNTS_FROM) / 4));
+  const mount = [...mounts][rank - 1];
+  MountMgr.MountSkins.add(mount, goods(mount, 1));
+  Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
+}
+
+/** The row's numbers, with attack and health such that the power is what it is said to be. */
+function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
+  refreshProperties(record, []);
+  const set = (name: string, value: number) =>
+    Object.assign(playerProp(record, name) as GamePlayerProp, { BaseVal: value, Value: value });
+  for (const [name, value] of props.map((text) => text.split(":"))) set(name, Number(value));
+  const share = power / fightingPower(record);
+  for (const name of ["AttackProp", "HpProp", "RecoverProp"])
+    set(name, (playerProp(record, name)?.Value ?? 0) * share);
+}
+
+/** The boss of a chapter stands for so long against those who have come to him, in seconds. */
+const BOSS_TIME = 25;
+/** Skills and pets do as much again as plain blows, and more. */
+const BESIDES_BLOWS = 2.5;
+const BOSS_HEALTH = 260;
+
+const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).filter(
+  (stage) => stage.BossFieldID === -1,
+);
+
+/** How far somebody with these numbers has come on the main line. */
+function stageFor(record: GamePlayer) {
+  const { AttackProp, AttackSpeedProp, CritProp, CritDmgProp } = record;
+  const blows = AttackProp.Value * (AttackSpeedProp.Value || 1) * (1 + CritProp.Value * CritDmgProp.Value);
+  const damage = blows * BESIDES_BLOWS * BOSS_TIME;
+  const ahead = bossStages.findIndex((stage) => stage.HPPower * BOSS_HEALTH > damage);
+  return (bossStages.at(ahead) ?? bossStages[0]).ID;
+}

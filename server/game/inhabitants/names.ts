@@ -1,0 +1,34 @@
+import { diceOf, shuffleWith } from "./dice";
+
+/** No longer than players may call themselves. */
+const LONGEST = 12;
+
+const words = (text: string) => text.split(" ");
+
+const firsts = words(
+  "Tiny Sleepy Mossy Happy Fuzzy Brave Lucky Misty Sunny Jolly Wobbly Round Dizzy Cozy Rusty Snowy Quiet Bouncy",
+);
+const seconds = words(
+  "Turnip Pebble Acorn Clover Noodle Muffin Bean Button Pickle Waffle Radish Toad Biscuit Mochi Fern Puddle Otter " +
+    "Berry Plum Onion Snail Badger Kettle Lantern Thistle Crumb Walnut Sprout Comet Pancake",
+);
+const alone = words(
+  "Momo Pip Nilo Tuca Bento Lulu Yuki Dodo Kiko Rafa Mimi Zeca Nana Tom Ari Juju Hugo Lia Otto Bia",
+);
+const chineseFirsts = words("小 大 软软 困困 圆圆 爱吃的 会飞的 迷路的 快乐 森林");
+const chineseSeconds = words("团子 萝卜 蘑菇 豆包 年糕 松果 云朵 饭团 汤圆 橡果 布丁 南瓜 星星 面包");
+
+const joined = (first: readonly string[], second: readonly string[]) =>
+  first.flatMap((start) => second.map((end) => start + end)).filter((name) => name.length <= LONGEST);
+
+const latin = shuffleWith(diceOf("names"), [...joined(firsts, seconds), ...alone]);
+const chinese = shuffleWith(diceOf("names"), joined(chineseFirsts, chineseSeconds));
+
+/** A name as players type it, another one for each number below 560. */
+export const nameOf = (index: number) =>
+  index % 4 === 3 ? chinese[(index - 3) / 4] : latin[index - Math.floor((index + 1) / 4)];
+
+export const guildNames = words(
+  "MossyHollow 团子联盟 TurnipClub NightOwls 萝卜大队 RoundTable PebbleCreek AcornGuard 森林茶会 SunnyMeadow " +
+    "CampfireCrew 饭团工坊 LuckyClovers DustyBoots 蘑菇王国 SnailRacers BerryPickers TheKettles 云朵旅团 LastBiscuit",
+);

@@ -1,0 +1,194 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { nextDay } from "../days";
+import type { Player } from "../player";
+import type { Players } from "../players";
+import { diceOf, shuffleWith } from "./dice";
+import { type Identity, powerAt, recordOf } from "./inhabitant_record";
+import { guildNames, nameOf } from "./names";
+
+/*
+ * Everybody who lives in the world: the players of these services, and some hundreds who are made up, so that
+ * nobody plays alone. The same faces come back everywhere, and grow from day to day.
+ *
+ *   const people = peopleOf(player.players);
+ *   people.around(fightingPower(player.record), 5, player.id)   // five to choose from, some stronger, some weaker
+ *   people.find(id)?.record                                      // to fight against, to show
+ *
+ * Nothing of those who are made up is stored, and nothing is to be changed in their records. What a player did to
+ * one of them goes into the shared book or into his own notes; what else a feature wants to know of one of them it
+ * throws with `diceOf("its name", id, ...)`.
+ */
+
+export interface Person {
+  readonly id: number;
+  readonly name: string;
+  readonly power: number;
+  /** 0 for none. */
+  readonly guildId: number;
+  /** Made when somebody asks for it. */
+  readonly record: GamePlayer;
+  /** Only for those who really play. */
+  readonly player?: Player;
+}
+
+export interface InhabitantsGuild {
+  readonly id: number;
+  readonly name: string;
+  readonly icon: number;
+  /** The strongest first: he leads it. */
+  readonly members: readonly Person[];
+}
+
+/** Ids that no account has. They are positive: the client asks the server for the cards of such people. */
+const FIRST_ID = 900_000_001;
+const FIRST_GUILD = 900_001;
+const COUNT = 560;
+/** That a guild can choose from. */
+const ICONS = 6;
+/** One in so many has no guild. */
+const LONERS = 8;
+
+const DAY = 86_400_000;
+/** Steps of the robots' table. A newcomer stands below the first one. */
+const [WEAKEST, STRONGEST] = [-5, 56];
+
+export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + COUNT;
+
+class People {
+  private day = -1;
+  private inhabitants: readonly Inhabitant[] = [];
+  private byPower: readonly Person[] = [];
+
+  constructor(private readonly players: Players) {}
+
+  /** One of those who are made up. */
+  get(id: number): Person | undefined {
+    return isInhabitant(id) ? this.today()[id - FIRST_ID] : undefined;
+  }
+
+  find(id: number): Person | undefined {
+    const player = isInhabitant(id) ? undefined : this.players.get(id);
+    return player ? new RealPerson(player) : this.get(id);
+  }
+
+  everybody(): Person[] {
+    return [...this.players.all().map((player) => new RealPerson(player)), ...this.today()];
+  }
+
+  /**
+   * Some who are made up and about as strong, the weakest first, half of them weaker if there are as many. The salt
+   * says for whom or what: another one gives others, the same one the same until they have grown.
+   */
+  around(power: number, count: number, salt: string | number): Person[] {
+    this.today();
+    const at = this.byPower.findIndex((person) => person.power >= power);
+    const middle = at < 0 ? COUNT : at;
+    const dice = diceOf("around", salt);
+    const weaker = this.byPower.slice(Math.max(0, middle - count), middle);
+    const stronger = this.byPower.slice(middle, middle + count);
+    const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
+    const chosen = [
+      ...shuffleWith(dice, weaker).slice(0, fromBelow),
+      ...shuffleWith(dice, stronger).slice(0, count - fromBelow),
+    ];
+    return chosen.sort((a, b) => a.power - b.power);
+  }
+
+  guilds(): InhabitantsGuild[] {
+    return guildNames.map((_, index) => this.guild(FIRST_GUILD + index) as InhabitantsGuild);
+  }
+
+  /** One that nobody has founded. Players who joined it are in the guilds' own records. */
+  guild(id: number): InhabitantsGuild | undefined {
+    const index = id - FIRST_GUILD;
+    const name = guildNames[index];
+    if (!name) return undefined;
+    this.today();
+    const members = this.byPower.filter((person) => person.guildId === id).reverse();
+    return { id, name, icon: 1 + (index % ICONS), members };
+  }
+
+  private today() {
+    const day = Math.max(0, Math.round((nextDay() - this.players.opened) / DAY));
+    if (day === this.day) return this.inhabitants;
+    this.day = day;
+    this.inhabitants = Array.from({ length: COUNT }, (_, index) => this.meet(index, day));
+    this.byPower = [...this.inhabitants].sort((a, b) => a.power - b.power);
+    return this.inhabitants;
+  }
+
+  private meet(index: number, day: number) {
+    const id = FIRST_ID + index;
+    const dice = diceOf("inhabitant", id);
+    const step = WEAKEST + dice() * (stepOfBest(day) - WEAKEST);
+    const isLoner = dice() * LONERS < 1;
+    const guildId = isLoner ? 0 : FIRST_GUILD + Math.floor(dice() * guildNames.length);
+    return new Inhabitant({ id, name: nameOf(index), step, power: powerAt(step), guildId }, this.players);
+  }
+}
+
+/** Ahead of whoever plays well: fast in the first days, slowly afterwards, like a player's own growth. */
+const stepOfBest = (day: number) => Math.min(STRONGEST, 16 + 12 * Math.log(1 + day));
+
+class Inhabitant implements Person {
+  private made?: GamePlayer;
+
+  constructor(
+    private readonly identity: Identity,
+    private readonly players: Players,
+  ) {}
+
+  get id() {
+    return this.identity.id;
+  }
+
+  get name() {
+    return this.identity.name;
+  }
+
+  get power() {
+    return this.identity.power;
+  }
+
+  get guildId() {
+    return this.identity.guildId;
+  }
+
+  get record() {
+    this.made ??= recordOf(this.identity, this.players);
+    return this.made;
+  }
+}
+
+class RealPerson implements Person {
+  constructor(readonly player: Player) {}
+
+  get id() {
+    return this.player.id;
+  }
+
+  get name() {
+    return this.record.StringPropMgr.nick;
+  }
+
+  get power() {
+    return fightingPower(this.record);
+  }
+
+  get guildId() {
+    return this.record.GuildManager.GuildId;
+  }
+
+  get record() {
+    return this.player.record;
+  }
+}
+
+const known = new WeakMap<Players, People>();
+
+export function peopleOf(players: Players): People {
+  const people = known.get(players) ?? new People(players);
+  known.set(players, people);
+  return people;
+}

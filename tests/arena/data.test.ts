@@ -1,0 +1,219 @@
+import "#scripts/client_core/main";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { fightDetails } from "#scripts/arena/fight_details";
+import GameDataPvpArena from "#scripts/arena/gamedata_pvp_arena";
+import pvp_data from "#scripts/arena/pvp_data";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { takeDelta } from "#scripts/entity/delta";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { arenaGate, arenaMoment } from "#scripts/game_data/rules/arena_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { heard } from "../hall/open_hall";
+import { type OpenGame, openGame } from "../support/open_game";
+
+const OWN = 4_300_000_001;
+const arena = GameDataPvpArena.instance;
+
+let game: OpenGame;
+let record: InstanceType<typeof GameEntity.GamePlayer>;
+
+beforeEach(async () => {
+  game = await openGame();
+  record = new GameEntity.GamePlayer();
+  record.PlayerUid = OWN;
+  core.Storage.setItem(`pvp_arena_${OWN}`, "");
+  Object.assign(record.ArenaInfo, { CurrLevel: 1, CurrGroupId: 1 });
+  return () => vi.restoreAllMocks();
+});
+
+type Fight = Partial<InstanceType<typeof GameEntity.GameArenaRecord>>;
+
+const addFight = (time: number, fight: Fight = {}) =>
+  record.ArenaInfo.BattleRecord.add(
+    time,
+    Object.assign(new GameEntity.GameArenaRecord(), { TargetId: 5, Corp: 2, ...fight }),
+  );
+
+const sync = () => game.server.answer("SynData", { Buff: takeDelta(record) });
+
+function group(entries: [id: number, score: number, at: number][]) {
+  const lines = entries.map(([ID, Score, UpdateTs]) => [
+    ID,
+    Object.assign(new GameEntity.CommonRankScore(), { ID, Score, UpdateTs, Name: `P${ID}` }).MsgWriteAll(),
+  ]);
+  return encodeImage(Object.fromEntries(lines));
+}
+
+const tell = (entries: [number, number, number][], kingRank = 0) =>
+  game.server.answer("ArenaRankInfo", { CurrRanking: 2, CurrScore: 0, RankList: group(entries), kingRank });
+
+describe("the gate of the season", () => {
+  const settings = { openTime: [6, 0, 0], closeTime: [22, 0, 0], stopGroupTime: [20, 0, 0] } as never;
+  // A week from Monday, the 28th.
+  it.each([
+    ["2026-12-29T12:00Z", "open", "open"],
+    ["2026-12-29T05:59Z", "night", "open"],
+    ["2026-12-29T22:00Z", "night", "open"],
+    ["2027-01-03T19:59Z", "open", "open"],
+    ["2027-01-03T21:00Z", "season", "open"],
+    // The number has moved on, the season has not begun.
+    ["2027-01-04T05:00Z", "season", "season"],
+    ["2027-01-04T06:00Z", "open", "open"],
+  ])("at %s is %s for newcomers and %s for those in it", (time, fresh, placed) => {
+    const now = arenaMoment(Date.parse(time), 0);
+    const gate = (CurrGroupId: number) => arenaGate(settings, { CurrSeason: 261228, CurrGroupId }, now);
+    expect([gate(0), gate(3)]).toEqual([fresh, placed]);
+  });
+
+  it("follows the days of the server's zone", () => {
+    const sunday = Date.parse("2027-01-03T20:00Z");
+    expect([arenaMoment(sunday, 8), arenaMoment(sunday, -5)]).toEqual([
+      { weekday: 1, hour: 4, season: 270104 },
+      { weekday: 0, hour: 15, season: 261228 },
+    ]);
+  });
+});
+
+it("orders the league by score and time, and keeps the kings apart", async () => {
+  await game.enter(record);
+  expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
+  await tell([
+    [OWN, 900, 3],
+    [5, 1000, 9],
+    [-6, 1000, 4],
+  ]);
+  await tell([[8, 2000, 1]], 1);
+  expect(arena.SortedRankList.map(({ ID }) => ID)).toEqual([-6, 5, OWN]);
+  expect([arena.KingRankList.length, arena.MemberCount, arena.CurrRanking]).toEqual([1, 3, 2]);
+  for (const [id, isOffered] of [
+    [5, 1],
+    [-6, 0],
+    [99, 1],
+  ])
+    record.ArenaInfo.CurrChallengeList.add(id, isOffered);
+  await sync();
+  expect(arena.getChallengeList()).toEqual([5]);
+  expect(arena.getMyRewardInfo()?.ID).toBe(102);
+});
+
+it("gives no reward to whoever has no place", async () => {
+  await game.enter(record);
+  await game.server.answer("ArenaRankInfo", { RankList: group([]), kingRank: 0 });
+  expect(arena.getMyRewardInfo()).toBeUndefined();
+});
+
+it("tells of attacks that the player cannot have seen, until he looks", async () => {
+  const now = Math.floor(clock.now() / 1000);
+  record.timeManger.LastLoginTime = now;
+  core.Storage.setItem(`pvp_arena_${OWN}`, JSON.stringify({ openTime: now - 100 }));
+  addFight(now - 200);
+  await game.enter(record);
+  await sync();
+  expect(arena.isHaveNewRecord()).toBe(false);
+  addFight(now + 1, { Corp: 1 });
+  await sync();
+  expect(arena.isHaveNewRecord()).toBe(false);
+  addFight(now + 2);
+  await sync();
+  expect(arena.isHaveNewRecord()).toBe(true);
+  const window = await game.openWindow<{ close(): void } & never>("arena_pvp_record_window");
+  expect(arena.isHaveNewRecord()).toBe(false);
+  // That a fight was avenged is no new attack.
+  Object.assign(record.ArenaInfo.BattleRecord.get(now + 2) as object, { RevengeFlag: 1 });
+  await sync();
+  expect(arena.isHaveNewRecord()).toBe(false);
+  (window as { close(): void }).close();
+});
+
+describe("a challenge", () => {
+  const fight = { TargetPlayerId: 5, RevengeRecordId: 0 };
+  const challenges = () => game.server.requests().filter(({ name }) => name === "ArenaChallenge");
+
+  it("is sent once until its answer comes, which is shown as it is", async () => {
+    await game.enter(record);
+    const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
+    const done = vi.fn();
+    void arena.c2sChallengeTarget(fight, done);
+    void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
+    await game.play(0.2);
+    expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
+    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] });
+    expect([shown.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
+  });
+
+  it.each([
+    ["is refused", () => game.server.answer("ErrorMsg", { Code: 3, Err_ProtoId: 5902 })],
+    ["has no report", () => game.server.answer("ArenaChallenge", { FightResult: 1 })],
+    ["gets no answer", () => game.play(11)],
+  ])("that %s starts no fight, and leaves the button free", async (_, answer) => {
+    await game.enter(record);
+    vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+    const shown = heard(GameEventType.ENTER_FIGHT_WITH_DATA);
+    const done = vi.fn();
+    let isOver = false;
+    void arena.c2sChallengeTarget(fight, done).then(() => {
+      isOver = true;
+    });
+    await game.play(0.2);
+    await answer();
+    expect([isOver, shown, done.mock.calls]).toEqual([true, [], []]);
+  });
+
+  it("without a free fight and a ticket offers tickets, and sends nothing", async () => {
+    const used = Object.assign(new GameEntity.CycleItem(), { CurrValue: 4 });
+    record.CycleManager.add("1_1001", used);
+    await game.enter(record);
+    await game.server.answer("SynData", { Buff: takeDelta(record) });
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+    game.server.requests();
+    await arena.c2sChallengeTarget(fight);
+    await game.findWindow("com_exchange_window");
+    expect([tip.mock.calls, challenges()]).toEqual([[["i18n_729"]], []]);
+  });
+});
+
+it("is closed to whom the season takes no more, and says why", async () => {
+  record.ArenaInfo.CurrGroupId = 0;
+  await game.enter(record);
+  const box = vi.spyOn(GF, "msgBox").mockReturnValue(undefined);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  const at = (text: string) => {
+    const time = ServerTime.getTimeStampByDate(text) * 1000;
+    vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(time);
+    return [pvp_data.isCanOpenWindow(true), box.mock.calls.length, tip.mock.lastCall];
+  };
+  expect(at("2026-12-27 20:00:00")).toEqual([false, 1, undefined]);
+  expect(at("2026-12-29 22:00:00")).toEqual([false, 1, ["i18n_1016"]]);
+  expect(at("2026-12-29 21:59:59")).toEqual([true, 1, ["i18n_1016"]]);
+});
+
+it("compares what the gloops did, those who fight and those who help apart", () => {
+  const side = { NickName: "", url: "", headframe: "" };
+  const details = fightDetails({
+    ...{ from: 2, attack: side, defense: side, battleURL: "", result: true },
+    Statistisc: {
+      1: [
+        [11, 0, 5, 1, 0, 99],
+        [12, 1, 2, 2, 2],
+      ],
+      2: [
+        [21, 0, 3, 7, 0],
+        [22, 0, 1, 1, 1],
+        [23, 0, 1, 1, 1],
+        [24, 1, 9, 0, 4],
+      ],
+    },
+  });
+  expect(details[1].fightInfo).toEqual({
+    p1Roles: [{ roleId: 11, values: [5, 1, 0] }],
+    p2Roles: [{ roleId: 12, values: [2, 2, 2] }],
+  });
+  expect([details[2].p1MaxVars, details[2].p2MaxVars]).toEqual([
+    [5, 7, 2],
+    [9, 0, 4],
+  ]);
+});

@@ -1,0 +1,175 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import type { ArenaPvpChallengeItem } from "#scripts/arena/arena_pvp_challenge_item";
+import type { ArenaPvpChallengeWindow } from "#scripts/arena/arena_pvp_challenge_window";
+import type { ArenaPvpFightDetailsWindow } from "#scripts/arena/arena_pvp_fight_details_window";
+import type { ArenaPvpMainWindow } from "#scripts/arena/arena_pvp_main_window";
+import type { ArenaPvpRecordItem } from "#scripts/arena/arena_pvp_record_item";
+import type { ArenaPvpRecordWindow } from "#scripts/arena/arena_pvp_record_window";
+import type { ArenaPvpResultWindow } from "#scripts/arena/arena_pvp_result_window";
+import type { ArenaPvpRewardWindow } from "#scripts/arena/arena_pvp_reward_window";
+import type { ComExchangeWindow } from "#scripts/arena/com_exchange_window";
+import GameDataPvpArena from "#scripts/arena/gamedata_pvp_arena";
+import pvp_data from "#scripts/arena/pvp_data";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
+import type { BannerListWindow } from "#scripts/events/banner_list_window";
+import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
+import { GF } from "#scripts/global/facts/global_functions";
+import { stackOf } from "#server/game/bag";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const [GEM, TICKET] = [11011001, 11021006];
+const arena = GameDataPvpArena.instance;
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  // A Tuesday morning.
+  device.shiftWall(timeOf("2027-01-05 09:00:00") - clock.now());
+  ({ player, services } = await playWithEverything(game));
+  SystemInfo.guideOpen = 0;
+  player.record.MaxProgress = 220301011;
+  // What greets a player has its turn first.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const tap = async (node: Node | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.4);
+};
+
+async function enter() {
+  pvp_data.showWindow();
+  return findMain();
+}
+
+async function findMain() {
+  const main = await game.findWindow<ArenaPvpMainWindow>("arena_pvp_main_window");
+  await game.until(() => main.list.itemInitCompleted && arena.MemberCount > 0);
+  return main;
+}
+
+async function openOpponents() {
+  const main = await enter();
+  await tap(main.challengeButton.node);
+  const window = await game.findWindow<ArenaPvpChallengeWindow>("arena_pvp_challenge_window");
+  await game.until(() => window.list.getVisibleCellList().length === 5);
+  return { main, window, items: window.list.getVisibleCellList() as ArenaPvpChallengeItem[] };
+}
+
+/** Lets the replay begin, and leaves it. */
+async function skipFight() {
+  const view = await game.until(() => {
+    const found = GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
+    return found?.isShow ? found : undefined;
+  });
+  await game.play(0.5);
+  view.onSkip();
+  return game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
+}
+
+it("leads from the league through a fight to its outcome, and on to the next opponent", async () => {
+  const { main, window, items } = await openOpponents();
+  expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
+  expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
+  // Face to face with whoever is chosen.
+  await tap(items[2].node.getChildByName("row"));
+  expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);
+  expect(window.otherName.text).toBe(items[2].nameLabel.text);
+
+  await tap(items[2].node.getChildByName("btn"));
+  // The fight is seen to its end.
+  const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
+  const { FightResult, SelfScore } = arena.fightResult ?? {};
+  expect(result.victory.active).toBe(FightResult === 1);
+  expect(Number(result.ownScore.text)).toBe(SelfScore);
+  expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
+
+  await tap(result.node.find("window/details:but"));
+  const details = await game.findWindow<ArenaPvpFightDetailsWindow>("arena_pvp_fight_details_window");
+  const dealt = details.attack.gloops[0].values[0].text;
+  expect(dealt).not.toBe("0");
+  details.close();
+  await tap(result.node.find("window/sure:but"));
+  await game.findWindow("arena_pvp_challenge_window");
+}, 60_000);
+
+it("is entered from its banner, which makes room", async () => {
+  const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
+  await game.until(() => banners.list.itemInitCompleted);
+  const rows = banners.list.getCellDatalist() as { ActType: string }[];
+  banners.list.scrollToIndexItem(rows.findIndex(({ ActType }) => ActType === "battleArena"));
+  await game.play(0.5);
+  const banner = banners.node
+    .getComponentsInChildren(BannerListItemCommon)
+    .find((item) => item.getId() === 8);
+  await tap(banner?.getGotoNode());
+  await findMain();
+  expect(banners.isShow).toBe(false);
+}, 60_000);
+
+it("shows who attacked, and comes back to that list after the revenge", async () => {
+  await enter();
+  const record = {
+    TargetId: arena.SortedRankList.find(({ ID }) => ID !== player.id)?.ID,
+    Score: -12,
+    Corp: 2,
+  };
+  const time = Math.floor(clock.now() / 1000);
+  player.record.ArenaInfo.BattleRecord.add(time, Object.assign(new GameEntity.GameArenaRecord(), record));
+  services.service.deliver();
+  await game.play(0.3);
+  expect(arena.isHaveNewRecord()).toBe(true);
+  const window = await game.openWindow<ArenaPvpRecordWindow>("arena_pvp_record_window");
+  expect(arena.isHaveNewRecord()).toBe(false);
+  const [item] = await game.until(() => {
+    const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
+    return cells.length > 0 ? cells : undefined;
+  });
+  expect([item.score.text, item.revenge.active, item.defence.active]).toEqual(["-12", true, true]);
+  await tap(item.revenge);
+  const result = await skipFight();
+  await tap(result.node.find("window/sure:but"));
+  await game.findWindow("arena_pvp_record_window");
+  expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
+}, 60_000);
+
+it("offers tickets once the free fights are over, and takes one for the next fight", async () => {
+  vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  stackOf(player.record, GEM).Count = 250;
+  stackOf(player.record, TICKET).Count = 0;
+  vi.spyOn(arena, "isHaveFreeFIghtTimes").mockReturnValue(false);
+  const { items } = await openOpponents();
+  expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
+  await tap(items[0].node.getChildByName("btn"));
+  const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
+  await tap(shop.node.find("window/max:but"));
+  await tap(shop.node.find("window/sure:but"));
+  await game.play(0.5);
+  expect([arena.getOwnCostItemCount(), stackOf(player.record, GEM).Count]).toEqual([2, 50]);
+}, 60_000);
+
+it("shows the rewards of each league, the player's own place among them", async () => {
+  await enter();
+  const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
+  await game.until(() => window.list.getVisibleCellList().length > 0);
+  expect([window.back.node.active, window.next.node.active, window.own.active]).toEqual([false, true, true]);
+  const places = () => window.list.getCellDatalist() as { isOwn: boolean }[];
+  expect(places().filter(({ isOwn }) => isOwn)).toHaveLength(1);
+  await tap(window.next.node);
+  expect([window.own.active, places().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
+});

@@ -1,0 +1,202 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { timeOf } from "#server/game/days";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { fighter } from "../battle/fighter";
+import { ask } from "../server/game/newcomer";
+
+const [GEM, TICKET] = [11011001, 11021006];
+const HOUR = 3_600_000;
+/** A Monday. */
+const MONDAY = "2026-12-28";
+
+function setTime(text: string) {
+  vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+}
+
+const passHours = (hours: number) => {
+  const now = clock.now();
+  vi.spyOn(clock, "now").mockReturnValue(now + hours * HOUR);
+};
+
+function readList({ RankList }: { RankList?: unknown }) {
+  return Object.values(toImage(RankList as Uint8Array)).map((image) => {
+    const entry = new GameEntity.CommonRankScore();
+    entry.MsgReadFromBuffer(image as object);
+    return entry;
+  });
+}
+
+const offered = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys().map(Number);
+const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const endow = ({ record }: Player, item: number, Count: number) =>
+  record.BagManager.add(item, Object.assign(new GameEntity.GameItem(), { ItemId: item, Count }));
+/** Those of the arena. */
+const letters = ({ record }: Player) =>
+  record.MailMgr.Mails.values().filter(({ ConfId }) => [2, 9, 10].includes(ConfId));
+
+let player: Player;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  setTime(`${MONDAY} 09:00:00`);
+  player = fighter(60);
+  player.record.MaxProgress = 220301011;
+});
+
+describe("a league", () => {
+  it("is full of others around the player's strength, and moves while nobody looks", () => {
+    const answer = ask(player, "ArenaRankInfo", { kingRank: 0 });
+    const list = readList(answer);
+    expect([answer.Code, list.length, answer.CurrScore]).toEqual([0, 51, 1000]);
+    expect(list.map(({ ID }) => ID)).toContain(player.id);
+    expect(new Set(list.map(({ Name }) => Name)).size).toBe(51);
+    const own = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
+    const ratios = list.map(({ fp }) => fp / own);
+    expect([Math.min(...ratios) < 1, Math.max(...ratios) > 1]).toEqual([true, true]);
+    const scores = () =>
+      readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID, Score }) => [ID, Score]);
+    const before = scores();
+    expect(scores()).toEqual(before);
+    passHours(24);
+    expect(scores()).not.toEqual(before);
+  });
+
+  it("has kings from the first day", () => {
+    const kings = readList(ask(player, "ArenaRankInfo", { kingRank: 1 }));
+    expect(kings).toHaveLength(100);
+  });
+
+  it.each([
+    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011],
+    ["at night", "2026-12-29 23:00:00", 220301011],
+    ["on the last evening", "2026-12-27 20:30:00", 220301011],
+  ])("takes nobody in %s", (_, time, progress) => {
+    setTime(time);
+    player.record.MaxProgress = progress;
+    expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(500);
+    expect(player.record.ArenaInfo.CurrGroupId).toBe(0);
+  });
+});
+
+describe("a challenge", () => {
+  beforeEach(() => void ask(player, "ArenaRankInfo", { kingRank: 0 }));
+
+  it("is fought, and both scores, the record and the counters tell of it", () => {
+    const [TargetPlayerId] = offered(player);
+    const answer = ask(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
+    expect(answer).toMatchObject({ Code: 0, EnemyScore: -answer.SelfScore });
+    expect(answer.SelfScore > 0).toBe(answer.FightResult === 1);
+    expect([answer.PlayerInfo.PlayerId, answer.TargetInfo.PlayerId]).toEqual([player.id, TargetPlayerId]);
+    const end = answer.FightInfo.findLast((entry: object) => "CorpID" in entry);
+    expect(end.CorpID).toBe(answer.FightResult);
+    const { ArenaInfo, CycleManager } = player.record;
+    expect([ArenaInfo.CurrScore, CycleManager.get("1_1001")?.CurrValue]).toEqual([
+      1000 + answer.SelfScore,
+      1,
+    ]);
+    expect(ArenaInfo.BattleRecord.values()).toMatchObject([
+      { TargetId: TargetPlayerId, Score: answer.SelfScore, Corp: 1, RevengeFlag: 0 },
+    ]);
+  });
+
+  it("costs a ticket after the free ones, and nothing happens without", () => {
+    const challenge = () =>
+      ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).Code;
+    expect([1, 2, 3, 4].map(challenge)).toEqual([0, 0, 0, 0]);
+    const score = player.record.ArenaInfo.CurrScore;
+    expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([501, score]);
+    endow(player, TICKET, 1);
+    expect([challenge(), held(player, TICKET)]).toEqual([0, 0]);
+  });
+
+  it("reaches only who is on offer, by day", () => {
+    const challenge = (claims: object) => ask(player, "ArenaChallenge", claims).Code;
+    const stranger = readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).find(
+      ({ ID }) => !offered(player).includes(ID) && ID !== player.id,
+    );
+    expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(3);
+    expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(3);
+    expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(3);
+    setTime(`${MONDAY} 22:00:00`);
+    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(500);
+  });
+
+  it("avenges a lost fight once", () => {
+    const { BattleRecord } = player.record.ArenaInfo;
+    const lost = Object.assign(new GameEntity.GameArenaRecord(), {
+      TargetId: offered(player)[0],
+      Score: -9,
+      Corp: 2,
+    });
+    BattleRecord.add(77, lost);
+    const revenge = () => ask(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
+    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 3]);
+  });
+
+  it("can be offered by others, at the price of the day", () => {
+    endow(player, GEM, 350);
+    const refresh = () => {
+      const before = offered(player);
+      const { Code } = ask(player, "ArenaRefreshList");
+      const after = offered(player);
+      return [Code, held(player, GEM), after.length, after.some((id) => before.includes(id))];
+    };
+    expect([1, 2, 3, 4, 5].map(refresh)).toEqual([
+      [0, 350, 5, false],
+      [0, 350, 5, false],
+      [0, 250, 5, false],
+      [0, 50, 5, false],
+      [501, 50, 5, true],
+    ]);
+  });
+});
+
+it("others attack a player who is away, by day, and he finds their fights", () => {
+  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  passHours(24);
+  settle(player);
+  const { ArenaInfo } = player.record;
+  const fights = ArenaInfo.BattleRecord.values();
+  expect(fights.length).toBe(3);
+  expect(fights.every(({ Corp }) => Corp === 2)).toBe(true);
+  expect(ArenaInfo.CurrScore).toBe(1000 + fights.reduce((sum, { Score }) => sum + Score, 0));
+});
+
+it("pays every day and at the end of the season, and moves whoever did well up", () => {
+  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  const { ArenaInfo } = player.record;
+  if (player.notes.arena) player.notes.arena.now.score = 5000;
+  setTime("2027-01-02 12:00:00");
+  settle(player);
+  // Tuesday to Saturday, the first place each time.
+  expect(letters(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
+    [9, 500],
+  ]);
+  setTime("2027-01-06 12:00:00");
+  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  expect(letters(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
+    [9, 500],
+    [9, 200],
+    [2, 1000],
+  ]);
+  expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
+});
+
+it("players of one strength meet, and the one who is attacked has it in his record", () => {
+  const other = createPlayer(player.players, 8);
+  other.record.MsgReadFromBuffer(player.record.MsgWriteAll());
+  other.record.PlayerUid = 8;
+  settle(other);
+  for (const each of [other, player]) ask(each, "ArenaRankInfo", { kingRank: 0 });
+  expect(readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID }) => ID)).toContain(8);
+  player.record.ArenaInfo.CurrChallengeList.add(8, 1);
+  const { SelfScore } = ask(player, "ArenaChallenge", { TargetPlayerId: 8, RevengeRecordId: 0 });
+  const { BattleRecord, CurrScore } = other.record.ArenaInfo;
+  expect(BattleRecord.values()).toMatchObject([{ TargetId: player.id, Corp: 2, Score: -SelfScore }]);
+  expect(CurrScore).toBe(1000 - SelfScore);
+});

@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { fighter } from "../battle/fighter";
+import { ask } from "../server/game/newcomer";
+
+/** Rounds of the first servers: 70 hours, and two to fetch the rewards. */
+const FIRST_DAY = "2026-12-21 00:00:00";
+const setHour = (hours: number) =>
+  void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
+
+let player: Player;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  setHour(2);
+  player = fighter(3000);
+  player.record.MaxProgress = 220103015;
+  settle(player);
+});
+
+type Entry = [score: number, at: number, id: number, ...unknown[]];
+const ranks = () =>
+  Object.values(toImage(ask(player, "ProgressChampionGetRankList").RankInfo as Uint8Array)) as Entry[];
+const own = () => ranks().findIndex(([, , id]) => id === player.id);
+const claim = () => ask(player, "ProgressChampionGetRewards").Code;
+const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
+const event = () => player.record.ProgressChampionMgr;
+
+it("the others go on along the main line, and the player passes them by doing the same", () => {
+  expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
+  expect(ranks()).toHaveLength(31);
+  const before = own();
+  expect([before > 0, before < 30]).toEqual([true, true]);
+  setHour(40);
+  expect(own()).toBe(30);
+  player.record.MaxProgress = 220201011;
+  settle(player);
+  expect(own()).toBe(0);
+  expect(ranks()[0][0]).toBe(220201011);
+});
+
+it("what is reached after the end of a round does not count for it", () => {
+  setHour(71);
+  const place = own();
+  player.record.MaxProgress = 220301011;
+  settle(player);
+  expect(own()).toBe(place);
+});
+
+it("pays once, in the pause after the round", () => {
+  expect(claim()).toBe(3);
+  setHour(71);
+  expect([claim(), claim(), event().RewardStatus]).toEqual([0, 1051, 1]);
+  setHour(73);
+  settle(player);
+  expect([letters().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);
+});
+
+it("sends what was not fetched; the best go up a league, and after the last round it is over", () => {
+  player.record.MaxProgress = 220301011;
+  settle(player);
+  setHour(73);
+  settle(player);
+  expect([letters().length, event().Version, event().SegmentId]).toEqual([1, 2, 1002]);
+  setHour(24 * 20);
+  settle(player);
+  settle(player);
+  expect([letters().length, event().Version]).toEqual([2, 2]);
+});

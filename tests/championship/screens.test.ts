@@ -1,0 +1,201 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import type { ProgressChampionRankWindow } from "#scripts/championship/progress_champion_rank_window";
+import { zoneText } from "#scripts/championship/progress_champion_rank_window";
+import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
+import type { ProgressChampionRoleWindow } from "#scripts/championship/progress_champion_role_window";
+import type { RunChampionshipFightView } from "#scripts/championship/run_championship_fight_view";
+import type { RunChampionshipNewrecordWindow } from "#scripts/championship/run_championship_newrecord_window";
+import type { RunChampionshipRankCell } from "#scripts/championship/run_championship_rank_cell";
+import run_championship_rank_data from "#scripts/championship/run_championship_rank_data";
+import type { RunChampionshipRankRoleWindow } from "#scripts/championship/run_championship_rank_role_window";
+import type { RunChampionshipRankWindow } from "#scripts/championship/run_championship_rank_window";
+import { ServerChallengeData } from "#scripts/championship/server_challenge_data";
+import { stageLabels } from "#scripts/championship/stage_labels";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
+import type { BannerListWindow } from "#scripts/events/banner_list_window";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop } from "#server/game/bag";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const OTHERS = [19010002, 19010003, 19010004];
+const HOUR = 3_600_000;
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  // The first hours of a season.
+  device.shiftWall(timeOf("2026-12-25 07:00:00") - clock.now());
+  ({ player, services } = await playWithEverything(game));
+  SystemInfo.guideOpen = 0;
+  player.record.MaxProgress = 220301011;
+  for (const id of OTHERS) addGloop(player.record, id);
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1_000_000;
+  services.service.deliver();
+  // So much strength at once is celebrated, and what greets a player has its turn first.
+  await game.findWindow("fp_big_change_window");
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const tap = async (node: Node | null | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.4);
+};
+
+const findRanks = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
+
+async function tapBanner(event: string) {
+  const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
+  await game.until(() => banners.list.itemInitCompleted);
+  const rows = banners.list.getCellDatalist() as { ActType: string; ID: number }[];
+  const place = rows.findIndex(({ ActType }) => ActType === event);
+  banners.list.scrollToIndexItem(place);
+  await game.play(0.5);
+  const items = banners.node.getComponentsInChildren(BannerListItemCommon);
+  await tap(items.find((item) => item.getId() === rows[place].ID)?.getGotoNode());
+  return banners;
+}
+
+async function enter() {
+  void run_championship_rank_data.tryOpenRunChampionWindow();
+  const ranks = await findRanks();
+  await game.until(() => ranks.list.itemInitCompleted);
+  return ranks;
+}
+
+it("leads from the banner through a race to its result, and back to the main line", async () => {
+  expect(run_championship_rank_data.isRed()).toBe(true);
+  const banners = await tapBanner("RunChampionships");
+  const ranks = await findRanks();
+  // A new season greets whoever comes for the first time.
+  const season = await game.findWindow<RunChampionshipRankWindow>("run_championship_rank_begion_window");
+  season.close();
+  await game.play(0.5);
+  expect([banners.isShow, run_championship_rank_data.isRed()]).toEqual([false, false]);
+  expect([ranks.ownRow.number.text, ranks.ownRow.score.text]).toEqual(["31", "0M"]);
+  const [fourth] = ranks.list.getVisibleCellList() as RunChampionshipRankCell[];
+  expect(fourth.number.text).toBe("4");
+
+  await tap(ranks.runButton.node);
+  const view = await game.until(() => {
+    const found = GameViewFactory.findView("run_championship_fight_view")[0]?.getMainComp();
+    return (found as RunChampionshipFightView | undefined)?.isShow
+      ? (found as RunChampionshipFightView)
+      : undefined;
+  });
+  await game.until(() => player.record.ChampionMgr.Score >= 40);
+  await game.play(2);
+  expect(FightManager.getCurrentType()).toBe(AppConst.TournamentType);
+  expect(Number.parseInt(`${view.way.text}`, 10)).toBeGreaterThanOrEqual(38);
+  await tap(view.leaveButton.node);
+  const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
+  const { Score } = player.record.ChampionMgr;
+  expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
+  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  await tap(result.node.find("window/sure:but"));
+  expect((await findRanks()).ownRow.score.text).toBe(`${Score}M`);
+}, 120_000);
+
+it("lets as many run as the division has places, and somebody stand on the podium", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  const ranks = await enter();
+  await tap(ranks.node.find("sheet/runners/inner:but"));
+  const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
+  run_championship_rank_data.upRunRoles.splice(0);
+  for (const id of [19010001, ...OTHERS]) run_championship_rank_data.updateUpRunRoles(id);
+  expect(run_championship_rank_data.upRunRoles).toEqual([19010001, 19010002, 19010003]);
+  expect(tip.mock.calls).toEqual([["i18n_1017(i18n_5375)"]]);
+  expect(window.places.map(({ node, lock }) => node.activeInHierarchy && lock.active)).toEqual([
+    false,
+    false,
+    false,
+    true,
+    false,
+  ]);
+  await tap(window.node.find("sheet/save:but"));
+  expect(player.record.ChampionMgr.BattleBlop.values()).toEqual([19010001, 19010002, 19010003]);
+
+  await tap(ranks.node.find("sheet/star/inner:but"));
+  const star = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
+  await game.until(() => star.list.itemInitCompleted);
+  const [first] = star.list.getVisibleCellList();
+  const gloop = first.node.children[1];
+  await tap(gloop);
+  await tap(star.node.find("sheet/save:but"));
+  expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
+  expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
+}, 60_000);
+
+it("shows how far everybody is on the new server, greets once a round, and lets the player choose his look", async () => {
+  expect(ServerChallengeData.isRed()).toBe(true);
+  await tapBanner("progressChampion");
+  const race = await game.findWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
+  const greeting = await game.findWindow<ProgressChampionRankWindow>("mining_rank_first_window");
+  greeting.close();
+  await game.until(() => race.table.itemInitCompleted);
+  expect([ServerChallengeData.isRed(), ServerChallengeData.checkFirst()]).toEqual([false, false]);
+  const { selfIdx, selfRankData } = ServerChallengeData;
+  expect(race.ownRow.score.text).toBe(selfRankData?.label);
+  expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((place) => place === selfIdx));
+  expect(race.timeText.text).toBe("Round ends in:");
+  await tap(race.node.find("btm/reward:but"));
+  const rewards = await game.findWindow<ProgressChampionRewardWindow>("progress_champion_reward_window");
+  const places = rewards.list.getCellDatalist() as { isOwn: boolean }[];
+  expect(places.filter(({ isOwn }) => isOwn)).toHaveLength(1);
+  rewards.close();
+  const looks = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
+  await game.until(() => looks.list.itemInitCompleted);
+  await tap(looks.list.getVisibleCellList()[0].node.children[1]);
+  await tap(looks.node.find("sheet/save:but"));
+  expect(player.record.ProgressChampionMgr.BlopId).toBeGreaterThan(19010001);
+}, 60_000);
+
+it.each([
+  [1002, 35, "i18n_12792(30,i18n_12788)"],
+  [1002, 45, "i18n_13069(31,i18n_12786)"],
+  [1002, 10, "i18n_12791(i18n_12788)"],
+  [1004, 10, "i18n_12793"],
+])("in league %i, rank %i means %s", (division, rank, text) => {
+  expect(zoneText(division, rank)).toBe(text);
+});
+
+it("never shows anybody ahead of who stands above him", () => {
+  const labels = stageLabels([220201011, 220102015, 220102025, 220102017]);
+  expect(labels.map((label) => label.split(" ")[1])).toEqual(["1-1", "2-1", "2-1", "2-1"]);
+});
+
+it("pays between the seasons what the place has won", async () => {
+  device.shiftWall(20 * HOUR);
+  await game.until(() => run_championship_rank_data.isRed());
+  const ranks = await enter();
+  expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  await tap(ranks.claimButton.node);
+  const rewards = await game.findWindow<RunChampionshipRankWindow>("reward_show_window");
+  rewards.close();
+  await game.play(0.5);
+  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.rest.active]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  expect(run_championship_rank_data.isRed()).toBe(false);
+}, 60_000);

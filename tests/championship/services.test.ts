@@ -1,0 +1,126 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { fighter } from "../battle/fighter";
+import { ask } from "../server/game/newcomer";
+
+/** A season begins at five in the morning, ends at midnight, and the next one comes three days later. */
+const BEGIN = "2026-12-25 05:00:00";
+const hoursLater = (hours: number) => timeOf(BEGIN) + hours * 3_600_000;
+const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(hoursLater(hours));
+
+const GLOOP = 19010001;
+const [FIRST, SECOND] = [350101001, 350101002];
+const GEM = 11011001;
+
+let player: Player;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  setHour(1);
+  player = fighter(3000);
+  player.record.MaxProgress = 220301011;
+  player.record.UgcManager.serverOpenTime = hoursLater(-48);
+  settle(player);
+});
+
+type Entry = [score: number, at: number, id: number, ...unknown[]];
+const ranks = () =>
+  Object.values(toImage(ask(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
+const own = () => ranks().findIndex(([, , id]) => id === player.id);
+const enter = (GloopIds: unknown = [GLOOP]) => ask(player, "EnterChampionMatch", { GloopIds });
+const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
+const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
+
+/** A client tells how a stretch ended, some seconds later. */
+function run(stage: number, result: number, distance: number) {
+  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 5000);
+  return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
+}
+
+it("a race leads from stretch to stretch, and the way counts as far as the last gloop came", () => {
+  expect([ranks().length, own()]).toEqual([31, 30]);
+  expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
+  expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
+  // The answer was lost with the connection.
+  expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
+  expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
+  expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
+  expect(ranks()[own()][0]).toBe(28);
+  // The next race begins where this one ended, and cannot lose what was won.
+  enter();
+  expect(run(SECOND, 2, 3)).toMatchObject({ CurrScore: 28 });
+});
+
+it.each([
+  ["a stretch that nobody runs", () => run(FIRST, 1, 10)],
+  ["another stretch than the one that is run", () => [enter(), run(SECOND, 1, 10)][1]],
+  ["somebody else's gloop", () => enter([19010002345])],
+  ["more gloops than the division lets run", () => enter([GLOOP, 1, 2, 3])],
+  ["nobody at all", () => enter([])],
+  ["a reward in mid-season", claim],
+])("refuses %s", (_, ask) => {
+  expect((ask() as { Code?: number }).Code).toBeGreaterThan(0);
+  expect(player.record.ChampionMgr.Score).toBe(0);
+});
+
+it("nobody runs faster than time", () => {
+  enter();
+  run(FIRST, 1, 10);
+  const now = clock.now();
+  vi.spyOn(clock, "now").mockReturnValue(now);
+  const codes = Array.from({ length: 12 }, (_, i) =>
+    ask(player, "CheckChampionFightResult", {}, [1, SECOND + i, 10, 3, new Uint8Array()]),
+  );
+  expect((codes.at(-1) as { Code?: number }).Code).toBeGreaterThan(0);
+});
+
+it("the others come further while the season runs, and stand still after it", () => {
+  const best = () => ranks()[0][0];
+  enter();
+  run(FIRST, 1, 10);
+  const scores = [1, 8, 18.9, 20, 60].map((hour) => {
+    setHour(hour);
+    return best();
+  });
+  expect(scores).toEqual([...scores].sort((a, b) => a - b));
+  expect([scores[0] < scores[2], scores[3] === scores[4]]).toEqual([true, true]);
+});
+
+it("has nothing to show between the seasons to whoever did not run, and points to no reward", () => {
+  setHour(20);
+  expect([ranks(), claim().Code]).toEqual([[], 3]);
+  expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
+  setHour(73);
+  settle(player);
+  expect([letters().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
+});
+
+it("pays a place once, between the seasons", () => {
+  enter();
+  run(FIRST, 1, 10);
+  setHour(20);
+  const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
+  expect(claim()).toMatchObject({ Code: 0, RewardType: 1 });
+  expect(player.record.BagManager.get(GEM)?.Count).toBeGreaterThan(gems);
+  expect(claim().Code).toBe(1051);
+  setHour(73);
+  settle(player);
+  expect([letters().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
+});
+
+it("sends by mail what was not fetched, and the best go up a division", () => {
+  enter();
+  for (let stage = FIRST; stage < FIRST + 6; stage++) run(stage, 1, 10);
+  expect(own()).toBe(0);
+  const { Version } = player.record.ChampionMgr;
+  setHour(73);
+  settle(player);
+  expect(letters()).toHaveLength(1);
+  expect(player.record.ChampionMgr).toMatchObject({ SegmentId: 2, Score: 0, Version: Version + 1 });
+  settle(player);
+  expect(letters()).toHaveLength(1);
+});

@@ -1,0 +1,289 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { ChatChange, StoredMessage } from "#scripts/chat/chat_store";
+import { ChatMgr, chatGameType, chatMsgKey } from "#scripts/chat/gamedata_chat";
+import { FriendsMgr } from "#scripts/chat/gamedata_friends";
+import { emChatChannel, timeOf } from "#scripts/chat/im/im_models";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { asReceived } from "#scripts/protocol/chat_codec";
+import { MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { readProfile } from "#scripts/protocol/chat_profile";
+import { pack } from "#scripts/protocol/message_pack";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { type RealServices, startServices } from "../support/real_services";
+import { type Chatter, openChat } from "./chat_world";
+
+const { World, Guild, Private, Activity, Siege } = emChatChannel;
+const [ME, BEA, CAT] = [1001, 2, 3];
+
+let game: OpenGame;
+let services: RealServices;
+let world: ReturnType<typeof openChat>;
+let player: Player;
+let bea: Chatter;
+const tips = vi.fn();
+const refreshes: ChatChange[] = [];
+
+// The first start of the game takes its time on a busy machine.
+beforeAll(async () => void (await openGame()), 60_000);
+
+/** Signs in, and waits until the chat knows the player. */
+async function signIn(id = ME) {
+  player = services.signIn(id) as Player;
+  player.record.StringPropMgr.nick = "Me";
+  await game.until(() => ChatMgr.isLogin());
+  await game.play(0.5);
+}
+
+beforeEach(async () => {
+  game = await openGame();
+  vi.restoreAllMocks();
+  tips.mockReset();
+  vi.spyOn(GF, "showTip").mockImplementation(tips);
+  services ??= startServices();
+  world ??= openChat(services.service);
+  Object.assign(SystemInfo, { unLockAll: true, ...world.settings });
+  Notifier.trigger(GameEventType.ON_LOGIN_OUT);
+  await signIn();
+  bea ??= await world.meet(BEA, "Bea");
+  refreshes.length = 0;
+  await game.play(6);
+});
+
+const watcher = {};
+Notifier.listen(GameEventType.CHAT_REFRESH, (change: ChatChange) => void refreshes.push(change), watcher);
+
+const shown = (channel: emChatChannel, id?: number) =>
+  (ChatMgr.getChatData(channel, id) ?? []).map(({ key, commonPart }) => `${key} ${commonPart?.content}`);
+
+it("talks with others as soon as the player is in the game, and again after a new login", async () => {
+  expect(await ChatMgr.sendChatMsg(World, "hi i18n_1 <b>all</b>")).toBe(true);
+  await bea.reqSendChatMsgToWorld("hi Me", MessageType.Text);
+  await game.play(0.2);
+  expect(bea.heard.at(-2)).toBe("Push hi i18n_1 <b>all</b>");
+  expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+  expect(refreshes.at(-1)).toMatchObject({
+    channelType: World,
+    isHistory: false,
+    data: [{ key: "text_other" }],
+  });
+  expect([ChatMgr.getUserName(BEA), ChatMgr.getUserName(77), ChatMgr.getUserName(SYSTEM_USER)]).toEqual([
+    "Bea",
+    "i18n_728",
+    "i18n_12667",
+  ]);
+
+  Notifier.trigger(GameEventType.ON_LOGIN_OUT);
+  expect([ChatMgr.isLogin(), shown(World)]).toEqual([false, []]);
+  await signIn();
+  expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+});
+
+it("counts private messages, lights the badge and keeps the conversations in order", async () => {
+  const cat = await world.meet(CAT, "Cat");
+  expect(await ChatMgr.getPrivateSessions()).toEqual([]);
+  await cat.reqSendChatMsgToPrivate(ME, "one", MessageType.Text);
+  await game.play(2);
+  await cat.reqSendChatMsgToPrivate(ME, "two", MessageType.Text);
+  await game.play(2);
+  await bea.reqSendChatMsgToPrivate(ME, "three", MessageType.Text);
+  await game.play(0.5);
+  const names = (await ChatMgr.getPrivateSessions()).map(({ user, lastMsg }) => [
+    user.userName,
+    lastMsg?.commonPart?.content,
+  ]);
+  expect(names).toEqual([
+    ["Bea", "three"],
+    ["Cat", "two"],
+  ]);
+  expect([CAT, BEA].map((id) => ChatMgr.getSessionUnreadMsgCnt(Private, id))).toEqual([2, 1]);
+  for (const id of [CAT, BEA]) {
+    expect(ChatMgr.isPrivateRed()).toBe(true);
+    ChatMgr.setSessionUnreadMsgCnt(Private, id, 0);
+  }
+  expect(ChatMgr.isPrivateRed()).toBe(false);
+
+  await game.play(2);
+  await bea.reqSendChatMsgToPrivate(ME, "four", MessageType.Text);
+  await game.play(0.2);
+  await ChatMgr.deletePrivateSession(BEA);
+  // The count stays, and lights nothing.
+  expect([ChatMgr.getSessionUnreadMsgCnt(Private, BEA), ChatMgr.isPrivateRed()]).toEqual([1, false]);
+  await ChatMgr.deletePrivateSession(CAT);
+  expect([await ChatMgr.getPrivateSessions(), ChatMgr.isPrivateRed()]).toEqual([[], false]);
+  // Whoever writes again is back, without what was thrown away.
+  await game.play(2);
+  await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
+  await game.play(0.5);
+  expect([ChatMgr.isPrivateRed(), shown(Private, BEA)]).toEqual([true, ["text_other five"]]);
+});
+
+it("opens a conversation that becomes the server's with its first word", async () => {
+  const opened = vi.fn();
+  Notifier.listen(GameEventType.VIEW_EVENT, opened, watcher, true);
+  const [cat] = await FriendsMgr.searchUser(`${CAT}`);
+  ChatMgr.gotoPrivateChat(cat);
+  const param = { channelType: Private, receiverId: CAT };
+  expect(opened).toHaveBeenCalledWith({ action: "show", name: "chat_window", param });
+  expect(ChatMgr.getPrivateLocalSessions().map(({ user }) => user.userName)).toEqual(["Cat"]);
+  expect(await ChatMgr.sendChatMsg(Private, "hello Cat", CAT)).toBe(true);
+  expect([ChatMgr.getPrivateLocalSessions(), ChatMgr.hasServerPrivateSession(CAT)]).toEqual([[], true]);
+});
+
+it("keeps friends and blocked players, and hides what the blocked ones say", async () => {
+  await FriendsMgr.addFriend(BEA, "hi");
+  expect([FriendsMgr.isWaiting(BEA), FriendsMgr.isMyFriend(BEA)]).toEqual([true, false]);
+  await bea.dealFriApplyReq(ME, 1);
+  await game.play(0.1);
+  expect([FriendsMgr.isWaiting(BEA), FriendsMgr.friendsList[0]]).toMatchObject([
+    false,
+    { userName: "Bea", playerId: BEA, isOnline: true },
+  ]);
+  await bea.reqSendChatMsgToWorld("spam", MessageType.Text);
+  await game.play(0.1);
+  expect(shown(World).at(-1)).toBe("text_other spam");
+  await FriendsMgr.addToBlackList(BEA);
+  expect([
+    FriendsMgr.isInBlack(BEA),
+    FriendsMgr.friendsList,
+    shown(World).includes("text_other spam"),
+  ]).toEqual([true, [], false]);
+  await FriendsMgr.removeFromBlackList(BEA);
+  expect(shown(World).at(-1)).toBe("text_other spam");
+  await bea.reqFriendAdd(ME, "again?");
+  await game.play(0.1);
+  expect(FriendsMgr.applyList).toMatchObject([{ playerId: BEA, reason: "again?" }]);
+  await FriendsMgr.answerApply(BEA, false);
+  expect([FriendsMgr.applyList, FriendsMgr.friendsList]).toEqual([[], []]);
+});
+
+it("follows the guild into its channel and out of it", async () => {
+  expect([ChatMgr.canSpeakChannel(Guild), await ChatMgr.sendChatMsg(Guild, "anybody?")]).toEqual([
+    false,
+    false,
+  ]);
+  expect(tips).toHaveBeenCalledWith("i18n_12335");
+  vi.spyOn(ChatMgr, "getGuildInfo").mockImplementation(async () => {
+    const { GuildId } = player.record.GuildManager;
+    return { guildId: GuildId ? `${GuildId}` : "", guildName: "" };
+  });
+  const move = async (guildId: number) => {
+    player.record.GuildManager.GuildId = guildId;
+    services.service.deliver();
+    await game.play(0.2);
+  };
+  await move(88);
+  const replaced = ChatMgr.updateUserInfo();
+  const joining = ChatMgr.joinGuild();
+  await game.play(0.5);
+  await joining;
+  // A call that another one overtakes ends with it.
+  expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
+  await game.play(6);
+  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
+  const cleared = vi.fn();
+  Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
+  await move(0);
+  void ChatMgr.leaveGuild();
+  await game.play(0.5);
+  expect([cleared.mock.calls.length, ChatMgr.allianceId]).toEqual([1, ""]);
+});
+
+it("posts purchases, shares and calls for help", async () => {
+  const content = () => bea.heard.at(-1)?.replace("Push ", "") ?? "";
+  Notifier.trigger(GameEventType.RECHARGE_SUCCESS, { ProductId: "H5_P20551_LifeCard" } as never);
+  await game.play(0.1);
+  expect(content()).toBe('{"productId":"H5_P20551_LifeCard"}');
+  // The buyer himself sees nothing of it.
+  expect(ChatMgr.getChatData(World)?.at(-1)?.key).toBeUndefined();
+
+  const cooled = vi.fn();
+  Notifier.listen(GameEventType.SHARE_COOL_DOWN, cooled, watcher, true);
+  Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: World });
+  await game.play(0.1);
+  expect([JSON.parse(content()), cooled.mock.calls.length]).toEqual([
+    { shareItemId: "farm_101", shareChannelType: World },
+    1,
+  ]);
+  Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: Private });
+  expect(tips.mock.calls).toEqual([["i18n_12694"], ["i18n_12202"]]);
+
+  const success = vi.fn();
+  // The pause is counted in whole seconds: one begins.
+  await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
+  ChatMgr.sendToWorldBBQSOS({ success });
+  await game.play(0.1);
+  expect([JSON.parse(content()), success.mock.calls.length]).toEqual([
+    { playerUid: ME, content: "【Help! I need a hero!】" },
+    1,
+  ]);
+  expect(ChatMgr.getTimeLimit(World)).toBe(6);
+  await game.play(5);
+  expect(ChatMgr.getTimeLimit(World)).toBe(1);
+  await game.play(1);
+  expect(ChatMgr.getTimeLimit(World)).toBe(0);
+});
+
+it("tells what the player may do where", () => {
+  const { UgcManager, PayStatsManager } = core.Business.GameDataPlayer.getGamePlayer();
+  Object.assign(UgcManager, { serverRemaining: 7, guildRemaining: 3 });
+  const counts = () => [World, Activity, Guild, Private].map((channel) => ChatMgr.getCountLimit(channel));
+  expect(counts()).toEqual([7, 7, 3, 1]);
+  SystemInfo.chatNotLimit = 1;
+  expect(counts()).toEqual([1, 1, 1, 1]);
+  expect([World, Guild, Siege, Private].map((channel) => ChatMgr.canSpeakChannel(channel))).toEqual([
+    true,
+    false,
+    false,
+    true,
+  ]);
+  Object.assign(SystemInfo, { unLockAll: false, chatOpenServer: [2, 9] });
+  expect([ChatMgr.checkChargeLock(), tips.mock.calls]).toEqual([true, [["i18n_4277"]]]);
+  Object.assign(PayStatsManager, { TotalPayCNY: 1 });
+  expect([ChatMgr.checkChargeLock(), ChatMgr.getSystemUnlock()]).toEqual([false, false]);
+});
+
+it.each([
+  [MessageType.Text, chatGameType.text, BEA, chatMsgKey.text_other],
+  [MessageType.Text, chatGameType.text, ME, chatMsgKey.text_my],
+  [MessageType.Text, chatGameType.share, BEA, chatMsgKey.share_other],
+  [MessageType.Text, chatGameType.bbqsos, ME, chatMsgKey.bbqsos_my],
+  [MessageType.GameDefine, chatGameType.charge, BEA, chatMsgKey.charge_other],
+  [MessageType.GameDefine, chatGameType.charge, ME, undefined],
+  [MessageType.Text, 9, BEA, undefined],
+  [MessageType.System, 1, SYSTEM_USER, chatMsgKey.sys],
+  // Only the system speaks as the system.
+  [MessageType.System, 1, BEA, chatMsgKey.text_other],
+])("shows a message of type %s and kind %s by player %s as %s", (type, gameType, senderUserId, key) => {
+  const message: StoredMessage = asReceived("MessageInfo", { commonPart: { type, gameType, senderUserId } });
+  ChatMgr.delChatData(message);
+  expect(message.key).toBe(key);
+});
+
+it("tells the time of a message when some has passed since the one before", () => {
+  const now = ServerTime.getServerTimeMS();
+  const MINUTE = 60_000;
+  const at = (minutes: number) =>
+    asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * MINUTE) } });
+  const line = (before: number, minutes: number) => ChatMgr.getTimeStr(at(before), at(minutes));
+  expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5 i18n_12051", undefined, "i18n_643"]);
+  expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", timeOf(at(120))));
+  expect(ChatMgr.getTimeStr(undefined, at(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
+});
+
+it("believes nothing of a profile that cannot be so", () => {
+  expect(readProfile(new Uint8Array([193, 7]))).toBeUndefined();
+  const forged = pack({
+    userName: { a: 1 },
+    playerId: "12",
+    userPic: "../../secret",
+    title: [],
+    bubble: "x",
+  });
+  expect(readProfile(forged)).toMatchObject({ userName: "", playerId: 12, userPic: "", title: 0, bubble: 0 });
+});

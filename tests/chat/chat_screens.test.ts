@@ -1,0 +1,455 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { NodeEvent } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { ChatEntranceView } from "#scripts/chat/chat_entrance_view";
+import type { ChatReportReasonWindow } from "#scripts/chat/chat_report_reason_window";
+import { type ChatScrollView, ScrollState } from "#scripts/chat/chat_scroll_view";
+import { chatMsgKey, type StoredMessage } from "#scripts/chat/chat_store";
+import type { ChatWindow } from "#scripts/chat/chat_window";
+import { FriendsItemView } from "#scripts/chat/friends_item_view";
+import type { FriendsWindow } from "#scripts/chat/friends_window";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
+import { FriendsMgr } from "#scripts/chat/gamedata_friends";
+import { emChatChannel } from "#scripts/chat/im/im_models";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import { emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
+import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_window";
+import type { SocialPersonalWindow } from "#scripts/social/social_personal_window";
+import { profileOf } from "#server/chat/profiles";
+import { SmallTalk } from "#server/chat/small_talk";
+import { peopleOf } from "#server/game/inhabitants/people";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Chatter, openChat } from "./chat_world";
+
+const { World, Guild, Private, Activity } = emChatChannel;
+const [BEA, CAT] = [2, 3];
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+let game: OpenGame;
+let services: RealServices;
+let hall: HallScene;
+let world: ReturnType<typeof openChat>;
+let bea: Chatter;
+const tips = vi.fn();
+
+beforeAll(async () => {
+  game = await openGame();
+  const opened = await playWithEverything(game);
+  ({ services, hall } = opened);
+  opened.player.record.StringPropMgr.nick = "Me";
+  world = openChat(services.service);
+  Object.assign(SystemInfo, world.settings);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  await game.until(() => ChatMgr.isLogin());
+  bea = await world.meet(BEA, "Bea");
+  await game.play(2);
+}, 90_000);
+
+beforeEach(async () => {
+  await startAfresh(game);
+  tips.mockReset();
+  vi.spyOn(GF, "showTip").mockImplementation(tips);
+  // Whoever has just written has to wait.
+  await game.play(6);
+});
+
+const tap = async (node: Node | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.5);
+};
+
+const textIn = (node: Node | undefined) =>
+  (node?.getComponentsInChildren(Label) ?? [])
+    .filter(({ node: { activeInHierarchy, opacity } }) => activeInHierarchy && opacity > 0)
+    .map(({ text }) => text);
+
+async function openChatWindow(opening = {}) {
+  const window = await game.openWindow<ChatWindow>("chat_window", opening);
+  await game.play(1);
+  return window;
+}
+
+const listIn = (window: ChatWindow) =>
+  window.contentArea.node.children
+    .find(({ active }) => active)
+    ?.getComponentInChildren<ChatScrollView>("chat_scroll_view") as ChatScrollView;
+
+const shownIn = (list: ChatScrollView) =>
+  list
+    .getItems()
+    .filter(({ node }) => node)
+    .map(({ data }) => data.commonPart?.content);
+
+/** Writes as a player does: what is in the field counts once he has left it. */
+function type(window: ChatWindow, text: string) {
+  window.edit.text = text;
+  window.onTyped();
+}
+
+let lastId = 1_000_000;
+
+const message = (content: string, values: { sender?: number; time?: number; key?: chatMsgKey } = {}) => {
+  const { sender = BEA, time = ServerTime.getServerTimeMS(), key = chatMsgKey.text_other } = values;
+  return {
+    key,
+    commonPart: {
+      content,
+      senderUserId: sender,
+      type: MessageType.Text,
+      channelType: emChatChannelType.WorldChat,
+    },
+    serverPart: { messageId: ++lastId, serverTime: time },
+  } as unknown as StoredMessage;
+};
+
+it("talks: each tab keeps what was typed, and whatever stands in the way is told", async () => {
+  const window = await openChatWindow({ channelType: World });
+  expect(window.title.text).toBe("World Channel ");
+  type(window, "  hi i18n_27 <b>all</b> ");
+  window.tabContainer.changeTab(1);
+  await game.play(0.5);
+  expect([window.title.text, window.edit.text]).toEqual(["Event", ""]);
+  window.tabContainer.changeTab(0);
+  expect(window.edit.text).toBe("  hi i18n_27 <b>all</b> ");
+  await tap(window.inputNode.getChildByName("send"));
+  expect(bea.heard.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
+  expect(window.edit.text).toBe("");
+  const [cell] = listIn(window).getItems().slice(-1);
+  expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
+  expect(textIn(cell.node)).toContain("Me");
+
+  const refusals: [text: string, tip: string | undefined][] = [
+    ["too soon", "i18n_1029"],
+    ["", undefined],
+    ["olá", "i18n_848"],
+    ["   ", "i18n_849"],
+  ];
+  for (const [text, tip] of refusals) {
+    tips.mockReset();
+    type(window, text);
+    await tap(window.inputNode.getChildByName("send"));
+    expect(tips.mock.lastCall?.[0]).toBe(tip);
+    await game.play(6);
+  }
+  window.tabContainer.changeTab(2);
+  await game.play(0.5);
+  await tap(window.inputNode.getChildByName("send"));
+  expect(tips).toHaveBeenLastCalledWith("i18n_149");
+});
+
+describe("the list of messages", () => {
+  let list: ChatScrollView;
+  const states: ScrollState[] = [];
+
+  beforeEach(async () => {
+    list = listIn(await openChatWindow({ channelType: World }));
+    list.setScrollStateListener((state) => void states.push(state));
+  });
+
+  it("holds cells for what is in sight only, and finds every message at its place", async () => {
+    const high = "word ".repeat(300);
+    const texts = Array.from({ length: 50 }, (_, place) => (place === 20 ? high : `n${place}`));
+    list.setData(texts.map((text) => message(text)));
+    expect(list.isScrollEnd()).toBe(true);
+    expect(shownIn(list).at(-1)).toBe("n49");
+    expect(shownIn(list).length).toBeLessThan(12);
+    list.scrView.scrollToTop();
+    await game.play(0.1);
+    expect([shownIn(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
+
+    // Beside a high message one end of what is in sight stays for a while.
+    const { y, height } = list.getItems()[20];
+    for (const offset of [-y - 300, -y + 100, -y + height - 500, -y + height - 200]) {
+      list.scrView.scrollToOffset({ y: offset });
+      await game.play(0.1);
+      const visible = list
+        .getItems()
+        .filter((item) => item.y > -offset - 800 && item.y - item.height < -offset);
+      expect(visible.every(({ node }) => node)).toBe(true);
+    }
+
+    // Older ones come in above; what is read stays where it is.
+    list.scrView.scrollToTop();
+    await game.play(0.1);
+    const first = list.getItems()[0];
+    const place = first.node?.worldPosition.y;
+    list.insertData(0, [message("older"), message("old")]);
+    await game.play(0.1);
+    expect(
+      list
+        .getItems()
+        .slice(0, 3)
+        .map(({ data }) => data.commonPart?.content),
+    ).toEqual(["older", "old", "n0"]);
+    expect(first.node?.worldPosition.y).toBeCloseTo(place as number, 0);
+    list.setData([message("own purchase", { key: undefined }), { ...message("none"), key: undefined }]);
+    expect(list.getItems().length).toBe(1);
+  });
+
+  it("opens a menu beside a message: copy it, or report it while it is fresh", async () => {
+    const copied = vi.spyOn(core.Device, "setClipboardData").mockImplementation(({ success }) => success?.());
+    list.setData([
+      message("old news", { time: ServerTime.getServerTimeMS() - 6 * HOUR - MINUTE }),
+      message("rude"),
+    ]);
+    await game.play(0.1);
+    const textOf = (place: number) => list.getItems()[place].node?.getChildByName("content");
+    const menu = list.menuOthersNode;
+    await tap(textOf(0));
+    expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
+    await tap(menu.node.getChildByName("btn_copy"));
+    expect(copied).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
+    expect(list.isPopMenuShowing()).toBe(false);
+
+    await tap(textOf(1));
+    expect(menu.reportButton.active).toBe(true);
+    const report = vi.spyOn(ChatMgr, "report").mockResolvedValue(4);
+    await tap(menu.reportButton);
+    const window = await game.findWindow<ChatReportReasonWindow>("chat_report_reason_window");
+    window.reasons.index = 1;
+    await tap(window.node.find("window/report"));
+    expect(report.mock.lastCall?.[1]).toEqual([1]);
+    expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
+  });
+
+  it("shows nothing of contents that make no sense, and leaves the others alone", async () => {
+    const cards = [chatMsgKey.share_other, chatMsgKey.charge_other, chatMsgKey.bbqsos_other];
+    const contents = ["{", "null", '{"shareItemId":"../x","productId":"../x","playerUid":"x"}'];
+    list.setData(cards.flatMap((key) => contents.map((content) => message(content, { key, sender: 77 }))));
+    list.appendData([message('{"productId":"H5_P20551_AD60"}', { key: chatMsgKey.charge_other })]);
+    list.scrollToEnd(0);
+    await game.play(0.2);
+    expect(list.getItems().length).toBe(10);
+    expect(textIn(list.getItems()[9].node).join()).toMatch(/I got Remove Ad .+ and skip every ad now/);
+  });
+});
+
+it("keeps private conversations apart, marks what is new, and lets a long press delete one", async () => {
+  const window = await openChatWindow({ channelType: World });
+  const red = window.tabBar.find("toggle_private/redpoint") as Node;
+  await bea.reqSendChatMsgToPrivate(1001, "psst", MessageType.Text);
+  await game.play(1);
+  expect([red.active, ChatMgr.getSessionUnreadMsgCnt(Private, BEA)]).toEqual([true, 1]);
+  window.tabContainer.changeTab(3);
+  await game.play(1);
+  expect(window.inputNode.active).toBe(false);
+  const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
+  expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
+
+  const board = row.getChildByName("bg") as Node;
+  game.tap(board);
+  await game.play(0.5);
+  expect([window.inputNode.active, window.btnBack.active, red.active]).toEqual([true, true, false]);
+  expect(shownIn(listIn(window))).toEqual(["psst"]);
+  type(window, "what?");
+  await tap(window.inputNode.getChildByName("send"));
+  expect(bea.heard.at(-1)).toBe("Push what?");
+  expect(shownIn(listIn(window))).toEqual(["psst", "what?"]);
+  await tap(window.btnBack);
+
+  const touch = { x: 0, y: 0 };
+  board.emit(NodeEvent.touchStart, { touch });
+  await game.play(0.7);
+  board.emit(NodeEvent.touchEnd, { touch });
+  expect(window.inputNode.active).toBe(false);
+  const question = await game.findWindow<ChatWindow>("msg_box_window");
+  await tap(question.node.find("window/right:but"));
+  await game.play(1);
+  expect(ChatMgr._currentPrivateSessions).toEqual([]);
+});
+
+it("finds friends, answers those who ask, and begins a talk with one of them", async () => {
+  const cat = await world.meet(CAT, "Cat");
+  const window = await game.openWindow<FriendsWindow>("friends_window");
+  const choose = (place: number) => tap(window.tabs.toggles[place].node);
+  const buttons = () => {
+    const row = window.list.content?.children.find(({ active }) => active);
+    return (row?.getChildByName("actions")?.children ?? []).filter(({ active }) => active);
+  };
+  await choose(3);
+  window.edit.text = "Cat";
+  await tap(window.search.getChildByName("find"));
+  await game.play(0.5);
+  await tap(buttons()[0]);
+  expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
+  await cat.dealFriApplyReq(1001, 1);
+  await bea.reqFriendAdd(1001, "hi");
+  await game.play(0.5);
+  expect(window.redpoint.active).toBe(true);
+  await choose(1);
+  expect(buttons().map(({ name }) => name)).toEqual(["accept", "refuse"]);
+  await tap(buttons()[0]);
+  expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
+  await choose(0);
+  await tap(buttons()[0]);
+  const chat = await game.findWindow<ChatWindow>("chat_window");
+  await game.play(1);
+  expect([chat.channels[chat.tabContainer.getTabIdx()], chat._selectSession]).toEqual([
+    Private,
+    expect.any(Number),
+  ]);
+  expect([chat.inputNode.active, chat.btnBack.active]).toEqual([true, true]);
+});
+
+it("opens the card of whoever is tapped, and offers to talk, to be friends or to block", async () => {
+  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const window = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
+    playerId: strong.id,
+    scene: socialScene.chat,
+  });
+  await game.play(2);
+  expect(textIn(window.top.node)).toContain(strong.name);
+  expect(window.role.role.roleSpine.data).toBeDefined();
+  const icons = (list: Node) => list.children.filter(({ active }) => active).length;
+  const { blopPetSkill, prop, friendsMenu } = window;
+  expect(icons(blopPetSkill.gloops)).toBeGreaterThan(0);
+  expect(icons(blopPetSkill.pets)).toBeGreaterThan(0);
+  expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
+  await tap(window.node.find("windowNode/center/btm/change:but"));
+  await game.play(1);
+  expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
+
+  // Opened for somebody else while the first card is still on its way.
+  ViewFactory.popWindow("social_personal_v2_window", { playerId: strong.id - 1, scene: socialScene.chat });
+  ViewFactory.popWindow("social_personal_v2_window", { playerId: BEA, scene: socialScene.chat });
+  await game.play(2);
+  expect(textIn(window.top.node)).toContain("Bea");
+  expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
+  await tap(friendsMenu.black);
+  const question = await game.findWindow<ChatWindow>("msg_box_window");
+  await tap(question.node.find("window/right:but"));
+  await game.play(0.5);
+  expect([FriendsMgr.isInBlack(BEA), friendsMenu.blackLab.text]).toEqual([true, "Unblock"]);
+  await tap(friendsMenu.black);
+  expect(FriendsMgr.isInBlack(BEA)).toBe(false);
+  await tap(friendsMenu.node.getChildByName("chat"));
+  const chat = await game.findWindow<ChatWindow>("chat_window");
+  expect(chat._selectSession).toBe(BEA);
+});
+
+it("shows the same card in its older form, with the line-up where that matters", async () => {
+  const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
+  const open = (scene: socialScene) =>
+    game.openWindow<SocialPersonalWindow>("social_personal_window", { playerId: strong.id, scene });
+  const window = await open(socialScene.chat);
+  await game.play(2);
+  expect(textIn(window.info.node)).toContain(strong.name);
+  expect([window.btnChange.active, window.roles.active, window.prop.node.active]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(window.equip.children.length).toBeGreaterThan(0);
+  await open(socialScene.pvp);
+  await game.play(2);
+  expect([window.btnChange.active, window.roles.active, window.prop.node.active]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  const [row] = window.roleList.content?.children ?? [];
+  expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
+  await tap(window.btnChange);
+  expect(textIn(window.prop.node)[0]).toBe("ATK");
+});
+
+it("shows the newest line in the hall, and lets the guild speak first", async () => {
+  const line = hall.mainView?.node.getComponentInChildren<ChatEntranceView>(
+    "chat_entrance_view",
+  ) as ChatEntranceView;
+  const say = (channelType: emChatChannel, content: string, key = chatMsgKey.text_other) =>
+    Notifier.trigger(GameEventType.CHAT_REFRESH, {
+      ...{ channelType, channelId: "", isHistory: false },
+      data: [message(content, { key })],
+    });
+  await bea.reqSendChatMsgToWorld("a line that is far too long for it\nreally", MessageType.Text);
+  await game.play(0.3);
+  expect([line.node.active, line.channelLab.text, line.contentLab.text]).toEqual([
+    true,
+    "【World】",
+    "Bea:a line that is f...",
+  ]);
+  say(Guild, "guild");
+  await game.play(10);
+  say(World, "world");
+  say(World, "bought", chatMsgKey.charge_other);
+  say(World, "{", chatMsgKey.bbqsos_other);
+  await game.play(1);
+  expect(line.contentLab.text).toBe("Bea:guild");
+  say(Activity, "event");
+  await game.play(18);
+  expect(line.contentLab.text).toBe("Bea:guild");
+  await game.play(3);
+  expect(line.contentLab.text).toBe("Bea:event");
+  line.showEnter(8);
+  expect(line.node.active).toBe(false);
+  line.showEnter(1);
+  await tap(line.node);
+  await game.findWindow("chat_window");
+});
+
+it.each([
+  [0, "i18n_12097(1)"],
+  [30_000, "here"],
+  [HOUR - 1000, "59i18n_12051"],
+  [HOUR, "1i18n_12052"],
+  [29 * 24 * HOUR, "29i18n_12053"],
+  [30 * 24 * HOUR, "i18n_12097(1)"],
+])("tells when somebody was last there: %i ms ago is %s", (ago, text) => {
+  expect(FriendsItemView.getStatusStr(ago && clock.now() - ago, "here")).toBe(text);
+});
+
+it("lets inhabitants be friends who write back", async () => {
+  const talk = new SmallTalk(world.chat);
+  const { id } = peopleOf(services.players).guilds()[0].members[0];
+  world.chat.onSaid = (message) => talk.listen(message);
+  await FriendsMgr.addFriend(id);
+  await ChatMgr.sendChatMsg(Private, "hello", id);
+  await game.play(2);
+  await ChatMgr.sendChatMsg(Private, "are you there?", id);
+  await game.play(40);
+  talk.goOn();
+  await game.play(0.2);
+  const said = ChatMgr.getChatData(Private, id) ?? [];
+  expect(said.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, id]);
+  expect([FriendsMgr.isMyFriend(id), ChatMgr.isPrivateSessionRed(id)]).toEqual([true, true]);
+});
+
+it("lets the inhabitants chat a little, in the player's language, and repeats nothing", () => {
+  const { book } = world.chat;
+  for (const [channelId, language, letters] of [
+    ["C1_serverId_8", "en", /^[\x20-\x7e]+$/],
+    ["C1_serverId_9", "zh_tw", /[\u4e00-\u9fa5]/],
+  ] as const) {
+    let talk = new SmallTalk(world.chat);
+    for (let looks = 0; looks < 36; looks++) {
+      talk.goOnIn(channelId, language);
+      // The service may begin anew in the middle of a talk.
+      if (looks === 20) talk = new SmallTalk(world.chat);
+      device.shiftWall(5 * MINUTE);
+    }
+    const said = book.messagesIn(channelId);
+    expect(said.length).toBeGreaterThan(10);
+    expect(said.length).toBeLessThan(60);
+    expect(said.map(({ time }) => time)).toEqual(said.map(({ time }) => time).sort((a, b) => a - b));
+    expect(new Set(said.map(({ time }) => time)).size).toBe(said.length);
+    for (const { sender, content } of said) {
+      expect(content).toMatch(letters);
+      expect(profileOf(world.chat, sender)?.userName).toMatch(letters);
+    }
+  }
+});

@@ -1,0 +1,260 @@
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeEach, expect, it } from "vitest";
+import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
+import { CommonOpCode, emChatChannelType, GroupStatusType, MessageType } from "#scripts/protocol/chat_codes";
+import { readProfile } from "#scripts/protocol/chat_profile";
+import { Accounts } from "#server/accounts";
+import { GameService } from "#server/game/game_service";
+import type { Player } from "#server/game/player";
+import { Players } from "#server/game/players";
+import { pass } from "../client_core/scripted_connections";
+import { type Chatter, calm, openChat } from "./chat_world";
+
+const { Text, GameDefine, System } = MessageType;
+const { WorldChat, AllianceChat, PrivateChat } = emChatChannelType;
+
+let folder: string;
+let game: GameService;
+let world: ReturnType<typeof openChat>;
+let ann: Chatter;
+let bob: Chatter;
+
+const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
+
+/** Long enough for the next message. */
+async function rest(seconds = 6) {
+  pass(seconds);
+  await calm();
+}
+
+const codeOf = (failing: Promise<unknown>) =>
+  failing.then(
+    () => 0,
+    (error: IMResponse) => error.errCode,
+  );
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), "chat-"));
+  game = new GameService(new Accounts(join(folder, "accounts")), new Players(join(folder, "players")));
+  world = openChat(game, folder);
+  ann = await world.meet(1, "Ann");
+  bob = await world.meet(2, "Bob");
+});
+
+it("carries words between players, in the world, the guild and in private", async () => {
+  await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
+  await ann.reqSendChatMsgToPrivate(2, "psst", Text);
+  await calm();
+  expect([ann.heard, bob.heard]).toEqual([
+    ["Send hello <b>i18n_1</b>", "Send psst"],
+    ["Push hello <b>i18n_1</b>", "Push psst"],
+  ]);
+  expect(await codeOf(ann.reqSendChatMsgToAlliance("guild?", Text))).toBe(
+    IMErrorCode.ChatLimit_Not_In_Alliance,
+  );
+
+  for (const chatter of [ann, bob]) {
+    recordOf(chatter).GuildManager.GuildId = 88;
+    await chatter.reqUpdateUserInfo({ userId: chatter.id, serverId: 1, allianceId: "88" });
+    await chatter.reqJoinChannelByData([{ channelId: chatter.allianceId, channelType: AllianceChat }]);
+  }
+  await ann.reqSendChatMsgToAlliance("guild!", Text);
+  await calm();
+  expect(bob.heard.at(-1)).toBe("Push guild!");
+  recordOf(bob).GuildManager.GuildId = 0;
+  await rest();
+  await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
+  await calm();
+  expect(bob.heard.at(-1)).toBe("Push guild!");
+  expect(readProfile(bob.getSenderInfoFromCache(1)?.userInfo?.userExtra)).toMatchObject({
+    userName: "Ann",
+    playerId: 1,
+  });
+});
+
+it("keeps what was written while a player was away, also over a restart", async () => {
+  bob.UnInit();
+  await ann.reqSendChatMsgToWorld("one", Text);
+  await ann.reqSendChatMsgToPrivate(2, "for you", Text);
+  await calm();
+  world.chat.close();
+  world = openChat(game, folder);
+  const back = await world.meet(2);
+  // The private message is news to him, what the world said is history.
+  expect([back.heard, back.read(), back.talk(ann)]).toEqual([["Push for you"], ["one"], ["for you"]]);
+  back.UnInit();
+  expect((await world.meet(2)).heard).toEqual([]);
+});
+
+it("loses nothing when a line is cut, and doubles nothing", async () => {
+  const say = async (text: string) => {
+    await ann.reqSendChatMsgToWorld(text, Text);
+    await rest();
+  };
+  for (let count = 1; count <= 3; count++) await say(`${count}`);
+  world.close();
+  bob.line?.close();
+  for (let count = 4; count <= 40; count++) await say(`${count}`);
+  world.reopen();
+  await rest();
+  const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
+  expect(bob.read()).toEqual(all.slice(-30));
+  await bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId);
+  expect(bob.read()).toEqual(all);
+  expect(await codeOf(bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId))).toBe(
+    IMErrorCode.ChatLimit_NOHistory_Error,
+  );
+  await say("41");
+  expect(bob.read()).toEqual([...all, "41"]);
+});
+
+it("spreads a message once whose answer was lost, however often it is sent", async () => {
+  if (ann.line) ann.line.isDeaf = true;
+  const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
+  await calm();
+  ann.line?.close();
+  const end = await codeOf(sending);
+  await rest();
+  await codeOf(ann.reqSendChatMsgToWorld("did it arrive?", Text));
+  await calm();
+  expect([end, bob.read(), ann.read()]).toEqual([
+    IMErrorCode.ChatSDK_Ws_Close,
+    ["did it arrive?"],
+    ["did it arrive?"],
+  ]);
+});
+
+it("lets nobody speak for another one, nor where he does not belong", async () => {
+  const stranger = await world.meet(3);
+  stranger.setUserInfo({ userId: 4 });
+  await stranger.connectChatRoom();
+  await calm();
+  // Player 4 is not in the game, so nobody can be him.
+  expect([stranger.isLogin(), world.chat.isOnline(4)]).toEqual([false, false]);
+
+  const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
+  await ann.reqSendChatMsgToPrivate(2, "secret", Text);
+  const carl = await world.meet(3);
+  await carl.reqHistoryMsgIdsByChannelId([talkOfOthers]);
+  const stolen = await carl.reqHistoryMsg(
+    PrivateChat,
+    [1, 2, 3].map((id) => ({ low: id, high: 0, unsigned: false })),
+  );
+  expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
+  const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
+    codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
+  expect(await send(talkOfOthers)).toBe(CommonOpCode.NotInChannel);
+  await rest();
+  expect(await send("C10050_guildId_88")).toBe(CommonOpCode.NotInChannel);
+  for (const [type, content, gameType] of [
+    [System, "{}", 1],
+    [GameDefine, '{"productId":"../../x"}', 1],
+    [Text, '{"playerUid":1,"content":"help Ann"}', 3],
+    [Text, "free words", 2],
+  ] as const)
+    expect(await send(carl.worldChannelId, type, content, gameType)).toBe(CommonOpCode.CommonInvalidArgs);
+});
+
+it("makes friends of those who both want it, and parts them when one blocks the other", async () => {
+  const told: string[] = [];
+  bob.addChatSDKListener(
+    ({ friendId, isRemoved }) => told.push(`${isRemoved ? "lost" : "won"} ${friendId}`),
+    ({ fromId, reason }) => told.push(`${fromId} asks: ${reason}`),
+    () => {},
+  );
+  await ann.reqFriendAdd(2, "play?");
+  await ann.reqFriendAdd(2, "play?");
+  const { applies } = await bob.friendApplyList();
+  expect([applies.length, (await ann.friendApplyList()).waitingFor.map(Number)]).toEqual([1, [2]]);
+  await bob.dealFriApplyReq(1, 1);
+  const friends = await ann.reqFriendList();
+  expect(friends.map(({ userName, isOnline }) => [userName, isOnline])).toEqual([["Bob", true]]);
+
+  await ann.reqBlockAction(true, 2);
+  await calm();
+  expect(told).toEqual(["1 asks: play?", "won 1", "lost 1"]);
+  expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
+  expect(await codeOf(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
+  const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
+  await calm();
+  expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
+});
+
+it("finds players by id and by name, whoever they are", async () => {
+  world.enterGame(30, "Annabel");
+  const names = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
+  expect([await names("ANN"), await names("r30"), await names("2"), await names(" ")]).toEqual([
+    ["Ann", "Annabel"],
+    ["Annabel"],
+    [],
+    [],
+  ]);
+});
+
+it("holds to the limits that it tells its clients", async () => {
+  expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(
+    IMErrorCode.ChatLimit_Length_Error,
+  );
+  expect(await codeOf(ann.reqSendChatMsgToWorld("", Text))).toBe(IMErrorCode.ChatLimit_Empty_Error);
+  await ann.reqSendChatMsgToWorld("x".repeat(80), Text);
+  pass(2.3);
+  const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
+  expect(tooSoon).toMatchObject({ errCode: IMErrorCode.ChatLimit_Frequency_Error, data: 3 });
+  // A client without manners meets the same limits on the other side.
+  Object.assign(ann, { chatLimitMap: undefined });
+  expect(await codeOf(ann.reqSendChatMsgToWorld("y", Text))).toBe(CommonOpCode.ExceedRateLimit);
+  expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(CommonOpCode.CommonInvalidArgs);
+  const { UgcManager } = recordOf(ann);
+  const left = UgcManager.serverRemaining;
+  await rest();
+  await ann.reqSendChatMsgToWorld("z", Text);
+  expect(UgcManager.serverRemaining).toBe(left - 1);
+  UgcManager.serverRemaining = 0;
+  await rest();
+  expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
+});
+
+it("takes five reports a day, each once", async () => {
+  const report = (messageId: number) =>
+    ann
+      .reqReport({
+        ...{ messageId, userId: 2, userName: "", headPic: "", source: 1, channelId: "" },
+        reasons: [1],
+      })
+      .catch((error) => error.errCode);
+  expect([await report(1), await report(1)]).toEqual([4, CommonOpCode.ReportRepeat]);
+  for (const id of [2, 3, 4, 5]) await report(id);
+  expect([await report(6), await ann.reqReportRemainTimes(1)]).toEqual([CommonOpCode.NoReportRemaining, 0]);
+});
+
+it("lets groups talk, and only their owner end them", async () => {
+  const carl = await world.meet(3);
+  const dora = await world.meet(4);
+  const few = await ann.createGroup("few", "", [2, 3]).catch((error) => error);
+  expect(few.errMsg).toMatch(/three members/);
+  const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
+  const { channelId = "", channelType = 0 } = channelBase ?? {};
+  await calm();
+  await bob.reqSendChatMsg(channelType, channelId, "marshmallows?", Text);
+  await calm();
+  expect([carl.heard, dora.heard]).toEqual([["Push marshmallows?"], ["Push marshmallows?"]]);
+  const base = { channelId, channelType };
+  const dissolve = (chatter: Chatter) =>
+    chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
+  expect(await codeOf(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
+  await ann.modifyGroupMember(base, false, [3]);
+  await calm();
+  expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
+  await dissolve(ann);
+  await calm();
+  expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
+});
+
+it("hands an account over to the client that comes later", async () => {
+  const phone = await world.meet(1);
+  await rest(3);
+  expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);
+  expect(world.chat.speakers().length).toBe(2);
+});

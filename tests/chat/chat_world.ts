@@ -1,0 +1,151 @@
+import { EventEmitter } from "node:events";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { net } from "#engine/net";
+import { type ChatItem, emMessageChangePath } from "#scripts/chat/im/im_models";
+import { IMSdk } from "#scripts/chat/im/im_sdk";
+import { serverRegion } from "#scripts/protocol/chat_codes";
+import { ChatService } from "#server/chat/chat_service";
+import { Connection } from "#server/game/connection";
+import type { GameService } from "#server/game/game_service";
+import { createPlayer } from "#server/game/newcomer";
+
+const ADDRESS = "ws://chat";
+const APP = 10050;
+
+const usually = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
+
+/** The client's end of a connection to the chat that never leaves the process. Everything takes its moment. */
+class ChatLine {
+  onopen?: () => void;
+  onclose?: () => void;
+  onmessage?: (event: { data: ArrayBuffer }) => void;
+  binaryType = "";
+  /** Nothing comes through any more, and nobody has noticed yet. */
+  isDeaf = false;
+  private isOpen = true;
+  readonly server = Object.assign(new EventEmitter(), {
+    send: (bytes: Uint8Array) =>
+      queueMicrotask(
+        () => this.isOpen && !this.isDeaf && this.onmessage?.({ data: new Uint8Array(bytes).buffer }),
+      ),
+    close: () => queueMicrotask(() => this.close()),
+    terminate: () => this.close(),
+  });
+
+  constructor(chat: ChatService, address: string) {
+    queueMicrotask(() => {
+      this.onopen?.();
+      chat.connect(this.server as never, { url: address.slice(ADDRESS.length), socket: {} as never });
+    });
+  }
+
+  send(bytes: Uint8Array) {
+    if (this.isOpen) this.server.emit("message", Buffer.from(bytes), true);
+  }
+
+  close() {
+    if (!this.isOpen) return;
+    this.isOpen = false;
+    this.server.emit("close");
+    this.onclose?.();
+  }
+}
+
+/** Another player's client, without a game around it. */
+class Chatter extends IMSdk {
+  line?: ChatLine;
+  /** What came in or was sent, in the order in which the client told of it. */
+  heard: string[] = [];
+
+  constructor(readonly id: number) {
+    super();
+    this.Init();
+    this.setUserInfo({ userId: id, serverId: 1 });
+    this.addMessageChangeListener((_type, _channel, path, _list, item) => {
+      if (item) this.heard.push(`${emMessageChangePath[path]} ${item.messageInfo.commonPart?.content}`);
+    });
+  }
+
+  override setupConfig() {
+    return {
+      ...{ appId: APP, serverId: "1", appVersion: "", sdkVersion: "1.0", pf: "wx", url: ADDRESS },
+      ...{ heartBeatDelta: 60, historyCount: usually(50), historyRefreshCount: usually(30) },
+    };
+  }
+
+  override setupWorldChannelId() {
+    return serverRegion(APP, 1);
+  }
+
+  override enableActivityChannel() {
+    return true;
+  }
+
+  /** All that the client holds of a channel. */
+  read(channelId = this.worldChannelId) {
+    const textOf = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
+    return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(textOf);
+  }
+
+  talk(other: Chatter) {
+    return this.read(this.changeGameUserIdToChatChannelId(other.id));
+  }
+}
+
+/** Opens the chat beside a game's services. Clients of the game find it as well. */
+export function openChat(game: GameService, folder = mkdtempSync(join(tmpdir(), "chat-"))) {
+  const chat = new ChatService(game, join(folder, "chat.msgpack"));
+  const others = net.openSocket;
+  const lines: ChatLine[] = [];
+  let isClosed = false;
+  net.openSocket = (address) => {
+    if (!address.startsWith(ADDRESS)) return others(address);
+    if (isClosed) throw new Error("nobody is there");
+    const line = new ChatLine(chat, address);
+    lines.push(line);
+    return line as never;
+  };
+
+  /** Somebody who is in the game. */
+  const enterGame = (id: number, nick = `Player ${id}`) => {
+    const player = game.players.get(id) ?? createPlayer(game.players, id);
+    player.record.StringPropMgr.nick = nick;
+    const socket = Object.assign(new EventEmitter(), { send() {}, close() {}, terminate() {} });
+    game.enter(player, new Connection(game, socket as never));
+    game.lookRound();
+    return player;
+  };
+
+  return {
+    chat,
+    /** For the game's own client. */
+    settings: { closeChat: 0, chatServerOnline: ADDRESS, chatAppIdTest: APP },
+    enterGame,
+    /** He is in the game, and in the chat. */
+    async meet(id: number, nick?: string) {
+      enterGame(id, nick);
+      const chatter = new Chatter(id);
+      await chatter.connectChatRoom();
+      chatter.line = lines.at(-1);
+      await calm();
+      return chatter;
+    },
+    /** Nobody gets through until the return. */
+    close: () => {
+      isClosed = true;
+    },
+    reopen: () => {
+      isClosed = false;
+    },
+    lastLine: () => lines.at(-1),
+  };
+}
+
+export type { Chatter };
+
+/** Lets everything that is under way arrive. */
+export async function calm() {
+  for (let turns = 0; turns < 5; turns++) await new Promise(setImmediate);
+}

@@ -1,0 +1,187 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { IMClient } from "#scripts/chat/im/im_client";
+import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import {
+  type ChatDraft,
+  type ChatMessageName,
+  chatFrame,
+  decodeChat,
+  encodeChat,
+} from "#scripts/protocol/chat_codec";
+import { pass, type ScriptedSocket, sockets } from "../client_core/scripted_connections";
+
+const who = {
+  appId: 10050,
+  roleId: 7,
+  serverId: "3",
+  appVersion: "",
+  sdkVersion: "1.0",
+  pf: "wx",
+  url: "ws://c",
+};
+
+let client: IMClient;
+let pushes: IMResponse[];
+let opened: number;
+const onReconnect = vi.fn();
+const onHeartBeat = vi.fn();
+
+const connect = () =>
+  client.connect(
+    who,
+    (push) => pushes.push(push),
+    onReconnect,
+    onHeartBeat,
+    () => 5000,
+  );
+
+/** How a promise ended; nothing while it has not. */
+async function endOf(promise: Promise<unknown>) {
+  const end = promise.then(
+    (answer) => answer as IMResponse,
+    (failure) => failure as IMResponse,
+  );
+  return Promise.race([end, new Promise<void>((resolve) => setImmediate(resolve))]);
+}
+
+const socket = () => sockets.at(-1) as ScriptedSocket;
+
+async function open(heartbeat = 60) {
+  client = new IMClient(heartbeat);
+  const connected = connect();
+  socket().open();
+  return connected;
+}
+
+const sent = () => socket().sent.map((bytes) => decodeChat("NetMsg", bytes as Uint8Array));
+const ping = () => client.sendRequest({ appId: 1 }, "WSPingReq");
+const search = () => client.sendRequest({ key: "a" }, "UserSearchReq");
+
+function answer<Name extends ChatMessageName>(
+  name: Name,
+  fields: ChatDraft<Name>,
+  reqId = Number(sent().at(-1)?.reqId),
+) {
+  socket().receive(chatFrame(name, fields, reqId));
+}
+
+beforeEach(() => {
+  pushes = [];
+  opened = sockets.length;
+  onReconnect.mockReset();
+  onHeartBeat.mockReset();
+});
+
+afterEach(() => client.clear());
+
+it("signs the address in the order that the server expects, and numbers what it asks", async () => {
+  expect(await open()).toMatchObject({ errCode: 0, operationID: "1" });
+  const { hex_md5 } = EncodeDecode;
+  const [address, query] = socket().address.split("?");
+  expect(address).toBe("ws://c/");
+  expect([...new URLSearchParams(query)]).toEqual([
+    ...[
+      ["appId", "10050"],
+      ["roleId", "7"],
+      ["serverId", "3"],
+      ["appVersion", ""],
+      ["sdkVersion", "1.0"],
+    ],
+    ...[
+      ["pf", "wx"],
+      ["reqestId", "1"],
+      ["signTime", "5000"],
+    ],
+    ["sign", hex_md5(`${hex_md5("100507")}5000`)],
+  ]);
+  const found = search();
+  expect(sent()).toMatchObject([{ msgId: "UserSearchReq" }]);
+  expect(Number(sent()[0].reqId)).toBe(2);
+  answer("UserSearchRet", { users: [{ userId: 9 }] });
+  expect((await found).data.users.map(({ userId }) => Number(userId))).toEqual([9]);
+});
+
+it("tells refusals, unknown answers and pushes apart, and lives with each of them", async () => {
+  await open();
+  const refused = search();
+  answer("UserSearchRet", { result: { success: false, opCode: -202 } });
+  expect(await endOf(refused)).toMatchObject({ errCode: -202, msgId: "UserSearchRet", operationID: "2" });
+  const unknown = search();
+  socket().receive(encodeChat("NetMsg", { msgId: "Nonsense", msgData: new Uint8Array(), reqId: 3 }));
+  expect(await endOf(unknown)).toMatchObject({ errCode: 112, data: "" });
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  socket().receive(new Uint8Array([255, 255, 1]));
+  expect(log).toHaveBeenCalledTimes(1);
+  log.mockRestore();
+  answer("AnotherLoginPush", { uid: 7 }, -1);
+  answer("LoginResultPush", { result: { success: false, opCode: -302 } }, -1);
+  expect(pushes.map(({ msgId }) => msgId)).toEqual(["AnotherLoginPush"]);
+  const wrong = client.sendRequest({}, "Nonsense" as "WSPingReq");
+  expect(await endOf(wrong)).toMatchObject({ errCode: IMErrorCode.Chat_Invalid_Proto });
+});
+
+it.each([
+  [60, 60],
+  [300, 290],
+])("asked for a ping every %s seconds it sends one every %s", async (wanted, seconds) => {
+  await open(wanted);
+  onHeartBeat.mockImplementation(() => void ping().catch(() => {}));
+  const wait = async (time: number) => {
+    pass(time);
+    if (sent().at(-1)?.msgId === "WSPingReq") answer("WSPingRet", {});
+  };
+  await wait(seconds - 1);
+  expect(onHeartBeat).toHaveBeenCalledTimes(0);
+  await wait(1.1);
+  // Its answer does not put the next one off, any other answer does.
+  await wait(seconds);
+  expect(onHeartBeat).toHaveBeenCalledTimes(2);
+  pass(seconds - 5);
+  const found = search();
+  answer("UserSearchRet", {});
+  await found;
+  pass(seconds - 1);
+  expect(onHeartBeat).toHaveBeenCalledTimes(2);
+});
+
+it("fails what was asked when the line breaks, and comes back a second later, once", async () => {
+  await open();
+  const found = search();
+  socket().end();
+  socket().fail();
+  expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close, msgId: "UserSearchReq" });
+  expect(await endOf(search())).toMatchObject({ errCode: IMErrorCode.ChatSDK_Not_Connect, data: 3 });
+  pass(0.9);
+  expect(onReconnect).toHaveBeenCalledTimes(0);
+  pass(0.2);
+  expect(onReconnect).toHaveBeenCalledTimes(1);
+});
+
+it("gives a silent server 13 seconds, and leaves nobody waiting for it", async () => {
+  await open();
+  answer("AnotherLoginPush", { uid: 1 }, -1);
+  const found = search();
+  pass(12.8);
+  expect([await endOf(found), onReconnect.mock.calls.length]).toEqual([undefined, 0]);
+  pass(0.4);
+  expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
+  expect(onReconnect).toHaveBeenCalledTimes(1);
+});
+
+it("opens one connection at a time, and none after its end", async () => {
+  client = new IMClient(60);
+  const first = connect();
+  expect(await endOf(connect())).toMatchObject({ errCode: 0, operationID: "" });
+  expect(sockets.length - opened).toBe(1);
+  const old = socket();
+  client.clear();
+  expect(await endOf(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
+  old.end();
+  pass(70);
+  expect([old.closed, onReconnect.mock.calls.length]).toEqual([true, 0]);
+  // Whoever left while it was opening comes in again.
+  const again = connect();
+  socket().open();
+  expect(await again).toMatchObject({ operationID: "2" });
+});

@@ -1,0 +1,83 @@
+import { beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { AppConst } from "#scripts/protocol/app_const";
+import { pack } from "#scripts/protocol/message_pack";
+import { countOf, pay, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS } = AppConst;
+const [BOSS_KEY, COIN_KEY] = [11021001, 11021002];
+const [FIRST_BOSS, SECOND_BOSS, GUARD] = [310101001, 310101002, 320101001];
+const DAY = 86_400_000;
+
+const time = fakeClock();
+let player: Player;
+let fights = 0;
+
+beforeEach(() => {
+  player = newcomer();
+  const quests = player.record.GameSimpleTaskManager;
+  quests.remove(51010001);
+  quests.add(51010039, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010039 }));
+});
+
+/** What a client tells of a stage that it has fought. */
+function tell(stage: number, level = 1, won = true, fight = ++fights) {
+  time.advance(10_000);
+  const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
+  const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
+  player.takePushes();
+  const { Code } = ask(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, 0, report]);
+  return { Code, pushes: player.takePushes().length, run: player.notes.dungeonRun };
+}
+
+const finish = (Id: number, Level = 1) => ask(player, "DungeonFinish", { Id, Level });
+
+it("pays a run that was won, once, with its ticket", () => {
+  expect(finish(COINS).Code).toBeGreaterThan(0);
+  expect(tell(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
+  expect(finish(COINS, 2).Code).toBeGreaterThan(0);
+  expect(finish(COINS)).toEqual({ Code: 0, Update: { 11011002: 200_000 } });
+  expect(finish(COINS).Code).toBeGreaterThan(0);
+  const { DungeonMgr } = player.record;
+  expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
+  expect(countOf(player.record, COIN_KEY)).toBe(1);
+});
+
+it.each<[string, () => unknown]>([
+  ["a level that is still closed", () => tell(FIRST_BOSS, 2)],
+  ["a stage whose forerunner is not beaten", () => tell(SECOND_BOSS)],
+  ["the next stage of another level", () => tell(FIRST_BOSS) && tell(SECOND_BOSS, 2)],
+  ["a run without a ticket", () => pay(player.record, [{ itemId: BOSS_KEY, count: 2 }]) ?? tell(FIRST_BOSS)],
+])("does not believe in %s", (_what, claim) => {
+  expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
+  expect(finish(BOSSES).Code).toBeGreaterThan(0);
+});
+
+it("says again where a fight leads whose answer was lost", () => {
+  const told = tell(FIRST_BOSS, 1, true, 77);
+  expect(tell(FIRST_BOSS, 1, true, 77)).toEqual(told);
+});
+
+it("sweeps only for those who hold the pass, and only what they have cleared", () => {
+  const sweep = (Level: number, SweepCount: number) =>
+    ask(player, "DungeonSweep", { Id: COINS, Level, SweepCount }).Code;
+  player.record.DungeonMgr.MaxRecords.add(COINS, 3);
+  expect(sweep(3, 1)).toBeGreaterThan(0);
+  player.record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
+  ask(player, "DungeonEnter", { Id: COINS });
+  // Two tickets and two ads.
+  expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
+  expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([0, 0]);
+});
+
+it("fills the tickets up every day, and takes none of those beyond the limit", () => {
+  stackOf(player.record, BOSS_KEY).Count = 1;
+  stackOf(player.record, COIN_KEY).Count = 9;
+  time.advance(DAY);
+  ask(player, "DungeonEnter", { Id: COINS });
+  expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
+});

@@ -1,0 +1,228 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { DungeonWindow } from "#scripts/dungeon/dungeon_detail_window";
+import { DungeonItem } from "#scripts/dungeon/dungeon_item";
+import type { DungeonView } from "#scripts/dungeon/dungeon_view";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, stackOf } from "#server/game/bag";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
+const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
+const [GEM, COIN, SCROLL] = [11011001, 11011002, 11011003];
+const COIN_AD = 102;
+/** Behind all stages that unlock a dungeon. */
+const FAR = 220601015;
+
+let game: OpenGame;
+let services: RealServices;
+let record: Awaited<ReturnType<typeof playWithEverything>>["player"]["record"];
+let bottomBar: Node;
+let page: DungeonView;
+
+beforeAll(async () => {
+  game = await openGame();
+  const { services: started, player, hall } = await playWithEverything(game);
+  Object.assign(SystemInfo, { guideOpen: 0 });
+  services = started;
+  record = player.record;
+  record.MaxProgress = FAR;
+  record.UgcManager.serverOpenTime = 0;
+  const { GameSimpleTaskManager: quests } = record;
+  const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
+  quests.remove(51010001);
+  quests.add(quest.ID, quest);
+  strengthen(5000);
+  bottomBar = hall.bottomBar.node;
+  await game.play(2);
+  Jump.to(JumpTarget.Dungeon);
+  page = (await game.until(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
+});
+
+beforeEach(() => startAfresh(game));
+
+function strengthen(level: number) {
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
+  services.service.lookRound();
+}
+
+function setTickets(id: keyof typeof TICKETS, count: number) {
+  stackOf(record, TICKETS[id]).Count = count;
+  services.service.deliver();
+}
+
+const text = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
+const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
+const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
+const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
+const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
+
+it("lists the dungeons in their order, each with its way in", async () => {
+  await game.until(() => page.list.isItemInitCompleted());
+  const cells = page.list.node.getComponentsInChildren(DungeonItem);
+  const shown = cells.sort((a, b) => b.node.y - a.node.y).map((cell) => cell.getZoneID());
+  expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);
+  game.tap(cells[1].getBtnGoNode());
+  const window = await game.findWindow<DungeonWindow>("dungeon_detail_window");
+  expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
+});
+
+describe("a fight", () => {
+  it("leads through all bosses to the reward, and then to the next level", { timeout: 60_000 }, async () => {
+    setTickets(BOSSES, 1);
+    const gems = countOf(record, GEM);
+    enter(await openDungeon(BOSSES));
+    await game.until(() => find(page, "bottom/fightState").active);
+    expect(bottomBar.active).toBe(false);
+    expect(GameDataMain.isInForbidJumpFightType()).toBe(true);
+    const result = await game.findWindow("dungeon_result_window");
+    expect(countOf(record, GEM)).toBe(gems + 100);
+    expect(countOf(record, TICKETS[BOSSES])).toBe(0);
+    game.tap(find(result, "window/ok:but"));
+    const window = await game.findWindow("dungeon_detail_window");
+    expect(text(window.node, "windowNode/c_content/lv_node/lv:lab")).toBe("2");
+    expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
+    await game.until(isOnMainLine);
+  });
+
+  it("goes on after a lost connection", { timeout: 60_000 }, async () => {
+    setTickets(BOSSES, 1);
+    enter(await openDungeon(BOSSES));
+    await game.until(() => find(page, "bottom/fightState").active);
+    await game.play(4);
+    services.cut();
+    await game.play(3);
+    services.reopen();
+    const result = await game.findWindow("dungeon_result_window");
+    expect(countOf(record, TICKETS[BOSSES])).toBe(0);
+    game.tap(find(result, "window/ok:but"));
+    await game.until(isOnMainLine);
+  });
+
+  it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
+    setTickets(COINS, 1);
+    strengthen(1);
+    enter(await openDungeon(COINS));
+    await game.until(() => find(page, "bottom/fightState").active);
+    await game.findWindow("dungeon_detail_window");
+    expect(isOpen("dungeon_result_window")).toBe(false);
+    expect(countOf(record, TICKETS[COINS])).toBe(1);
+    strengthen(5000);
+    await game.until(isOnMainLine);
+  });
+
+  it("can be left; what the services say of it afterwards is about nothing", async () => {
+    enter(await openDungeon(COINS));
+    const runAway = await game.until(() => {
+      const button = find(page, "bottom/fightState/btn_runAway");
+      return button.activeInHierarchy ? button : undefined;
+    });
+    // Another dungeon's window has named its own meanwhile.
+    (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSSES;
+    game.tap(runAway);
+    const window = await game.findWindow("dungeon_detail_window");
+    expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
+    const request = vi.spyOn(core.TCP, "sendMsg");
+    Notifier.trigger("DungeonCheck", { End: 2, CurrProcess: 0 });
+    expect(request).not.toHaveBeenCalled();
+  });
+});
+
+it("shows the lamp's trial, which the services decide, and its score", { timeout: 60_000 }, async () => {
+  setTickets(LAMP, 1);
+  const scrolls = countOf(record, SCROLL);
+  enter(await openDungeon(LAMP));
+  const view = await game.findWindow("fight_lamp_view");
+  await game.until(() => find(page, "bottom/fightState").active);
+  expect(find(page, "bottom/fightState/btn_runAway").active).toBe(false);
+  await game.play(3);
+  game.tap(find(view, "skip:but"));
+  const result = await game.findWindow("dungeon_result_window2");
+  const level = record.DungeonMgr.MaxRecords.get(LAMP) ?? 0;
+  expect(level).toBeGreaterThan(0);
+  expect(countOf(record, SCROLL)).toBe(scrolls + 20 + level);
+  expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
+  game.tap(find(result, "window/ok:but"));
+  await game.findWindow("dungeon_detail_window");
+  await game.until(isOnMainLine);
+});
+
+describe("the way in", () => {
+  /** What it costs, and whether the button with a ticket or that with an ad is there. */
+  const wayIn = (window: DungeonWindow) => [
+    text(window.node, "windowNode/c_content/progress/count:lab"),
+    ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
+  ];
+
+  it("is paid by a ticket, then by an ad, and closed until a ticket comes", async () => {
+    setTickets(COINS, 1);
+    const window = await openDungeon(COINS);
+    expect(wayIn(window)).toEqual(["1/2", true, false]);
+    setTickets(COINS, 0);
+    await game.play(0.2);
+    expect(wayIn(window)).toEqual(["2/2", false, true]);
+    game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
+    await game.until(() => find(page, "bottom/fightState").active);
+    page.onClickRunAway();
+    const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
+    // Whoever runs away keeps the ticket that the ad has brought.
+    expect(wayIn(again)).toEqual(["1/2", true, false]);
+    (record.ADSManager.ADSInfos.get(COIN_AD) as { DayTimes: number }).DayTimes = 2;
+    setTickets(COINS, 0);
+    await game.play(0.2);
+    expect(wayIn(again)).toEqual(["0/2", true, false]);
+    enter(again);
+    await game.play(0.5);
+    expect(find(page, "bottom/fightState").active).toBe(false);
+  });
+});
+
+it("sweeps cleared levels, with tickets and the ads that are left", async () => {
+  // The card that lets a player sweep.
+  const card = Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 });
+  record.PrivilegeMgr.add(3, card);
+  record.DungeonMgr.MaxRecords.add(COINS, 1);
+  record.ADSManager.ADSInfos.remove(COIN_AD);
+  setTickets(COINS, 1);
+  await game.play(0.2);
+  const coins = countOf(record, COIN);
+  game.tap(find(await openDungeon(COINS), "windowNode/b_content/Layout/btn_sweep"));
+  const sweep = await game.findWindow("dungeon_sweep_window");
+  // A ticket and two ads.
+  expect(sweep.node.find("window/count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
+  game.tap(find(sweep, "window/less"));
+  game.tap(find(sweep, "window/sure:but"));
+  const result = await game.findWindow("dungeon_result_window");
+  expect(text(result.node, "window/sweeps/text:lab")).toBe("Sweeps x2");
+  expect(countOf(record, COIN)).toBeGreaterThanOrEqual(coins + 400_000);
+  expect([countOf(record, TICKETS[COINS]), record.ADSManager.ADSInfos.get(COIN_AD)?.DayTimes]).toEqual([
+    0, 1,
+  ]);
+});
+
+it("opens with the level chosen last, or the highest one", async () => {
+  record.DungeonMgr.Records.add(BOSSES, 5);
+  services.service.deliver();
+  await game.play(0.2);
+  const dungeons = page["config" as never] as unknown as {
+    saveSelectedLvById(id: number, level: number): void;
+  };
+  const shown = async (choice: number) => {
+    dungeons.saveSelectedLvById(BOSSES, choice);
+    return text((await openDungeon(BOSSES)).node, "windowNode/c_content/lv_node/lv:lab");
+  };
+  expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
+});

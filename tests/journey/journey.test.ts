@@ -1,0 +1,212 @@
+import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import type { DungeonResultWindow } from "#scripts/dungeon/dungeon_result_window";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_view";
+import journey from "#scripts/journey/tiangong_data";
+import type { TianGongFightResultLose } from "#scripts/journey/tiangong_fight_result_lose";
+import type { TianGongMainWindow } from "#scripts/journey/tiangong_main_window";
+import type { FightMountView } from "#scripts/mounts/fight_mount_view";
+import { GameDataMount } from "#scripts/mounts/gamedata_mount";
+import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, stackOf } from "#server/game/bag";
+import { setLineup } from "#server/game/lineups";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
+const HERO = 19010001;
+const [GEM, JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11011001, 11021007, 11021009, 11016001];
+/** Behind all stages that unlock something. */
+const FAR = 220604115;
+
+let game: OpenGame;
+let services: RealServices;
+let record: Awaited<ReturnType<typeof playWithEverything>>["player"]["record"];
+
+beforeAll(async () => {
+  game = await openGame();
+  const { services: started, player } = await playWithEverything(game);
+  services = started;
+  record = player.record;
+  record.MaxProgress = FAR;
+  record.UgcManager.serverOpenTime = 0;
+  const { GameSimpleTaskManager: quests } = record;
+  const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
+  quests.remove(51010001);
+  quests.add(quest.ID, quest);
+  soften(ConfigLoad.WestJourneyRewardsConfigData.getOne(3) as object, 1e-9);
+  soften(ConfigLoad.DungeonMountConfigData.getOne(5) as object, 1e-12);
+  setLineup(record, JOURNEY, [HERO, FRIEND, 0, 0, 0, 0]);
+  setLineup(record, TRIAL, [HERO]);
+  services.service.lookRound();
+  await game.play(1);
+});
+
+beforeEach(() => startAfresh(game));
+
+const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
+const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
+const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
+const text = (root: { node: Node }, path: string) => find(root, path).getComponent<Label>("Label")?.text;
+
+/** Both fights are decided with what the player has: one floor is softened instead of a month being played. */
+function soften(row: object, share: number) {
+  for (const [name, value] of Object.entries(row))
+    if (/(ATK|HP)Power$/.test(name)) Object.assign(row, { [name]: value * share });
+}
+
+async function setTickets(count: number) {
+  for (const ticket of [JOURNEY_TICKET, TRIAL_TICKET]) stackOf(record, ticket).Count = count;
+  services.service.deliver();
+  await game.play(0.2);
+}
+
+/** The screen around the fight, once it stands. */
+const fightView = <View>(name: string) =>
+  game.until(() => {
+    const view = GameViewFactory.findView(name)[0]?.getMainComp() as { isShow: boolean } | undefined;
+    return view?.isShow ? (view as View) : undefined;
+  });
+
+describe("the journey", () => {
+  it("fights floor by floor, round by round, to the reward and the next floor", {
+    timeout: 90_000,
+  }, async () => {
+    record.DungeonMgr.Records.add(JOURNEY, 3);
+    await setTickets(2);
+    const gems = countOf(record, GEM);
+    const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
+    expect(text(window, "btm/enter:but/face/cost/count:lab")).toBe("2/50");
+    game.tap(window.btnLineup.node);
+    await game.findWindow("select_heroes_window3");
+    ViewFactory.closeWindow("select_heroes_window3");
+    await game.play(0.5);
+
+    const enter = find(window, "btm/enter:but");
+    game.tap(enter);
+    game.tap(enter);
+    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    expect([journey.bFighting, isOpen("tiangong_main_window")]).toEqual([true, false]);
+    expect([view.fighters, view.helpers].map((cards) => cards.map(({ node }) => node.active))).toEqual([
+      [true, false, false],
+      [true, false, false],
+    ]);
+    const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
+    for (const round of [1, 2, 3]) await game.until(() => lit() === round);
+    const result = await game.findWindow("tiangong_fight_result_win");
+    expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
+    expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
+      false,
+      4,
+      200,
+    ]);
+    // The second tap has cost nothing.
+    expect(countOf(record, JOURNEY_TICKET)).toBe(1);
+    await game.until(isOnMainLine);
+    expect(view.isShow).toBe(false);
+  });
+
+  it("leads back to the main line from a lost fight that is skipped, and shows it again", async () => {
+    await setTickets(1);
+    void journey.requestFightRecord();
+    const skip = async () => {
+      const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+      game.tap(find(view, "board/skip:but"));
+      return game.findWindow<TianGongFightResultLose>("tiangong_fight_result_lose");
+    };
+    const lost = await skip();
+    await game.until(isOnMainLine);
+    // Nothing of the fight comes back in the middle of the next one.
+    await game.play(2);
+    expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
+    game.tap(find(lost, "window/playback/inner:but"));
+    await game.until(() => !isOnMainLine());
+    game.tap(find(await skip(), "window/retry:but"));
+    await game.until(() => isOpen("msg_box_tip"));
+    expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
+  });
+
+  it("does not go on with a fight that is left between two rounds", async () => {
+    record.DungeonMgr.Records.add(JOURNEY, 3);
+    await setTickets(1);
+    void journey.requestFightRecord();
+    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    expect(journey.bFightEnd()).toBe(false);
+    Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
+    game.tap(find(view, "board/skip:but"));
+    await game.until(isOnMainLine);
+    await game.play(2);
+    expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
+  });
+
+  it("stays where it is when the line is cut, and can be tried again", async () => {
+    await setTickets(3);
+    const asked = journey.requestFightRecord();
+    services.cut();
+    expect([await asked, journey.bFighting]).toEqual([false, false]);
+    services.reopen();
+    await game.play(2);
+    void journey.requestFightRecord();
+    const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
+    game.tap(find(view, "board/skip:but"));
+    await game.until(isOnMainLine);
+  });
+});
+
+describe("the mount trial", () => {
+  const open = (selectedLv?: number) =>
+    game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv });
+  const enter = ({ btnGo }: MountDetailWindow) => game.tap(btnGo);
+  const states = (node: Node) =>
+    node.getComponentsInChildren(RewardItem).map(({ received }) => received.active);
+
+  it("pays more for the first win of a level, and opens the next", { timeout: 60_000 }, async () => {
+    record.DungeonMgr.Records.add(TRIAL, 5);
+    record.DungeonMgr.MaxRecords.add(TRIAL, 4);
+    await setTickets(1);
+    const window = await open(4);
+    expect([text(window, "windowNode/c_content/progress/count:lab"), states(window.firstWin)]).toEqual([
+      "1/1",
+      [true],
+    ]);
+    game.tap(window.btnRight.node);
+    game.tap(window.btnRight.node);
+    expect([window.lblLv.text, states(window.firstWin)]).toEqual(["5", [false, false]]);
+    enter(window);
+    const view = await fightView<FightMountView>("fight_mount_view");
+    expect(text(view, "sign/name/level:lab")).toBe("Stage 5");
+    const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
+    expect([countOf(record, FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
+      10,
+      0,
+      false,
+    ]);
+    game.tap(find(result, "window/ok:but"));
+    const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
+    expect([again.lblLv.text, again.btnVideo.active, isOnMainLine()]).toEqual(["6", true, true]);
+  });
+
+  it("lets an ad pay, and comes back to the next level from a lost fight", { timeout: 60_000 }, async () => {
+    const window = await open();
+    game.tap(window.btnVideo);
+    const view = await fightView<FightMountView>("fight_mount_view");
+    game.tap(find(view, "board/skip:but"));
+    const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
+    expect([
+      again.lblLv.text,
+      countOf(record, TRIAL_TICKET),
+      record.ADSManager.ADSInfos.get(108)?.DayTimes,
+    ]).toEqual(["6", 0, 1]);
+    await game.until(isOnMainLine);
+  });
+});

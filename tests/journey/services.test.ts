@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { AppConst } from "#scripts/protocol/app_const";
+import { countOf, stackOf } from "#server/game/bag";
+import { setLineup } from "#server/game/lineups";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
+const HERO = 19010001;
+const [JOURNEY_TICKET, TRIAL_TICKET, FEED] = [11021007, 11021009, 11016001];
+const DAY = 86_400_000;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = fakeClock();
+  player = newcomer();
+  player.record.MaxProgress = 220604115;
+  player.record.UgcManager.serverOpenTime = 0;
+  settle(player);
+  for (const kind of [JOURNEY, TRIAL]) setLineup(player.record, kind, [HERO]);
+  player.record.DungeonMgr.Records.add(TRIAL, 2);
+});
+afterEach(() => clock.restore());
+
+const [journey, trial] = ["WestJourneyFightResult", "MountJourneyFightResult"] as const;
+const [ILLEGAL, LOCKED, TOO_FEW, HIGHEST] = [3, 500, 501, 1002];
+
+it.each([
+  ["a newcomer", journey, LOCKED, ({ record }: Player) => Object.assign(record, { MaxProgress: 220101011 })],
+  [
+    "no ticket",
+    journey,
+    TOO_FEW,
+    ({ record }: Player) => Object.assign(stackOf(record, JOURNEY_TICKET), { Count: 0 }),
+  ],
+  ["nobody in front", journey, ILLEGAL, ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO])],
+  ["no floor left", journey, HIGHEST, ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154)],
+  [
+    "no key",
+    trial,
+    TOO_FEW,
+    ({ record }: Player) => Object.assign(stackOf(record, TRIAL_TICKET), { Count: 0 }),
+  ],
+  ["a level ahead", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
+])("fights for nothing: %s", (_name, message, code, prepare) => {
+  prepare(player);
+  const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);
+  expect(ask(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
+  expect(countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET)).toBe(tickets);
+});
+
+it("a lost fight takes the ticket and leaves the rest", () => {
+  const { record } = player;
+  const before = countOf(record, JOURNEY_TICKET);
+  const { FightResult, FightInfo } = ask(player, journey);
+  expect([FightResult, FightInfo.length, FightInfo[0][2].length > 0]).toEqual([2, 1, true]);
+  expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
+});
+
+it("begins anew when its weeks are over, on the same floor", () => {
+  const { timeManger, DungeonMgr } = player.record;
+  DungeonMgr.Records.add(JOURNEY, 9);
+  const start = timeManger.westJourneyTime;
+  clock.advance(20 * DAY);
+  settle(player);
+  expect(timeManger.westJourneyTime).toBe(start);
+  clock.advance(DAY);
+  settle(player);
+  expect([timeManger.westJourneyTime - start, DungeonMgr.Records.get(JOURNEY)]).toEqual([21 * 86_400, 9]);
+});
+
+it("sweeps a level of the trial for what every win pays", () => {
+  const { record } = player;
+  record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
+  settle(player);
+  const sweep = () => ask(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
+  expect(sweep().Code).toBe(ILLEGAL);
+  record.DungeonMgr.MaxRecords.add(TRIAL, 5);
+  expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 5 } });
+  expect(countOf(record, TRIAL_TICKET)).toBe(0);
+});

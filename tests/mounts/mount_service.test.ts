@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { give, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [FEED, BREAKTHROUGH] = [11016001, 11016002];
+const [ALPACA, TAPIR] = [11180101, 11180102];
+const WHALE = 11180202;
+const OPENS_AT = 220604105;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = fakeClock();
+  player = newcomer();
+  player.record.MaxProgress = OPENS_AT + 1;
+  // The server has been open for weeks.
+  player.record.UgcManager.serverOpenTime = 0;
+  ask(player, "Mount_Unwear");
+});
+afterEach(() => clock.restore());
+
+const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims).Code;
+
+it("stays closed until the main line has come far enough", () => {
+  const beginner = newcomer();
+  expect(beginner.record.MountMgr.MountTier).toBe(0);
+  expect(ask(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
+  expect(ask(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
+});
+
+it("feeds the line level by level, with as much as there is, into the next tier", () => {
+  const { MountMgr } = player.record;
+  const feed = (MountId = ALPACA) => asked("Mount_Upgrade", { MountId, Type: 1 });
+  expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
+  const before = player.record.AttackProp.Value;
+  stackOf(player.record, FEED).Count = 6;
+  expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([0, 2, 0, 4]);
+  expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
+
+  Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
+  stackOf(player.record, BREAKTHROUGH).Count = 10;
+  expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
+  expect([
+    feed(),
+    asked("Mount_Wear", { MountId: ALPACA }),
+    asked("Mount_Wear", { MountId: 11180103 }),
+  ]).toEqual([3, 0, 3]);
+  Object.assign(MountMgr, { MountTier: 7, MountLevel: 10 });
+  expect(feed(11180107)).toBe(1002);
+  expect(feed(TAPIR)).toBe(3);
+});
+
+it("raises a senior mount with its copies, and takes its skill along into the fight", () => {
+  const { MountMgr } = player.record;
+  give(player.record, [{ itemId: WHALE, count: 3 }]);
+  const raise = () => asked("Mount_Upgrade", { MountId: WHALE, Type: 1 });
+  expect([asked("Mount_Wear", { MountId: WHALE }), asked("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
+    3, 3,
+  ]);
+  expect([raise(), asked("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([0, 0, WHALE]);
+  expect(asked("Mount_Skill_Wear", { MountId: WHALE })).toBe(0);
+  expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
+    WHALE,
+    100 * WHALE + 1,
+  ]);
+  // The skill grows with the mount. The fourth star takes two copies.
+  expect([raise(), raise(), raise(), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
+    0,
+    0,
+    501,
+    100 * WHALE + 3,
+  ]);
+  expect(asked("Mount_Skill_Unwear", { Type: 1 })).toBe(0);
+  expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
+  expect(asked("Mount_Skill_Wear", { MountId: ALPACA })).toBe(3);
+});

@@ -1,0 +1,199 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { MountSpine } from "#scripts/mounts/mount_spine";
+import type { PersonalMountSeniorPopWindow } from "#scripts/mounts/personal_mount_senior_pop_window";
+import { PersonalMountSeniorView } from "#scripts/mounts/personal_mount_senior_view";
+import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window";
+import { stackOf } from "#server/game/bag";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const [FEED, BREAKTHROUGH] = [11016001, 11016002];
+const [ALPACA, TAPIR] = [11180101, 11180102];
+/** Their skills are of the first type, the last one's of another. */
+const [WHALE, OTHER] = [11180202, 11180203];
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  Object.assign(play.player.record, { MaxProgress: 220604106 });
+  play.player.record.UgcManager.serverOpenTime = 0;
+}, 90_000);
+
+const mounts = () => play.player.record.MountMgr;
+const goods = (ID: number, Level: number, Count = 0) =>
+  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
+
+async function sync() {
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+beforeEach(async () => {
+  await startAfresh(game);
+  Object.assign(mounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
+  for (const map of [mounts().MountSkins, mounts().BattleSkillMountGroupIds])
+    for (const key of map.keys()) map.remove(Number(key));
+  for (const item of [FEED, BREAKTHROUGH]) stackOf(play.player.record, item).Count = 0;
+  await sync();
+});
+
+async function open(param?: number) {
+  const window = await game.openWindow<PersonalMountWindow>("personal_mount_window" as never, param);
+  const page = (name: string) => game.until(() => window.contentView.getChildByName(name));
+  return {
+    window,
+    page,
+    shown: () => window.contentView.children.filter(({ active }) => active).map(({ name }) => name),
+    async turnTo(tab: number, name: string) {
+      game.tap(window.toggles[tab].node);
+      const shown = await page(name);
+      await game.play(0.6);
+      return shown;
+    },
+  };
+}
+
+const at = (page: Node, path: string) => page.find(path) as Node;
+const textAt = (page: Node, path: string) => at(page, path).getComponent(Label)?.text;
+async function tap(page: Node, path: string) {
+  game.tap(at(page, path));
+  await game.play(0.6);
+}
+
+it("opens with the page of the mount that is ridden, and keeps its pages", async () => {
+  const { window, page, shown, turnTo } = await open(WHALE);
+  const senior = await page("personal_mount_senior_view");
+  expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
+  await turnTo(0, "personal_mount_junior_view");
+  expect([shown(), window.itemsBar.active]).toEqual([["personal_mount_junior_view"], true]);
+  expect(await turnTo(1, "personal_mount_senior_view")).toBe(senior);
+  window.close();
+  await game.play(0.5);
+  // What mounts eat is no mount, though its row looks like one.
+  const again = await open(FEED);
+  await again.page("personal_mount_junior_view");
+  expect(again.shown()).toEqual(["personal_mount_junior_view"]);
+});
+
+it("feeds the first mounts level by level, until the next one comes", async () => {
+  const obtain = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
+  const { page } = await open(ALPACA);
+  const junior = await page("personal_mount_junior_view");
+  await game.play(0.5);
+  await tap(junior, "btn_upgrade_once");
+  expect(obtain).toHaveBeenCalledWith(FEED);
+  stackOf(play.player.record, FEED).Count = 3;
+  await sync();
+  expect([textAt(junior, "cur/level:lab"), at(junior, "btn_upgrade_once/redpoint").active]).toEqual([
+    "Lv.1",
+    true,
+  ]);
+  await tap(junior, "btn_upgrade_once");
+  await tap(junior, "btn_upgrade_once");
+  expect([mounts().MountLevel, textAt(junior, "progress/text:lab")]).toEqual([2, "1/5"]);
+
+  Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
+  stackOf(play.player.record, BREAKTHROUGH).Count = 10;
+  await sync();
+  expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
+  await tap(junior, "btn_upgrade_once");
+  expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
+  await tap(junior, "mountView/onMount");
+  expect([mounts().BattleMountId, textAt(junior, "mountView/onMount/face/label:lab")]).toEqual([
+    TAPIR,
+    "Dismount",
+  ]);
+  await tap(junior, "mountView/btn_next");
+  expect([at(junior, "mountView/locked").active, at(junior, "mountView/onMount").active]).toEqual([
+    true,
+    false,
+  ]);
+
+  Object.assign(mounts(), { MountTier: 7, MountLevel: 10 });
+  await sync();
+  expect([
+    at(junior, "btn_upgrade_once").active,
+    at(junior, "max").active,
+    at(junior, "next").active,
+  ]).toEqual([false, true, false]);
+});
+
+it("rides the mount that was unlocked, though the player looks at another one by then", async () => {
+  mounts().MountSkins.add(WHALE, goods(WHALE, 0, 1));
+  mounts().MountSkins.add(OTHER, goods(OTHER, 0, 0));
+  await sync();
+  const { page } = await open(WHALE);
+  const senior = await page("personal_mount_senior_view");
+  await game.play(0.6);
+  expect(PersonalMountSeniorView.MountId).toBe(WHALE);
+  expect([
+    textAt(senior, "upgrade/btnUpgrade/face/label:lab"),
+    at(senior, "mountView/locked").active,
+  ]).toEqual(["Get", true]);
+  expect(textAt(senior, "infoContent/attr0/propValue:lab")).toBe("+0%");
+  game.tap(at(senior, "upgrade/btnUpgrade"));
+  game.tap(at(senior, "mountView/btn_next"));
+  const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
+  await game.play(0.6);
+  expect([mounts().BattleMountId, mounts().MountSkins.get(WHALE)?.Level]).toEqual([WHALE, 1]);
+  expect([
+    pop.skill.active,
+    pop.skillTitle.text,
+    pop.stars.children.filter(({ active }) => active).length,
+  ]).toEqual([true, "Unlock new skill", 1]);
+  expect(pop.next.count.text).toBe("0/1");
+  expect(PersonalMountSeniorView.MountId).not.toBe(WHALE);
+});
+
+it("shows what a mount with all stars can do, and leads to where a missing one comes from", async () => {
+  mounts().MountSkins.add(WHALE, goods(WHALE, 5));
+  mounts().BattleMountId = WHALE;
+  await sync();
+  const { page } = await open(WHALE);
+  const senior = await page("personal_mount_senior_view");
+  await game.play(0.6);
+  expect([at(senior, "upgrade/btnUpgrade").active, at(senior, "upgrade/maxLevel:lab").active]).toEqual([
+    false,
+    true,
+  ]);
+  expect([at(senior, "infoContent/attr0/up_arrow").active, at(senior, "mountView/btn_prev").active]).toEqual([
+    false,
+    false,
+  ]);
+  expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
+  await tap(senior, "mountView/btn_equip");
+  expect([mounts().BattleMountId, textAt(senior, "mountView/btn_equip/face/label:lab")]).toEqual([0, "Ride"]);
+  await tap(senior, "mountView/btn_next");
+  await tap(senior, "upgrade/btnUpgrade");
+  expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
+});
+
+it("puts the skills of mounts into their slots, and takes them out", async () => {
+  mounts().MountSkins.add(WHALE, goods(WHALE, 2));
+  await sync();
+  const { turnTo } = await open(ALPACA);
+  const slots = await turnTo(2, "personal_mount_equip_view");
+  await game.play(0.5);
+  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => at(slots, name).active);
+  const first = (part: string) => at(slots, `battle_content/battle_item1/${part}`).active;
+  expect([buttons(), first("redpoint"), first("add")]).toEqual([[true, false, false], true, true]);
+  await tap(slots, "btn_equip");
+  expect([mounts().BattleSkillMountGroupIds.get(1), buttons()]).toEqual([WHALE, [false, true, false]]);
+  expect([first("redpoint"), first("quality"), first("add")]).toEqual([false, true, false]);
+  await tap(slots, "battle_content/battle_item2/btn");
+  expect([buttons(), textAt(slots, "infoContent/attr0/propValue:lab")]).toEqual([
+    [false, false, true],
+    "+0%",
+  ]);
+  await tap(slots, "battle_content/battle_item1/sub");
+  expect(mounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
+});

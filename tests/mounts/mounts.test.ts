@@ -1,0 +1,215 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataMount as mounts } from "#scripts/mounts/gamedata_mount";
+import { MountItem, type MountShown } from "#scripts/mounts/mount_item";
+import { MountSeniorSkillPreviewItem } from "#scripts/mounts/mount_senior_skill_preview_item";
+import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior_skill_preview_window";
+import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import { stackOf } from "#server/game/bag";
+import { lineUp, own, SS } from "../roster/gloops";
+import { type OpenRoster, openRoster } from "../roster/open_roster";
+
+const [ALPACA, WHALE, BEAR, DEER] = [11180101, 11180202, 11180203, 11180205];
+const FEED = 11016001;
+const TRIAL = 16;
+const TICKET = 11021009;
+
+let game: OpenRoster;
+const tips: unknown[] = [];
+const heard: [event: string, param: unknown][] = [];
+
+function hear(...events: (keyof typeof GameEventType)[]) {
+  heard.length = 0;
+  for (const event of events)
+    Notifier.listen(
+      GameEventType[event] as never,
+      (param: unknown) => void heard.push([event, param]),
+      heard,
+    );
+}
+
+beforeEach(async () => {
+  game = await openRoster();
+  vi.restoreAllMocks();
+  tips.length = 0;
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+  return () => Notifier.ignoreScope(heard);
+});
+
+const skin = (ID: number, Level: number, Count = 0) =>
+  game.player.MountMgr.MountSkins.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count }));
+
+describe("the junior line", () => {
+  it.each([
+    ["the paid part counts", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 6, true],
+    ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 5, false],
+    ["the last level of a tier takes another food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
+    ["the end of the line", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
+  ])("calls for the player when it can rise: %s", async (_name, line, food, count, isRed) => {
+    Object.assign(game.player.MountMgr, line);
+    stackOf(game.player, food).Count = count;
+    await game.enter(game.player);
+    expect(mounts.isJuniorRed()).toBe(isRed);
+    SystemInfo.Mount = false;
+    expect([mounts.isMountOPen(), mounts.isJuniorRed()]).toEqual([false, false]);
+  });
+
+  it("tells what a level is good for, over the end of a tier too", () => {
+    expect(mounts.getLevelAttribute(1, 11)).toEqual([["100%", "100%"], expect.any(Array)]);
+    expect([mounts.getLevelAttribute(7, 11), mounts.getStageAttribute(1)]).toEqual([
+      "",
+      "Crit. Hit Dmg Bonus+10%",
+    ]);
+    expect([mounts.getNormalMountId(0), mounts.getNormalMountId(9)]).toEqual([ALPACA, 0]);
+  });
+});
+
+it("sorts senior mounts, and knows which can gain a star or fill a slot", async () => {
+  skin(WHALE, 2);
+  skin(BEAR, 4, 3);
+  skin(DEER, 0, 1);
+  Object.assign(game.player.MountMgr, { MountTier: 1, MountLevel: 1 });
+  await game.enter(game.player);
+  expect(mounts.getMountSeniorSortList().slice(0, 4)).toEqual([BEAR, WHALE, DEER, 11180210]);
+  const [ready, tooFew, highest] = [0, 100, 10];
+  const tests = () => [BEAR, WHALE, DEER, 11180211].map((id) => mounts.isMountSeniorCanUpgrade(id));
+  expect([tests(), mounts.isSeniorRed()]).toEqual([[ready, tooFew, ready, tooFew], true]);
+  skin(BEAR, 5, 9);
+  await game.sync();
+  expect(tests()[0]).toBe(highest);
+
+  // Whales and deer have skills of the first type, bears of the second.
+  expect(mounts.getOwnTypeMount()).toEqual({ 1: [WHALE], 2: [BEAR] });
+  vi.spyOn(mounts, "getBattleUnlockByType").mockImplementation((type) => type === 1);
+  expect(mounts.isBattleSkillRed()).toBe(true);
+  hear("MOUNT_EQUIP_BATTLE_UPDATE" as never);
+  game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE);
+  await game.sync();
+  expect([mounts.isBattleSkillRed(), heard]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
+});
+
+describe("the trial", () => {
+  const round = (id: number) => [0, 0, [{ id }]];
+  const open = async () => {
+    own(game.player, SS, { Level: 5 });
+    lineUp(game.player, TRIAL, [SS]);
+    stackOf(game.player, TICKET).Count = 1;
+    game.player.DungeonMgr.Records.add(TRIAL, 12);
+    game.player.DungeonMgr.MaxRecords.add(TRIAL, 11);
+    await game.enter(game.player);
+    hear("ENTER_FIGHT_WITH_DATA", "VIEW_EVENT" as never);
+    FightManager.isInFighting = true;
+  };
+
+  it("fights round by round, until the player leaves", async () => {
+    await open();
+    const steps: number[] = [];
+    const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
+    expect(await mounts.requestFightRecord(12)).toBe(false);
+    expect(game.server.requests()).toHaveLength(1);
+    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo: [1, 2, 3].map(round) });
+    expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
+    expect(heard.splice(0)).toMatchObject([
+      [
+        "ENTER_FIGHT_WITH_DATA",
+        { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: SS }] },
+      ],
+    ]);
+    const next = async () => {
+      if (mounts.bFightEnd()) return "over";
+      Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
+      await game.play(0.6);
+      return heard.splice(0)[0]?.[1];
+    };
+    expect(await next()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
+    expect(await next()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
+    expect(await next()).toBe("over");
+    mounts.fightEnd();
+    mounts.fightEnd();
+    expect(heard).toMatchObject([
+      ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL } }],
+    ]);
+    FightManager.isInFighting = false;
+    Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
+    await game.play(0.6);
+    expect(heard).toHaveLength(1);
+  });
+
+  it("stays where it is when there was no fight, and says what is missing", async () => {
+    await open();
+    const asked = mounts.requestFightRecord(12);
+    await game.server.answer("MountJourneyFightResult", {});
+    expect([await asked, mounts.bFighting, heard]).toEqual([false, false, []]);
+    game.player.LineupMgr.remove(TRIAL);
+    await game.sync();
+    expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);
+    vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+  });
+});
+
+it("puts a gloop on its mount, and back on the ground", async () => {
+  const node = game.roots.window.addChild(new Node("figure"));
+  for (const name of ["wing", "mount_back", "ske", "mount_front"]) {
+    node.addChild(new Node(name)).addComponent("Skeleton" as never);
+  }
+  node.scale = 1.7;
+  const figure = GF.addScriptComponent(node, RoleWingMountComp);
+  const shown = () => {
+    const parts = [figure.wingSpine, figure.mountSpineBack, figure.roleSpine, figure.mountSpineFront];
+    return parts.map((part) => part.enabled && part.data?.path.split("/").at(-1));
+  };
+  // The second look counts, whichever figure comes last.
+  figure.setComp({ roleId: 19010001, mountId: ALPACA, WingGroupId: 11150001 });
+  figure.setComp({ roleId: 19010001, mountId: DEER, WingGroupId: 11150001, SeniorWingId: 1123000105 });
+  await game.play(0.5);
+  expect(node.y).toBeCloseTo(170);
+  expect(shown()).toEqual(["chibang_hong_1huanhua", "mount_deer_hou", expect.any(String), "mount_deer_qian"]);
+  figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
+  await game.play(0.5);
+  expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
+});
+
+it("draws the cell of a mount, or of what mounts eat", async () => {
+  const item = await new Promise<MountItem>((resolve) => {
+    GF.addView("mount_item", game.roots.window, undefined, (node) =>
+      resolve(node.getComponent(MountItem) as MountItem),
+    );
+    void game.play(0.5);
+  });
+  const look = (data: MountShown) => {
+    item.initItem({ data });
+    const stars = item.stars.active && item.stars.children.filter(({ active }) => active).length;
+    const count = item.countNd.active && [item.countLabel.text, item.countLabel.color];
+    return [item.type.node.active, stars, count, item.lock.active];
+  };
+  expect(look({ itemId: WHALE, star: 3 })).toEqual([true, 3, false, false]);
+  expect(look({ itemId: ALPACA })).toEqual([false, false, false, false]);
+  expect(look({ itemId: FEED, count: 1, needCnt: 3 })).toEqual([false, false, ["1/3", "#F72025"], false]);
+  expect(look({ itemId: FEED, count: 3, needCnt: 3 })).toEqual([false, false, ["3/3", "#39E005"], false]);
+  expect(look({ isShowLock: true, count: 5 })).toEqual([false, false, ["5", "#FFFFFF"], true]);
+});
+
+it("lists what a senior mount's skill does with each star", async () => {
+  skin(WHALE, 3);
+  await game.enter(game.player);
+  const rows = async (mountStar: number, preview?: boolean) => {
+    const param = { mountId: WHALE, mountStar, preview };
+    const window = await game.openWindow<MountSeniorSkillPreviewWindow>(
+      "mount_senior_skill_preview_window",
+      param,
+    );
+    const lit = window.content
+      .getComponentsInChildren(MountSeniorSkillPreviewItem)
+      .map(({ unlockBg, mask }) => unlockBg.active && !mask.active);
+    return [window.nameLabel.text.slice(0, 7), lit];
+  };
+  expect(await rows(3)).toEqual(["Level 3", [false, false, true, false, false]]);
+  expect(await rows(0, true)).toEqual(["Level 3", Array(5).fill(true)]);
+});

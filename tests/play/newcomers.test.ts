@@ -1,0 +1,144 @@
+import { beforeAll, expect, it } from "vitest";
+import { game as engine } from "#engine/game";
+import { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { GuideUpgradeProp } from "#scripts/guide/guide_def";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import type { HallScene } from "#scripts/hall/hall_scene";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { enterHall, type RealServices, startServices } from "../support/real_services";
+
+/** `NEWCOMERS=40 npx vitest run tests/play/newcomers.test.ts` before a change of the first minutes is given out. */
+const NEWCOMERS = Number(process.env.NEWCOMERS ?? 3);
+const FIRST = Number(process.env.FIRST_NEWCOMER ?? 1);
+const MINUTES = 10;
+/** Of a newcomer's taps, those that follow the hand; the others go anywhere. */
+const OBEDIENCE = 0.6;
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+}, 60_000);
+
+/** The same newcomer does the same again. */
+function chanceOf(seed: number) {
+  let state = seed * 2_654_435_761;
+  return () => {
+    state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 0x9e3779b9) | 0;
+    return ((state ^ (state >>> 13)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** Whoever leaves, restarts or deletes himself is no longer somebody who plays. */
+const EXITS = /exit|logout|restart|cancel_account|delete|switch/i;
+
+function find(node: Node, matches: (node: Node) => boolean): Node | undefined {
+  if (!node.activeInHierarchy) return undefined;
+  for (const child of [...node.children].reverse()) {
+    const found = find(child, matches);
+    if (found) return found;
+  }
+  return matches(node) ? node : undefined;
+}
+
+class Newcomer {
+  private readonly chance: () => number;
+
+  constructor(
+    seed: number,
+    private readonly hall: HallScene,
+  ) {
+    this.chance = chanceOf(seed);
+  }
+
+  between(low: number, high: number) {
+    return low + (high - low) * this.chance();
+  }
+
+  /** One touch, as a finger does it: whatever lies on top gets it. */
+  act() {
+    const top = topWindow();
+    if (top && this.chance() < OBEDIENCE) return this.leave(top);
+    const step = GuideManager.current;
+    const target = step && GuideTargetHandler.getTarget(step.target);
+    if (target instanceof Node && this.chance() < OBEDIENCE) return touches.tap(target);
+    if (typeof target === "number")
+      return drag(0, -300, 0, target === GuideUpgradeProp.ScrollUp ? -60 : -540);
+    // A page is left the way it was opened.
+    const { selectIdx, toggles } = this.hall.bottomBar;
+    if (selectIdx !== null && this.chance() < OBEDIENCE) return touches.tap(toggles[selectIdx].node);
+    const { width, height } = engine.view;
+    const [x, y] = [this.between(-width / 2, width / 2), this.between(-height / 2, height / 2)];
+    touches.start(1, x, y);
+    touches.end(1, x, y);
+  }
+
+  private leave(window: Node) {
+    const slider = find(window, ({ name }) => name === "slider");
+    if (slider) return slide(slider);
+    const way = find(window, ({ name }) => /close|back:|confirm|sure/i.test(name) && !EXITS.test(name));
+    if (way) return touches.tap(way);
+    const { width, height } = engine.view;
+    const [x, y] = [this.between(-width / 2, width / 2), height / 2 - 4];
+    touches.start(1, x, y);
+    touches.end(1, x, y);
+  }
+}
+
+function drag(fromX: number, fromY: number, toX: number, toY: number) {
+  touches.start(1, fromX, fromY);
+  for (let way = 0; way <= 1; way += 0.1)
+    touches.move(1, fromX + way * (toX - fromX), fromY + way * (toY - fromY));
+  touches.end(1, toX, toY);
+}
+
+/** From its left end to the right. */
+function slide(slider: Node) {
+  const { x, y, width, height } = slider.worldBox;
+  drag(x + 1, y + height / 2, x + width - 1, y + height / 2);
+}
+
+const topWindow = () =>
+  ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
+
+const summons = ({ record }: Player) =>
+  record.DrawManager.values().reduce((sum, { drawCardCount }) => sum + drawCardCount, 0);
+
+/** Seconds until the first summons. */
+async function play(services: RealServices, player: Player, newcomer: Newcomer) {
+  const cut = Math.round(newcomer.between(5, 300));
+  for (let second = 0; second < MINUTES * 60; second++) {
+    if (second === cut) services.cut();
+    // The line comes back as soon as the game asks for it.
+    if (second > cut && !core.TCP.isOpened()) services.reopen();
+    await game.play(newcomer.between(0.5, 1.5));
+    newcomer.act();
+    if (summons(player) > 0) return second;
+  }
+  return undefined;
+}
+
+it.each(Array.from({ length: NEWCOMERS }, (_, i) => [FIRST + i]))(
+  "newcomer %i reaches his first summons, wherever he taps and though the line is cut",
+  { timeout: 300_000 },
+  async (seed) => {
+    // As in a game that has just been started.
+    GuideManager.clear();
+    GuideManager.retries.clear();
+    GuideManager.guideTriggered = false;
+    const services = startServices();
+    const player = services.signIn(1000 + seed) as Player;
+    const reached = await play(services, player, new Newcomer(seed, await enterHall(game)));
+    const [window, step] = [topWindow()?.name, GuideManager.current?.id];
+    expect({ reached, window, step, stage: player.record.MaxProgress }).toMatchObject({
+      reached: expect.any(Number),
+    });
+    services.service.close();
+    closeAllWindows();
+  },
+);

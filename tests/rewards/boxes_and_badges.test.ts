@@ -1,0 +1,168 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
+import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
+import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
+import { gamedata_first_multi_recharge as Tiers } from "#scripts/shop/gamedata_first_multi_recharge";
+import { countOf, give, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, openSummons } from "../server/game/newcomer";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const GEM = 11011001;
+const LATE_STAGE = 220500000;
+
+let game: OpenGame;
+let services: RealServices;
+let player: Player;
+
+beforeAll(async () => {
+  game = await openGame();
+  ({ services, player } = await playWithEverything(game));
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const badges = RedDotSystem.getInstance();
+
+/** They call for growing stronger, and for a fight, and promise no reward. */
+const CALLS: readonly string[] = [RedDotKey.Personal, RedDotKey.Research, RedDotKey.BannerList2];
+
+/** The lit leaves of all others. */
+function promises(key = "RedDotRoot"): string[] {
+  const node = badges.getRedDotNode(key);
+  if (!node?.redState || CALLS.includes(key)) return [];
+  return node.children.length > 0 ? node.children.flatMap(({ name }) => promises(name)) : [key];
+}
+
+const each = (ids: readonly (number | string)[], name: MessageName, fields: (id: number) => object) =>
+  ids.map((id): [MessageName, object] => [name, fields(Number(id))]);
+
+/** Every claim that a new player could make; what is not due is refused. */
+function claims(): [MessageName, object][] {
+  const { AccumulateChargeConfigData, BattlePassRewardConfigData, ExchangeItemsConfigData } = ConfigLoad;
+  const idsOf = (table: { getAll(): object }) => Object.keys(table.getAll());
+  const tasks = player.record.GameSimpleTaskManager.keys();
+  const numberOf = (id: number) => ExchangeItemsConfigData.getField(id, "num");
+  return [
+    ["Get_Mail_Rewards", { MailId: 0 }],
+    ["NewVipGetExp", {}],
+    ["NewVipGetDailyReward", { Selects: [], SelectType: 2 }],
+    ["RoleDraw", { DrawCount: 1 }],
+    ["LegendBlopDrawChoose", { ItemId: 11061039 }],
+    ["LegendBlopDraw", { DrawCount: 1 }],
+    ...each(tasks, "TaskGetReward", (TaskId) => ({ TaskId })),
+    ...each(idsOf(ExchangeItemsConfigData), "ExchangeItem", (ExchangeId) => ({
+      ExchangeId,
+      ExchangeCount: numberOf(ExchangeId),
+    })),
+    ...each(idsOf(BattlePassRewardConfigData), "Get_Battle_pass_Rewards", (ID) => ({
+      ID,
+      Type: 1,
+      ItemId: 0,
+    })),
+    ...each(idsOf(AccumulateChargeConfigData), "TakeAccumulate", (Id) => ({ Id })),
+    ...each(idsOf(ConfigLoad.GuideBookConfigData), "TakeGuide", (Id) => ({ Id })),
+    ...each(
+      WeekBattlePass.getList().map(({ ID }) => ID),
+      "WeekBattlePassTakeFreeReward",
+      (CfgId) => ({ CfgId }),
+    ),
+  ];
+}
+
+it("lets the player open every box that comes into his bag", async () => {
+  const { record } = player;
+  const boxes = Object.values(ConfigLoad.BoxConfigData.getAll());
+  give(
+    record,
+    boxes.map(({ ID }) => ({ itemId: ID, count: 1 })),
+  );
+  services.service.deliver();
+  await game.play(0.5);
+  const inBag = () => boxes.filter(({ ID }) => countOf(record, ID) > 0).map(({ ID }) => ID);
+  expect(inBag().length).toBeGreaterThan(5);
+  expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(inBag());
+
+  // The first one is offered as soon as the player has seen his rewards; put off, it makes room for the next one.
+  const [first, second] = inBag();
+  const chooser = () =>
+    game.findWindow<BaseWindow & { showParam: { boxCfg: { ID: number } } }>("select_reward_window");
+  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
+  const putOff = await chooser();
+  expect(putOff.showParam.boxCfg.ID).toBe(first);
+  game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
+  await game.until(() => !putOff.isShow);
+  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+  const chosen = await chooser();
+  expect(chosen.showParam.boxCfg.ID).toBe(second);
+  game.tap(chosen.node.find("windowNode/sure_btn") as Node);
+  await game.until(() => countOf(record, second) === 0);
+  closeAllWindows();
+
+  for (const id of inBag())
+    for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
+      stackOf(record, id).Count = 1;
+      expect([id, itemId, ask(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
+        id,
+        itemId,
+        0,
+      ]);
+    }
+  expect(inBag()).toEqual([]);
+});
+
+it("shows once what a purchase has brought, though several sellers of it are on the screen", async () => {
+  const opened: unknown[] = [];
+  const listener = {};
+  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }: ViewRequest) => void opened.push(name), listener);
+  const [rewards, seen] = [[{ item: GEM, count: 1 }], vi.fn()];
+  showPurchase(rewards);
+  showPurchase(rewards, seen);
+  showPurchase([...rewards]);
+  Notifier.ignoreScope(listener);
+  expect(opened).toEqual(["reward_show_window", "reward_show_window"]);
+  const windows = await game.until(() => {
+    const found = ViewFactory.findView("reward_show_window").map((view) => view.getMainComp() as BaseWindow);
+    const shown = found.filter((window) => window?.isShow);
+    return shown.length === 2 ? shown : undefined;
+  });
+  for (const window of windows) window.close();
+  expect(seen).toHaveBeenCalledOnce();
+});
+
+it("lights no badge that promises a reward once everything is claimed", async () => {
+  openSummons(player);
+  player.record.MaxProgress = LATE_STAGE;
+  services.service.deliver();
+  SystemInfo.unLockAll = false;
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  await game.play(1);
+  expect(promises().length).toBeGreaterThan(5);
+
+  // What one claim brings may be due for the next one.
+  for (let round = 0; round < 3; round++) {
+    for (const [name, fields] of claims()) ask(player, name, fields);
+    services.service.deliver();
+    await game.play(1);
+  }
+  // New offers ask for a first look.
+  DrawCard.markSeen();
+  for (const id of Tiers.getMultiFirRechargeProducts()) Tiers.visit(id);
+  await game.play(1);
+  expect(promises()).toEqual([]);
+});

@@ -1,0 +1,189 @@
+import { describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import "#scripts/client_core/main";
+import { ClientCallBack } from "#scripts/battle/client/client_callback";
+import type { FightUnit } from "#scripts/battle/facts/battle_types";
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
+import { GloopWithHp } from "#scripts/entity/guild_war_records";
+import { ReplayFight } from "#scripts/fight/replay_fight";
+import { AppConst } from "#scripts/protocol/app_const";
+import { pack, unpack } from "#scripts/protocol/message_pack";
+import {
+  type ArrangedFight,
+  fightDuel,
+  fightJourney,
+  fightMountTrial,
+  fightStage,
+} from "#server/game/arranged_fights";
+import { powerAt } from "#server/game/inhabitants/inhabitant_record";
+import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { Players } from "#server/game/players";
+import { fighter, GLOOPS } from "../../battle/fighter";
+
+const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, DungeonTypeLampId } = AppConst;
+const SIXTY_DAYS = 60 * 86_400_000;
+
+/** A world in which people of any strength live. */
+vi.spyOn(clock, "now").mockReturnValueOnce(Date.now() - SIXTY_DAYS);
+const people = peopleOf(new Players("no such file"));
+
+/** Somebody as strong as that, another one for each salt. */
+const someone = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;
+
+interface Seen {
+  /** Health, by unit. */
+  hp: Map<number, number>;
+  fallen: number[][];
+  /** What gloops did, by side and gloop. */
+  dealt: Record<string, number>;
+  taken: Record<string, number>;
+  winner?: unknown;
+}
+
+/** What somebody sees who watches the report, after it has travelled. */
+function watch(report: FightInfo[]): Seen {
+  const seen: Seen = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
+  const units = new Map<number, FightUnit>();
+  const add = (sums: Record<string, number>, id: number, amount: number) => {
+    const unit = units.get(id);
+    if (!unit?.isPlayer()) return;
+    const key = `${unit._corp_id}:${unit._unit_sid}`;
+    sums[key] = (sums[key] ?? 0) + amount;
+  };
+  const hit = (from: number, to: number, amount: number) => {
+    add(seen.dealt, from, amount);
+    add(seen.taken, to, amount);
+  };
+  const before = ClientCallBack.client_recall;
+  ClientCallBack.client_recall = (name, _client, ...details) => {
+    const [first, second, third, , fifth, , seventh] = details as number[];
+    const unit = details[0] as FightUnit;
+    if (name === "AddUnit") units.set(unit._unit_id, unit);
+    if (name === "AddUnit") seen.hp.set(unit._unit_id, unit._props.Hp);
+    if (name === "HpChange") seen.hp.set(unit._unit_id, second);
+    if (name === "UnitDead" && unit.isPlayer())
+      seen.fallen.push([unit._corp_id, unit._unit_sid, seen.hp.get(unit._unit_id) ?? -1]);
+    if (name === "AttackDamage") hit(third, fifth, seventh);
+    if (name === "DmgHandlerChange" && fifth < 0 && second !== first) hit(second, first, -fifth);
+    if (name === "fightEnd") seen.winner = first;
+    return undefined;
+  };
+  try {
+    const replay = new ReplayFight(unpack(pack(report)) as FightInfo[]);
+    while (replay.playFightInfo());
+  } finally {
+    ClientCallBack.client_recall = before;
+  }
+  return seen;
+}
+
+function expectToAgree(fight: ArrangedFight) {
+  const seen = watch(fight.FightInfo);
+  expect(seen.winner).toBe(fight.FightResult);
+  for (const side of [1, 2]) {
+    for (const [gloopId, , dealt, taken] of fight.Statistisc[side]) {
+      expect(seen.dealt[`${side}:${gloopId}`] ?? 0).toBeCloseTo(dealt);
+      expect(seen.taken[`${side}:${gloopId}`] ?? 0).toBeCloseTo(taken);
+    }
+    const fallen = seen.fallen.filter(([corp]) => corp === side);
+    const without = fight.left[side - 1].filter(([, percent]) => percent === 0);
+    expect(fallen.map(([, gloopId]) => gloopId)).toEqual(without.map(([gloopId]) => gloopId));
+    expect(fallen.every(([, , hp]) => hp === 0)).toBe(true);
+  }
+}
+
+describe("a duel", () => {
+  it.each([
+    ["the arena", ArenaPVPType],
+    ["the guild war", GuildGVGType],
+    ["the farm", FarmStealType],
+  ])("in %s is seen as it was fought", (_, kind) => {
+    const fight = fightDuel(kind, someone(1e8, 1).record, someone(1e8, 4).record, { seed: 5 });
+    const [loser] = fight.isWon ? [1] : [0];
+    expect(fight.left[loser].every(([, percent]) => percent === 0)).toBe(true);
+    expect(fight.PlayerInfo.LineupGloopIds?.length).toBe(fight.Statistisc[1].length + waiting(fight, 0));
+    expectToAgree(fight);
+  });
+
+  it("of a guild war goes on with what earlier ones have left, and leaves out who has fallen", () => {
+    const { record } = fighter(20_000);
+    record.GVGMgr.Energy = 100;
+    for (const [place, Hp] of [0, 90, 40].entries())
+      record.GVGMgr.GVGBattleArray.add(place, Object.assign(new GloopWithHp(), { ID: GLOOPS[place], Hp }));
+    const { left, isWon } = fightDuel(GuildGVGType, record, someone(100, 1).record, { seed: 1 });
+    const [front, waiting] = left[0];
+    expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
+  });
+
+  it("is the same from the same seed, whatever was fought in between, and leaves no trace", () => {
+    const [own, other] = [fighter(300).record, someone(1e5, 2).record];
+    const before = own.MsgWriteAll();
+    let heard = 0;
+    const real = ClientCallBack.client_recall;
+    ClientCallBack.client_recall = () => void heard++;
+    const first = fightDuel(ArenaPVPType, own, other, { seed: 9 });
+    const another = fightDuel(ArenaPVPType, own, other, { seed: 10 });
+    expect(fightDuel(ArenaPVPType, own, other, { seed: 9 })).toEqual(first);
+    expect(another.FightInfo).not.toEqual(first.FightInfo);
+    ClientCallBack.client_recall = real;
+    expect([own.MsgWriteAll(), heard]).toEqual([before, 0]);
+  });
+
+  it.each([-1, 6, 14, 26, 40])(
+    "at step %i can be watched, and the stronger side mostly wins it",
+    (step) => {
+      const power = powerAt(step);
+      const bouts = Array.from({ length: 16 }, (_, seed) => {
+        const [strong, weak] = [someone(4 * power, seed).record, someone(power, seed + 7).record];
+        const attacks = seed % 2 === 0;
+        const sides = attacks ? ([strong, weak] as const) : ([weak, strong] as const);
+        return fightDuel(ArenaPVPType, ...sides, { seed }).isWon === attacks;
+      });
+      expect(bouts.filter(Boolean).length).toBeGreaterThanOrEqual(13);
+      for (let seed = 0; seed < 8; seed++) {
+        const { duration } = fightDuel(
+          ArenaPVPType,
+          someone(power, seed).record,
+          someone(power, seed + 3).record,
+          { seed },
+        );
+        expect(duration).toBeGreaterThan(8000);
+        expect(duration).toBeLessThan(50_000);
+      }
+    },
+    30_000,
+  );
+});
+
+/** Gloops of a side that never came in. */
+function waiting(fight: ArrangedFight, side: number) {
+  const seen = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
+  return fight.left[side].filter(([gloopId]) => !seen.includes(gloopId)).length;
+}
+
+describe("against the monsters of a stage", () => {
+  it("the lamp's boss feels the smallest blow, and loses bar after bar", () => {
+    const [weak, strong] = [2, 30_000].map((strength) =>
+      fightStage(DungeonTypeLampId, 340101001, fighter(strength).record, { seed: 1 }),
+    );
+    expect([weak.isWon, weak.FightLevel]).toEqual([true, 0]);
+    expect(weak.FightDamage).toBeGreaterThan(0);
+    expect(strong.FightLevel).toBeGreaterThan(3);
+    expectToAgree(strong);
+  });
+
+  it("the world boss outlives the minute, and all that it took counts", () => {
+    const fight = fightStage(WorldBossType, 360100101, someone(1e10, 1).record, { seed: 1 });
+    expect([fight.isWon, watch(fight.FightInfo).winner]).toEqual([true, 1]);
+    expect(fight.FightDamage).toBeGreaterThan(1e9);
+  });
+
+  it("journeys and mount trials are fought in rounds, up to the first that is lost", () => {
+    const strong = fightJourney(someone(1e15, 1).record, 3, 1);
+    expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
+    for (const round of strong.rounds) expectToAgree(round);
+    const weak = fightMountTrial(fighter(5).record, 3, 1);
+    expect([weak.isWon, weak.FightResult, weak.FightInfo.length]).toEqual([false, 2, 1]);
+    expect(watch(weak.FightInfo[0][2]).winner).toBe(2);
+  });
+});

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { give } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { purchaseEffects } from "#server/game/purchase_effects";
+import { happened } from "#server/game/quest_book";
+import { ask, newcomer } from "./newcomer";
+
+const FORGOTTEN = 6;
+const [GEM, TOKEN_COIN, PASS_EXPERIENCE] = [11011001, 11011007, 11110020];
+const DAY = 86_400_000;
+/** The first of the thirty days. */
+const DRAW_QUEST = 51081001;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = newcomer();
+  player.record.MaxProgress = 220103011;
+});
+afterEach(() => clock.restore());
+
+const letters = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === FORGOTTEN);
+
+/** What lies in the letters about left rewards, by item. */
+const contents = () =>
+  letters().map(({ MailRewards }) =>
+    Object.fromEntries(MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count])),
+  );
+
+function buy(us_price: number, content: string[]) {
+  const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
+  for (const effect of purchaseEffects) effect(player, product);
+}
+
+const wait = (days: number) => {
+  clock.advance(days * DAY);
+  ask(player, "VipFlag");
+};
+
+it.each([
+  ["grades of the token event", 14, () => buy(0, [`${TOKEN_COIN}:99`]), { 11080226: 1, 11080227: 1 }],
+  ["steps of the recharge week", 7, () => buy(5, []), { [GEM]: 3000 }],
+  [
+    "steps of the week pass",
+    7,
+    () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
+    { [GEM]: 500 },
+  ],
+  ["quests of the draw week", 7, () => happened(player.record, "all_summon", 35), { [GEM]: 200 }],
+  ["quests of the thirty days", 30, () => happened(player.record, "all_summon", 350), { [GEM]: 300 }],
+  [
+    "levels of the season",
+    30,
+    () => give(player.record, [{ itemId: PASS_EXPERIENCE, count: 20 }]),
+    { [GEM]: 200, 12000108: 1 },
+  ],
+])("sends %s that were reached and not claimed, once", (_what, days, reach, expected) => {
+  reach();
+  ask(player, "VipFlag");
+  expect(contents()).toEqual([]);
+  wait(days + 1);
+  expect(contents()).toContainEqual(expected);
+  const sent = contents().length;
+  wait(1);
+  expect(contents()).toHaveLength(sent);
+});
+
+it("pays nothing for an event that is over, however often it is asked", () => {
+  const claim = () => ask(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
+  happened(player.record, "all_summon", 700);
+  expect(claim()).toBe(0);
+  wait(31);
+  expect([claim(), ask(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([1050, 1050]);
+});

@@ -1,0 +1,119 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { Accounts } from "#server/accounts";
+import { serveGame } from "#server/game/game_service";
+import { isInhabitant, peopleOf } from "#server/game/inhabitants/people";
+import { cardOf } from "#server/game/inhabitants/player_card";
+import { Players } from "#server/game/players";
+import { Port } from "#server/http";
+import { fighter } from "../../battle/fighter";
+import { PlayerClient } from "./player_client";
+
+declare module "#server/game/shared_book" {
+  interface SharedSlots {
+    bell: { rung: number };
+  }
+}
+
+const DAY = 86_400_000;
+const folder = mkdtempSync(join(tmpdir(), "shared-"));
+afterAll(() => {
+  vi.restoreAllMocks();
+  rmSync(folder, { recursive: true });
+});
+
+describe("the world's inhabitants", () => {
+  const players = new Players("no such file");
+  const people = peopleOf(players);
+
+  it("are the same ones after a restart, each with a name of his own, and grow from day to day", () => {
+    const told = () =>
+      peopleOf(new Players("no such file"))
+        .everybody()
+        .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
+    const today = people.everybody();
+    expect(told()).toEqual(today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })));
+    expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
+    const before = today.map(({ power }) => power);
+    const now = clock.now();
+    vi.spyOn(clock, "now").mockReturnValue(now + 3 * DAY);
+    expect(people.everybody().every(({ power }, index) => power > before[index])).toBe(true);
+    vi.restoreAllMocks();
+  });
+
+  it.each([90, 5000, 3e5])("stand around whoever has a power of %i", (power) => {
+    const found = people.around(power, 6, "me");
+    const ratios = found.map((person) => person.power / power);
+    expect(ratios.filter((ratio) => ratio < 1).length).toBe(3);
+    expect([Math.min(...ratios) > 0.4, Math.max(...ratios) < 2.5]).toEqual([true, true]);
+    expect(people.around(power, 6, "me")).toEqual(found);
+    expect(people.around(power, 6, "you")).not.toEqual(found);
+  });
+
+  it("are as many as asked for at both ends of the world", () => {
+    expect([1, 1e30].map((power) => new Set(people.around(power, 7, 1)).size)).toEqual([7, 7]);
+  });
+
+  it("have all that a player has", () => {
+    for (const { id, name, power, guildId, record } of people.around(1e5, 9, 2)) {
+      expect([record.PlayerUid, record.StringPropMgr.nick]).toEqual([id, name]);
+      expect(fightingPower(record) / power).toBeCloseTo(1);
+      expect(record.GloopManager.get(record.LineupMgr.get(1)?.GloopIds.get(0) ?? 0)).toBeDefined();
+      expect(record.MaxProgress).toBeGreaterThan(220101011);
+      expect(guildId === 0 || people.guild(guildId)?.members.some((member) => member.id === id)).toBe(true);
+    }
+  });
+
+  it("and players are found alike, and each has a card", () => {
+    const player = fighter(40);
+    const everybody = peopleOf(player.players);
+    expect(everybody.everybody().filter(({ id }) => !isInhabitant(id))).toHaveLength(1);
+    expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
+    const before = player.record.MsgWriteAll();
+    for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
+      if (!person) throw new Error("nobody there");
+      const card = new GameEntity.DisplayCardInfo();
+      card.MsgReadFromBuffer(encodeImage(cardOf(person, { name: "Owls", icon: 3 }).MsgWriteAll()));
+      const lineup = card.LineupInfo.get(AppConst.MainFieldType)?.GloopIds.values() ?? [];
+      expect([card.PlayerUid, card.GuildName, card.Fp]).toEqual([person.id, "Owls", person.power]);
+      expect(lineup.every((id) => card.GloopInfo.get(id))).toBe(true);
+      expect(card.PartnerInfo.values().length).toBe(person.record.PartnerManager.BattleRecord.keys().length);
+    }
+    expect(player.record.MsgWriteAll()).toEqual(before);
+  });
+});
+
+it("what many share outlives a restart, and who is told of it hears it at once", async () => {
+  const file = join(folder, "players");
+  const accounts = new Accounts(join(folder, "accounts.json"));
+  const port = new Port();
+  const service = serveGame(port, accounts, file);
+  const number = await port.open(0, "127.0.0.1");
+  const enter = async (UserId: number) => {
+    const client = await PlayerClient.connect(number);
+    const { authorCode } = accounts.login(UserId, "password") ?? {};
+    await client.ask("Login", { UserId, AuthorCode: authorCode });
+    return client;
+  };
+  const [ringer, listener] = [await enter(1), await enter(2)];
+
+  const { shared } = service.players;
+  expect(shared.look("bell")).toBeUndefined();
+  shared.open("bell", () => ({ rung: 0 })).rung++;
+  const heard = listener.next("TickOut");
+  service.players.get(2)?.push("TickOut", { Reason: 9 });
+  await ringer.ask("HeartBeat");
+  expect(await heard).toMatchObject({ Reason: 9 });
+
+  service.close();
+  port.server.closeAllConnections();
+  port.server.close();
+  expect(new Players(file).shared.look("bell")).toEqual({ rung: 1 });
+});

@@ -1,0 +1,16 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll } from "vitest";
+
+const folders: string[] = [];
+afterAll(() => {
+  for (const folder of folders.splice(0)) rmSync(folder, { recursive: true, force: true });
+});
+
+/** A folder for the players of a test file, gone when it ends. */
+export function temporaryFolder() {
+  const folder = mkdtempSync(join(tmpdir(), "gloops-"));
+  folders.push(folder);
+  return folder;
+}

@@ -1,0 +1,183 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
+import type { RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
+import { RoleTemple } from "#scripts/temple/role_temple";
+import type RoleTempleFragmentItem from "#scripts/temple/role_temple_fragment_item";
+import type { RoleTempleFragmentWindow } from "#scripts/temple/role_temple_fragment_window";
+import type { RoleTempleView } from "#scripts/temple/role_temple_view";
+import { addGloop, countOf, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const AWAKENED = 19010043;
+/** SS gloops, the finest first. */
+const OWNERS = [2, 6, 13];
+const fragmentOf = (number: number) => 11062000 + number;
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  ({ player, services } = await playWithEverything(game));
+  for (const number of OWNERS) {
+    addGloop(player.record, 19010000 + number);
+    Object.assign(player.record.GloopManager.get(19010000 + number) ?? {}, { Star: 9 });
+  }
+  services.service.deliver();
+  await game.play(1);
+});
+
+beforeEach(() => startAfresh(game));
+
+/** The player holds so many fragments of each gloop, and the bar stands there. */
+async function deal(counts: number[], progress = 0) {
+  for (const [place, count] of counts.entries())
+    stackOf(player.record, fragmentOf(OWNERS[place])).Count = count;
+  const held = player.record.BlopAwakeningMgr.get(AWAKENED);
+  if (held) held.ProgressBar = progress;
+  services.service.deliver();
+  await game.play(0.3);
+}
+
+async function openTemple() {
+  RoleTemple.tryOpenWindow();
+  const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
+  const page = await game.until(() => hub.node.getComponentInChildren<RoleTempleView>("role_temple_view"));
+  await game.play(0.5);
+  return page;
+}
+
+async function press(screen: { node: Node }, path: string) {
+  const node = screen.node.find(path);
+  if (!node?.activeInHierarchy) throw new Error(`nobody can tap ${path}`);
+  game.tap(node);
+  await game.play(0.5);
+}
+
+const itemsOf = ({ node }: { node: Node }) =>
+  node
+    .getComponentsInChildren<RoleTempleFragmentItem>("role_temple_fragment_item")
+    .filter((item) => item.node.activeInHierarchy);
+
+async function openFragments(page: RoleTempleView) {
+  await press(page, "windowNode/fragment:but");
+  const window = await game.findWindow<RoleTempleFragmentWindow>("role_temple_fragment_window");
+  await game.play(0.5);
+  const counts = () => itemsOf(window).map(({ count }) => count.text);
+  const bar = () => [window.progress.injectedLabel.text, window.progress.selectedLabel.text];
+  return { window, counts, bar };
+}
+
+it("fills the bar with spare fragments and awakens the gloop", async () => {
+  await deal([30, 50, 40]);
+  const page = await openTemple();
+  const { window, counts, bar } = await openFragments(page);
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  expect([counts(), bar()]).toEqual([
+    ["30", "50", "40"],
+    ["0/100", ""],
+  ]);
+  await press(window, "windowNode/inject:but");
+  expect(tip.mock.lastCall).toEqual(["i18n_15434"]);
+
+  // What was chosen and given up again does not travel.
+  const [first, , last] = itemsOf(window);
+  await press(last, "select:but");
+  await press(first, "select:but");
+  await press(first, "select:but");
+  expect(bar()).toEqual(["40/100", "+40"]);
+  await press(window, "windowNode/inject:but");
+  expect([counts(), bar(), countOf(player.record, fragmentOf(2))]).toEqual([
+    ["30", "50"],
+    ["40/100", ""],
+    30,
+  ]);
+
+  await press(window, "windowNode/auto_select:but");
+  expect([counts(), bar()]).toEqual([
+    ["30", "30/50"],
+    ["100/100", "+60"],
+  ]);
+  // The full choice can be given up, but takes nothing more.
+  await press(itemsOf(window)[0], "select:but");
+  await press(itemsOf(window)[0], "select:but");
+  expect(bar()).toEqual(["100/100", "+60"]);
+  await press(window, "windowNode/inject:but");
+  expect([window.injectButton.active, window.summonButton.active, page.summonButton.active]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+
+  await press(window, "windowNode/goto_summon:but");
+  expect([page.light.node.active, page.fragmentButton.active]).toEqual([true, true]);
+  const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
+  await game.until(() => received.content.children.length === 1);
+  expect([page.light.node.active, RoleTemple.getInjectCount(AWAKENED)]).toEqual([false, 0]);
+  expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
+});
+
+it("says why nothing can be given, and forgets a choice with the window", async () => {
+  await deal([0, 5, 0]);
+  const page = await openTemple();
+  const { window, bar } = await openFragments(page);
+  await press(window, "windowNode/auto_select:but");
+  expect(bar()).toEqual(["5/100", "+5"]);
+  await press(window, "windowNode/close:but");
+  expect(RoleTemple.hasSelectFragment(AWAKENED)).toBe(false);
+
+  await deal([0, 0, 0]);
+  const empty = (await openFragments(page)).window;
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  await press(empty, "windowNode/inject:but");
+  await press(empty, "windowNode/auto_select:but");
+  expect([empty.none.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
+});
+
+it("shows every gloop that came, with the light or without it", async () => {
+  await deal([0, 0, 0], 100);
+  const page = await openTemple();
+  const figure = page.light.data;
+  page.light.data = undefined;
+  await press(page, "windowNode/summon:but");
+  const first = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
+  first.close();
+  await game.play(0.5);
+
+  page.light.data = figure;
+  const shown = vi.spyOn(page.light, "play");
+  for (const _turn of [1, 2]) {
+    await deal([0, 0, 0], 100);
+    await press(page, "windowNode/summon:but");
+  }
+  expect(shown).toHaveBeenCalledTimes(1);
+  await game.play(2.5);
+  expect(shown).toHaveBeenCalledTimes(2);
+});
+
+it("answers those who jump there before it opens", async () => {
+  const heard: unknown[][] = [];
+  const jump = () =>
+    Jump.to(JumpTarget.RoleTemple, undefined, {
+      onJumpCheck: (...answer) => void heard.push(answer),
+      onViewOpened: () => void heard.push(["opened"]),
+    });
+  SystemInfo.RoleTemple = 0;
+  jump();
+  SystemInfo.RoleTemple = 1;
+  const lock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
+  jump();
+  lock.mockRestore();
+  jump();
+  await game.findWindow("draw_role_main_window");
+  expect(heard).toEqual([[1], [2, SystemLock.getDesc("Valheim")], [0], ["opened"]]);
+});

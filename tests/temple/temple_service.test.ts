@@ -1,0 +1,64 @@
+import { beforeEach, expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { addGloop, countOf, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const AWAKENED = 19010043;
+const OTHER_SSS = 19010037;
+/** SS gloops with their fragments; the last one has not grown enough. */
+const [FIRST, SECOND, THIRD, YOUNG] = [2, 6, 13, 15].map((number) => ({
+  id: 19010000 + number,
+  fragment: 11062000 + number,
+}));
+
+let player: Player;
+beforeEach(() => {
+  player = newcomer();
+  for (const { id, fragment } of [FIRST, SECOND, THIRD, YOUNG]) {
+    addGloop(player.record, id);
+    Object.assign(player.record.GloopManager.get(id) ?? {}, { Star: id === YOUNG.id ? 8 : 9 });
+    stackOf(player.record, fragment).Count = 70;
+  }
+});
+
+const inject = (shard: string, blopId = AWAKENED) =>
+  ask(player, "Blop_Awaken_Progress_Bar", { blopId, shard }).Code;
+const summon = () => ask(player, "Blop_Awaken_Summon", { blopId: AWAKENED });
+const progress = () => player.record.BlopAwakeningMgr.get(AWAKENED);
+
+it.each([
+  ["fragments of a gloop with eight stars", `${YOUNG.fragment},5`, 3],
+  ["other items", "11011001,5", 3],
+  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, 3],
+  ["more than the player has", `${FIRST.fragment},71`, 501],
+  ["the same fragments twice", `${FIRST.fragment},40,${FIRST.fragment},40`, 501],
+  ["no fragments", `${FIRST.fragment},0`, 3],
+  ["half a pair", `${FIRST.fragment}`, 3],
+  ["nothing", "", 3],
+])("takes nothing when it is offered %s", (_case, shard, code) => {
+  expect([inject(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([code, 70, undefined]);
+});
+
+it("awakens a gloop for a full bar, up to its limit", () => {
+  expect([inject(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([3, 501]);
+  expect(inject(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(0);
+  expect([summon().Code, inject(`${THIRD.fragment},1`), countOf(player.record, THIRD.fragment)]).toEqual([
+    501, 0, 69,
+  ]);
+  expect(summon()).toEqual({ Code: 0, Rewards: { 11061043: [11061043, 1] } });
+  expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
+  expect(progress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
+
+  Object.assign(progress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
+  expect([summon().Code, inject(`${FIRST.fragment},1`)]).toEqual([1002, 1002]);
+});
+
+it("stays closed for players without three gloops of nine stars", () => {
+  Object.assign(player.record.GloopManager.get(THIRD.id) ?? {}, { Star: 8 });
+  player.record.BlopAwakeningMgr.add(
+    AWAKENED,
+    Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED, ProgressBar: 100 }),
+  );
+  expect([inject(`${FIRST.fragment},1`), summon().Code]).toEqual([500, 500]);
+});

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { addGloop, give, stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [DOLLOP, TONK] = [19010001, 19010002];
+const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
+const [LEAF_PIECE, TICKET] = [11151001, 11014002];
+const OPENS_AT = 220503105;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = fakeClock();
+  seedChance(1);
+  player = newcomer();
+  player.record.MaxProgress = OPENS_AT + 1;
+  // The server has been open for weeks.
+  player.record.UgcManager.serverOpenTime = 0;
+  addGloop(player.record, TONK);
+});
+afterEach(() => {
+  clock.restore();
+  seedChance();
+});
+
+const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims);
+
+/** Who wears what, from both sides. */
+function worn() {
+  const { WingToGloop, GloopToWing } = player.record.WingsManager;
+  const there = WingToGloop.keys().map((wing) => [Number(wing), WingToGloop.get(wing)]);
+  expect(
+    GloopToWing.keys()
+      .map((gloop) => [GloopToWing.get(gloop), Number(gloop)])
+      .sort(),
+  ).toEqual(there.sort());
+  return Object.fromEntries(there);
+}
+
+it("unlocks and raises a wing with its fragments, by either of its names", () => {
+  stackOf(player.record, LEAF_PIECE).Count = 45;
+  expect(asked("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
+  const before = player.record.AttackProp.Value;
+  expect(asked("WingUpgrade", { WingId: LEAF })).toEqual({ Code: 0, IsUpgrade: 1 });
+  expect(player.record.AttackProp.Value / before).toBeCloseTo(1.2 / 1.1);
+  expect([asked("WingUpgrade", { WingId: LEAF }).Code, stackOf(player.record, LEAF_PIECE).Count]).toEqual([
+    501, 5,
+  ]);
+  expect([1, 999].map((WingId) => asked("WingUpgrade", { WingId }).Code)).toEqual([3, 3]);
+  const wing = player.record.WingsManager.Wings.get(LEAF);
+  Object.assign(wing as object, { Level: 30 });
+  expect(asked("WingUpgrade", { WingId: LEAF }).Code).toBe(1002);
+});
+
+it("lets each gloop wear one pair of wings, and each pair have one wearer", () => {
+  give(
+    player.record,
+    [LEAF, EAGLE].map((itemId) => ({ itemId, count: 1 })),
+  );
+  asked("WingWear", { WingId: 100 * LEAF + 1, GloopId: DOLLOP });
+  asked("WingWear", { WingId: 100 * EAGLE + 1, GloopId: TONK });
+  expect(worn()).toEqual({ [LEAF]: DOLLOP, [EAGLE]: TONK });
+  expect(player.record.GloopManager.get(TONK)).toMatchObject({ WingGroupId: EAGLE, SeniorWingId: 0 });
+  // Dollop takes Tonk's wings, and leaves its own.
+  asked("WingReplace", { WingId: EAGLE, TargetGloopId: DOLLOP, OldGloopId: TONK });
+  expect(worn()).toEqual({ [EAGLE]: DOLLOP });
+  asked("WingUnwear", { WingId: EAGLE });
+  expect(worn()).toEqual({});
+  expect(asked("WingWear", { WingId: 11150002, GloopId: TONK }).Code).toBe(3);
+  expect(asked("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(1011);
+});
+
+it("grows a wing into a senior one, which pieces out of the bag raise", () => {
+  const { WingsManager } = player.record;
+  give(
+    player.record,
+    [LEAF, EAGLE, SENIOR].map((itemId) => ({ itemId, count: 1 })),
+  );
+  asked("WingWear", { WingId: LEAF, GloopId: DOLLOP });
+  expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 0, Count: 1 });
+  expect(asked("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: LEAF }).Code).toBe(3);
+  expect(asked("SeniorWingUpgrade", { SeniorWingId: 100 * SENIOR + 1 })).toEqual({ Code: 0, NewLevel: 1 });
+  expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 1, Count: 0 });
+  expect(asked("SeniorWingUpgrade", { SeniorWingId: SENIOR }).Code).toBe(501);
+
+  asked("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: 100 * LEAF + 1 });
+  expect(player.record.GloopManager.get(DOLLOP)?.SeniorWingId).toBe(100 * SENIOR + 1);
+  expect(asked("SeniorWingWear", { SeniorWingId: SENIOR, TargetWingId: EAGLE })).toMatchObject({
+    ExtraWingId: LEAF,
+  });
+  const joined = () => [
+    WingsManager.SeniorWingToWing.get(SENIOR),
+    WingsManager.WingToSeniorWing.keys().map(Number),
+  ];
+  expect(joined()).toEqual([EAGLE, [EAGLE]]);
+  asked("SeniorWingUnwear", { SeniorWingId: SENIOR });
+  expect(joined()).toEqual([undefined, []]);
+});
+
+it("draws a wing at first and one within each guarantee, a single draw for nothing every day", () => {
+  const { record } = player;
+  const { WingsDraw, Wings } = record.WingsManager;
+  const draw = (DrawCount: number) => asked("WingDraw", { DrawCount });
+  const { Rewards } = draw(1);
+  expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
+  expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([501, 3, 0]);
+  stackOf(record, TICKET).Count = 50;
+  expect([draw(5).Rewards.length, stackOf(record, TICKET).Count]).toEqual([5, 0]);
+  stackOf(record, TICKET).Count = 10;
+  WingsDraw.GuaranteeCount = 99;
+  const [[wing, count]] = draw(1).Rewards;
+  expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);
+  clock.advance(24 * 3_600_000);
+  expect(draw(1).Code).toBe(0);
+});
+
+it("breaks a second copy of a wing into the fragments that unlock it", () => {
+  give(player.record, [{ itemId: LEAF, count: 3 }]);
+  expect([
+    player.record.WingsManager.Wings.get(LEAF)?.Level,
+    stackOf(player.record, LEAF_PIECE).Count,
+  ]).toEqual([1, 40]);
+});

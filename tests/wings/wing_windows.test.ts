@@ -1,0 +1,230 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { RichText } from "#engine/widgets/rich_text";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameDataWing } from "#scripts/wings/gamedata_wing";
+import { PersonalWingItem } from "#scripts/wings/personal_wing_item";
+import { stepOf } from "#scripts/wings/wing_detail_window";
+import { WingList } from "#scripts/wings/wing_list";
+import { addGloop, stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const [DOLLOP, TONK] = [19010001, 19010002];
+const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
+const [LEAF_PIECE, TICKET] = [11151001, 11014002];
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  play.player.record.MaxProgress = 220503106;
+  play.player.record.UgcManager.serverOpenTime = 0;
+  addGloop(play.player.record, TONK);
+}, 90_000);
+
+const wings = () => play.player.record.WingsManager;
+const held = (item: number) => stackOf(play.player.record, item);
+const own = (group: number, Level: number) =>
+  wings().Wings.add(group, Object.assign(new GameEntity.GameGoods(), { ID: group, Level }));
+
+async function sync() {
+  play.services.service.deliver();
+  await game.play(0.6);
+}
+
+beforeEach(async () => {
+  await startAfresh(game);
+  const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = wings();
+  for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
+    for (const key of map.keys()) map.remove(Number(key));
+  for (const item of [LEAF_PIECE, TICKET, SENIOR]) held(item).Count = 0;
+  await sync();
+});
+
+/** What a screen shows at its paths. */
+const lookAt = (root: Node) => ({
+  at: (path: string) => root.find(path) as Node,
+  text: (path: string) => {
+    const node = root.find(path);
+    return node?.getComponent(Label)?.text ?? node?.getComponent(RichText)?.text;
+  },
+  async tap(path: string) {
+    game.tap(root.find(path) as Node);
+    await game.play(0.6);
+  },
+});
+
+async function open(name: string, param?: unknown) {
+  const window = await game.openWindow<BaseWindow>(name as never, param);
+  await game.play(0.5);
+  return { window, ...lookAt(window.node) };
+}
+
+async function openBoard(gloopId: number, groupId: number) {
+  const { window, at } = await open("personal_wing_new_window", { gloopId, groupId });
+  const page = await game.until(() => at("windowNode/contentView").getChildByName("personal_wing_view"));
+  await game.play(0.6);
+  const tiles = () => page.getComponentsInChildren(PersonalWingItem);
+  const tile = (group: number) =>
+    tiles().find(
+      ({ nameLabel }) => nameLabel.text === I18N.getCfgString(GameDataWing.getWingName(group)),
+    ) as PersonalWingItem;
+  return { window, page, tiles, tile, ...lookAt(page.getChildByName("board") as Node) };
+}
+
+it("lets a gloop put on, change and take off its wings", async () => {
+  own(LEAF, 2);
+  own(EAGLE, 1);
+  await sync();
+  const { page, tiles, tile, text, tap, at } = await openBoard(DOLLOP, LEAF);
+  expect([tiles().length, text("sums/count:lab"), text("btn_equip/face/label:lab")]).toEqual([
+    16,
+    "2/16",
+    "Equip",
+  ]);
+  await tap("btn_equip");
+  expect([wings().GloopToWing.get(DOLLOP), text("btn_equip/face/label:lab")]).toEqual([LEAF, "Unequip"]);
+  expect([tiles().length, tile(LEAF).wearer.active, tile(EAGLE).wearer.active]).toEqual([16, true, false]);
+
+  page.getComponentInChildren(WingList)?.scrollToQuality(4, GameDataWing.getShowData());
+  game.tap(tile(EAGLE).node.find("btn") as Node);
+  await game.play(0.6);
+  expect([text("btn_equip/face/label:lab"), tile(EAGLE).selection.active]).toEqual(["Equip", true]);
+  await tap("btn_equip");
+  expect([wings().GloopToWing.get(DOLLOP), wings().WingToGloop.get(LEAF)]).toEqual([EAGLE, undefined]);
+  await tap("btn_equip");
+  expect(wings().GloopToWing.get(DOLLOP)).toBeFalsy();
+
+  const locked = tiles().find(({ mask }) => mask.active) as PersonalWingItem;
+  page.getComponentInChildren(WingList)?.scrollToQuality(7, GameDataWing.getShowData());
+  game.tap(locked.node.find("btn") as Node);
+  await game.play(0.6);
+  await tap("btn_equip");
+  expect([wings().GloopToWing.size, at("btn_detail/redpoint").active]).toEqual([0, false]);
+});
+
+it("raises a wing with its fragments, and says how many are missing", async () => {
+  const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
+  held(LEAF_PIECE).Count = 15;
+  await sync();
+  const { text, tap, at } = await open("wing_detail_window", { groupId: LEAF });
+  expect([text("windowNode/upgrade/face/title:lab"), text("windowNode/upgrade/face/cost/num:lab")]).toEqual([
+    "Unlock",
+    "15/20",
+  ]);
+  await tap("windowNode/upgrade");
+  expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_10421\(5,/);
+  held(LEAF_PIECE).Count = 20;
+  await sync();
+  expect(at("windowNode/upgrade/redpoint").active).toBe(true);
+  await tap("windowNode/upgrade");
+  expect([GameDataWing.getWingLevel(LEAF), text("windowNode/upgrade/face/title:lab")]).toEqual([
+    1,
+    "Upgrade",
+  ]);
+  own(LEAF, 30);
+  await sync();
+  expect([at("windowNode/max").active, at("windowNode/upgrade").active]).toEqual([true, false]);
+});
+
+it.each([
+  [0, 0, 0],
+  [1, 0, 1],
+  [5, 0, 5],
+  [6, 5, 1],
+  [30, 25, 5],
+])("counts level %i as so many steps of five, and the rest", (level, before, reached) => {
+  expect(stepOf(level, 5)).toEqual({ before, reached });
+});
+
+it("draws wings, tells of them all and offers another draw", async () => {
+  seedChance(1);
+  held(TICKET).Count = 10;
+  wings().WingsDraw.NextFreeTime = 0;
+  wings().WingsDraw.Count = 0;
+  await sync();
+  const draw = await open("wing_draw_window", 4);
+  expect([draw.text("sheet/btn_nor/face/cost/cost:lab"), draw.text("sheet/time_free/time:lab")]).toEqual([
+    "Free",
+    "Free now!",
+  ]);
+  const obtain = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
+  await draw.tap("sheet/btn_sen");
+  expect(obtain).toHaveBeenCalledWith(TICKET);
+  game.tap(draw.at("sheet/btn_nor"));
+  const received = await game.findWindow<BaseWindow>("wing_receive_window");
+  await game.play(1);
+  await lookAt(received.node).tap("window/ok:but");
+  const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
+  expect(lookAt(all.node).text("window/again:but/face/cost/cost:lab")).toBe("x10");
+  expect([GameDataWing.getOwnCnt(), held(TICKET).Count]).toEqual([1, 10]);
+  game.tap(lookAt(all.node).at("window/again:but"));
+  await game.until(() => held(TICKET).Count === 0);
+  await game.play(2);
+});
+
+it("goes on after a refused draw", async () => {
+  wings().WingsDraw.NextFreeTime = 4_000_000_000;
+  held(TICKET).Count = 10;
+  await sync();
+  const { window, tap } = await open("wing_draw_window", 4);
+  // Spent elsewhere, and the game doesn't know yet.
+  held(TICKET).Count = 0;
+  await tap("sheet/btn_nor");
+  await tap("help_btn");
+  await game.findWindow("help_list_window");
+  window.close();
+  expect(window.isShow).toBe(false);
+});
+
+it("grows a wing into a senior one, star by star", async () => {
+  own(LEAF, 1);
+  held(SENIOR).Count = 1;
+  await sync();
+  const { at } = await open("personal_wing_new_window", { gloopId: DOLLOP, groupId: LEAF });
+  await lookAt(at("windowNode")).tap("toggleGroup/Toggle2");
+  const page = await game.until(() =>
+    at("windowNode/contentView").getChildByName("personal_wing_senior_view"),
+  );
+  await game.play(0.6);
+  const view = lookAt(page);
+  // Pieces without a star are as good as no wing.
+  expect([
+    GameDataWing.WingsManager.SeniorWings.get(SENIOR)?.Level,
+    view.at("wingView/locked").active,
+  ]).toEqual([0, true]);
+  expect([view.text("skill_view/btnUpgrade/face/label:lab"), view.text("skill_view/cost/count:lab")]).toEqual(
+    ["Unlock", "1/1"],
+  );
+  game.tap(view.at("skill_view/btnUpgrade"));
+  const pop = await game.findWindow<BaseWindow>("personal_wing_senior_pop_window");
+  await lookAt(pop.node).tap("windowNode/close");
+  expect([view.at("wingView/worn").active, view.text("wingView/worn/state:lab")]).toEqual([
+    true,
+    "Not equipped",
+  ]);
+
+  await view.tap("wingView/worn");
+  const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
+  const chooser = lookAt(choice.node);
+  await chooser.tap("windowNode/btn_detail");
+  expect([wings().WingToSeniorWing.get(LEAF), chooser.text("windowNode/btn_detail/face/label:lab")]).toEqual([
+    SENIOR,
+    "Unequip",
+  ]);
+});
+
+it("asks nothing of the server while there is no wing to grow", async () => {
+  const { tap, at } = await open("personal_wing_senior_preview_window", { seniorGroupId: SENIOR });
+  const tip = vi.spyOn(UIUtils, "showTip");
+  await tap("windowNode/btn_detail");
+  expect([at("windowNode/none").active, tip.mock.calls]).toEqual([true, []]);
+});

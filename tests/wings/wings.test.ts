@@ -1,0 +1,165 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import gamedata_draw_wing from "#scripts/wings/gamedata_draw_wing";
+import { GameDataWing as wings } from "#scripts/wings/gamedata_wing";
+import type { ItemSkinMountWingWindow } from "#scripts/wings/item_skin_mount_wing_window";
+import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
+import { stackOf } from "#server/game/bag";
+import { type OpenRoster, openRoster } from "../roster/open_roster";
+
+const [LEAF, MOTH, PAPER] = [11150001, 11150002, 11150003];
+const BEST = 11150401;
+const [SENIOR, DOLLOP] = [11230001, 19010001];
+
+let game: OpenRoster;
+const tips: unknown[] = [];
+
+beforeEach(async () => {
+  game = await openRoster();
+  vi.restoreAllMocks();
+  tips.length = 0;
+  vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
+});
+
+const goods = (ID: number, Level: number, Count = 0) =>
+  Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
+const own = (group: number, level: number) => game.player.WingsManager.Wings.add(group, goods(group, level));
+
+function wear(group: number, gloop: number) {
+  game.player.WingsManager.WingToGloop.add(group, gloop);
+  game.player.WingsManager.GloopToWing.add(gloop, group);
+}
+
+it("shows worn wings first, then by level, then those that are soon unlocked", async () => {
+  stackOf(game.player, 11151003).Count = 5;
+  await game.enter(game.player);
+  const order = () => wings.getShowData()[3];
+  expect([order(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER, LEAF, MOTH], 0, 16]);
+  own(LEAF, 1);
+  own(MOTH, 30);
+  await game.sync();
+  expect(order()).toEqual([MOTH, LEAF, PAPER]);
+  wear(LEAF, DOLLOP);
+  await game.sync();
+  expect(order()).toEqual([LEAF, MOTH, PAPER]);
+  expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF, MOTH] }, 3]);
+  // From the best quality to the plainest, and round again.
+  expect([wings.getFirst(), wings.getPre(BEST), wings.getNext(PAPER), wings.getNext(1)]).toEqual([
+    BEST,
+    PAPER,
+    BEST,
+    0,
+  ]);
+});
+
+it("comes to its wings also when the tables are late", async () => {
+  const tables = ConfigLoad.WingsAttributeConfigData;
+  ConfigLoad.WingsAttributeConfigData = undefined as never;
+  await game.enter(game.player);
+  expect(wings.getTotalCnt()).toBe(0);
+  ConfigLoad.WingsAttributeConfigData = tables;
+  wings.initData();
+  expect([wings.getTotalCnt(), wings.getMaxLvl(LEAF), wings.getMaxLvl(1)]).toEqual([16, 30, 99]);
+});
+
+it("adds up what the wings are good for, without noise", async () => {
+  own(LEAF, 3);
+  own(11150101, 1);
+  await game.enter(game.player);
+  expect(wings.getOwnAllProperties()).toEqual({ AttackProp: 50, HpProp: 50 });
+  expect(wings.getAddAndProp("HpProp:0.07")).toEqual({ prop: "HpProp", add: 7 });
+  expect(wings.getSkillHelpList(11150301).slice(0, 4)).toEqual([
+    { sId: 915301001, sLevel: 1, unlockLevel: 1 },
+    { sId: 915331001, sLevel: 1, unlockLevel: 5 },
+    { sId: 915361001, sLevel: 1, unlockLevel: 10 },
+    { sId: 915301002, sLevel: 2, unlockLevel: 15 },
+  ]);
+});
+
+it("treats a senior wing of which there are only pieces as locked", async () => {
+  SystemInfo.unLockAll = true;
+  game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 0, 1));
+  await game.enter(game.player);
+  expect([wings.getSeniorWingLevel(SENIOR), wings.getIdBySeniorGroupId(SENIOR)]).toEqual([
+    0,
+    100 * SENIOR + 1,
+  ]);
+  expect(wings.isSeniorRed()).toBe(false);
+  stackOf(game.player, SENIOR).Count = 1;
+  await game.sync();
+  expect(wings.isSeniorRed()).toBe(true);
+  game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 5, 9));
+  stackOf(game.player, SENIOR).Count = 9;
+  await game.sync();
+  expect(wings.isSeniorRed()).toBe(false);
+});
+
+it("tells the player what came of a wish, and nothing of a refused one", async () => {
+  await game.enter(game.player);
+  const asked = wings.upgrade(100 * LEAF);
+  await game.server.answer("WingUpgrade", { Code: 0, IsUpgrade: 1 });
+  expect([await asked, tips.splice(0)]).toEqual([true, ['i18n_10420"i18n_12058"']]);
+  const refused = wings.wear(100 * LEAF, DOLLOP);
+  await game.server.answer("WingWear", { Code: 3 });
+  expect(await refused).toBe(false);
+  expect(tips).not.toContain("i18n_1018");
+});
+
+it("calls for the free draw as soon as it is there", async () => {
+  SystemInfo.unLockAll = true;
+  const told: unknown[] = [];
+  Notifier.listen(GameEventType.DRAW_WING_FREE, () => void told.push(gamedata_draw_wing.isRed()), told);
+  game.player.WingsManager.WingsDraw.NextFreeTime = ServerTime.getServerTime() + 2;
+  await game.enter(game.player);
+  expect([gamedata_draw_wing.isRed(), gamedata_draw_wing.getWingMinimum()]).toEqual([0, 100]);
+  await game.play(3);
+  expect(told.at(-1)).toBe(1);
+  Notifier.ignoreScope(told);
+});
+
+it("lets the player look at what he could wear or ride", async () => {
+  await game.enter(game.player);
+  const window = await game.openWindow<ItemSkinMountWingWindow>("item_skin_mount_wing_window", {
+    itemId: LEAF,
+  });
+  const dress = vi.spyOn(window.gloop, "setComp");
+  const show = (itemId: number) => {
+    window.onShow({ itemId });
+    return [dress.mock.lastCall?.[0], window.gloop.node.scaleX, window.skill.active];
+  };
+  expect(show(LEAF)).toEqual([{ roleId: DOLLOP, WingGroupId: LEAF }, 1.8, false]);
+  expect(show(SENIOR)).toEqual([
+    { roleId: DOLLOP, WingGroupId: SENIOR, SeniorWingId: 100 * SENIOR + 1 },
+    1.8,
+    true,
+  ]);
+  expect(show(11180101)).toEqual([{ roleId: DOLLOP, mountId: 11180101 }, 1.7, false]);
+  expect(show(11180202)).toEqual([{ roleId: DOLLOP, mountId: 11180202 }, 1.7, true]);
+  window.onClickMagnifierBtn();
+  expect(await game.findWindow("mount_senior_skill_preview_window")).toMatchObject({ mountId: 11180202 });
+});
+
+it("greys the skills of a wing that is locked", async () => {
+  own(LEAF, 1);
+  await game.enter(game.player);
+  const item = await new Promise<WingSkillInfoItem>((resolve) => {
+    GF.addView("wing_skill_info_item", game.roots.window, undefined, (node) =>
+      resolve(node.getComponent(WingSkillInfoItem) as WingSkillInfoItem),
+    );
+    void game.play(0.5);
+  });
+  const look = () => [item.lock.active, item.levelLabel.text, item.nameLabel.color];
+  item.initData(LEAF, 915101007);
+  expect(look()).toEqual([false, "Lv.7", "#FFe49d"]);
+  item.initData(MOTH, 915101007);
+  expect(look()).toEqual([true, "", "#9d9d9d"]);
+  item.initSeniorData(MOTH, 915901001);
+  expect(look()).toEqual([false, "", "#F72025"]);
+  expect(item.description.text).toContain("#9d9d9d");
+});

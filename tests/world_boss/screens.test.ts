@@ -1,0 +1,214 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { DungeonItem } from "#scripts/dungeon/dungeon_item";
+import type { DungeonView } from "#scripts/dungeon/dungeon_view";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { BossPlayer } from "#scripts/world_boss/boss_entries";
+import { BossRace } from "#scripts/world_boss/boss_race";
+import type { FightWorldbossView } from "#scripts/world_boss/fight_worldboss_view";
+import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
+import type { WorldbossDetailWindow } from "#scripts/world_boss/worldboss_detail_window";
+import type { WorldbossRankWindow } from "#scripts/world_boss/worldboss_rank_window";
+import type { WorldbossResultWindow } from "#scripts/world_boss/worldboss_result_window";
+import type { WorldbossRewardWindow } from "#scripts/world_boss/worldboss_reward_window";
+import { stackOf } from "#server/game/bag";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const [BOSS, HORN] = [AppConst.WorldBossId, 11021008];
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  setTime("2027-01-06 10:00:00");
+  ({ player, services } = await playWithEverything(game));
+  const { record } = player;
+  record.MaxProgress = 220601015;
+  record.UgcManager.serverOpenTime = 0;
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
+  services.service.lookRound();
+  // What greets a player has its turn first.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const setTime = (text: string) => device.shiftWall(timeOf(text) - clock.now());
+const tap = async (node: Node | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.4);
+};
+const open = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
+const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
+const fightView = () =>
+  game.until(() => {
+    const view = GameViewFactory.findView("fight_worldboss_view")[0]?.getMainComp();
+    return (view as FightWorldbossView | undefined)?.isShow ? (view as FightWorldbossView) : undefined;
+  });
+
+it("leads from the list of the dungeons through the fight to its outcome, and home", async () => {
+  expect(GameDataWorldBoss.isRed()).toBe(true);
+  Jump.to(JumpTarget.Dungeon);
+  const page = (await game.until(() =>
+    GameViewFactory.findView("dungeon_view")[0]?.getMainComp(),
+  )) as DungeonView;
+  await game.until(() => page.list.isItemInitCompleted());
+  page.list.scrollToIndexItem(6);
+  await game.play(0.5);
+  const door = page.list.node.getComponentsInChildren(DungeonItem).find((cell) => cell.getZoneID() === BOSS);
+  await tap(door?.getBtnGoNode());
+  const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
+  expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rank.text]).toEqual([
+    false,
+    false,
+    "--",
+  ]);
+
+  const horns = stackOf(player.record, HORN).Count;
+  // A second tap finds the door closed.
+  game.tap(window.fightButton.node);
+  await tap(window.fightButton.node);
+  const view = await fightView();
+  await game.play(8);
+  expect(view.damage.text).not.toBe("0");
+  const own = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
+  expect(own?.damage.text).toBe(view.damage.text);
+  view.onSkip();
+
+  const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
+  const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
+  expect([player.record.WorldBossMgr.DmgRecord, stackOf(player.record, HORN).Count]).toEqual([
+    FightDamage,
+    horns - 1,
+  ]);
+  expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
+  await tap(result.node.find("window/sure:but"));
+  const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
+  expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
+}, 90_000);
+
+describe("the way in", () => {
+  const isFree = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
+
+  it("opens again after a refusal, and after a lost line", async () => {
+    const window = await open();
+    // The service's clock has passed the hour that the client still waits for.
+    vi.spyOn(GameDataWorldBoss, "isDailyTimeOpen").mockReturnValue(true);
+    setTime("2027-01-06 23:00:00");
+    game.tap(window.fightButton.node);
+    await game.until(() => isFree(window));
+    setTime("2027-01-06 11:00:00");
+    vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.cut());
+    game.tap(window.fightButton.node);
+    expect(isFree(window)).toBe(false);
+    services.reopen();
+    await game.until(() => isFree(window));
+    expect(isOnMainLine()).toBe(true);
+  }, 60_000);
+
+  it("stays closed at night and without a horn", async () => {
+    const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+    const ask = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
+    const window = await open();
+    stackOf(player.record, HORN).Count = 0;
+    services.service.deliver();
+    await game.play(0.2);
+    await tap(window.fightButton.node);
+    (await game.findWindow<BaseWindow>("com_exchange_window")).close();
+    await game.play(0.5);
+    setTime("2027-01-06 22:00:02");
+    await tap(window.fightButton.node);
+    expect(tip).toHaveBeenLastCalledWith("i18n_10395:6:00-22:00");
+    expect(ask).not.toHaveBeenCalled();
+  });
+});
+
+describe("the ranking", () => {
+  it("shows players and guilds, and never one below the other's tab", async () => {
+    const window = await game.openWindow<WorldbossRankWindow>("worldboss_rank_window");
+    await game.until(() => window.list.getVisibleCellList().length > 0);
+    expect(window.places.map(({ none }) => none.active)).toEqual([false, false, false]);
+    const players = await GameDataWorldBoss.getPlayerRankList();
+    expect(window.list.getCellDatalist()).toEqual(players.slice(3));
+
+    // The guilds are still on their way when the player turns back.
+    window.onClickToggle(undefined, 1);
+    window.onClickToggle(undefined, 0);
+    await game.play(1);
+    expect(window.list.getCellDatalist()).toEqual(players.slice(3));
+    expect([window.player.active, window.guild.active]).toEqual([true, false]);
+
+    window.onClickToggle(undefined, 1);
+    await game.play(1);
+    expect(window.list.getCellDatalist()).toHaveLength(17);
+    expect([window.ownGuildRow.none.active, window.places[0].progress.text]).toEqual([
+      true,
+      expect.stringMatching(/^ID:\d+$/),
+    ]);
+    window.onClickLocation();
+    const rewards = await game.findWindow<WorldbossRewardWindow>("worldboss_reward_window");
+    expect(rewards.list.getCellDatalist()).toHaveLength(12);
+  });
+
+  it("takes a refused one for none, and asks again", async () => {
+    vi.spyOn(core.TCP, "isOpened").mockReturnValue(false);
+    expect(await GameDataWorldBoss.getPlayerRankList(true)).toEqual([]);
+    const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
+    expect([idx, data.Uid]).toEqual([0, player.id]);
+    vi.restoreAllMocks();
+    const asked = GameDataWorldBoss.getPlayerRankList();
+    await game.play(0.5);
+    expect((await asked).length).toBeGreaterThan(0);
+  });
+});
+
+it("replays nothing that has no report", () => {
+  vi.spyOn(Log, "e").mockReturnValue(undefined);
+  const entered = vi.fn();
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, entered, entered);
+  for (const FightResult of [undefined, [1, [], 5]])
+    GameDataWorldBoss.onFightResult({ FightResult, Rank: 3 } as never);
+  Notifier.ignoreScope(entered);
+  expect([entered.mock.calls, GameDataWorldBoss.fightMsg]).toEqual([[], undefined]);
+});
+
+it("has a reward for every place", () => {
+  const first = (place: number, kind: "player" | "guild" = "player") =>
+    GameDataWorldBoss.getRewardByIdx(kind, 360100101, place)?.min;
+  expect([first(0), first(5), first(9999), first(0, "guild")]).toEqual([5001, 4, 5001, 1001]);
+  expect(GameDataWorldBoss.getRewardByIdx("player", 1, 1)).toBeNull();
+});
+
+it("lets the player climb as his damage grows", () => {
+  const others = [500, 300, 100].map((BossDamage, Uid) => ({ Uid, BossDamage }) as BossPlayer);
+  const race = new BossRace(others, 7);
+  const places = (damage: number) => race.around(damage).map(({ place, entry }) => [place, entry.BossDamage]);
+  expect(places(0)).toEqual([
+    [2, 300],
+    [3, 100],
+    [7, 0],
+  ]);
+  expect(places(200)).toEqual([
+    [2, 300],
+    [3, 200],
+    [4, 100],
+  ]);
+  expect(places(900)[0]).toEqual([1, 900]);
+});

@@ -1,0 +1,127 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { settle, startDayIfDue } from "#server/game/upkeep";
+import { fighter } from "../battle/fighter";
+import { ask } from "../server/game/newcomer";
+
+const [HORN, GEM, BOXES] = [11021008, 11011001, 11080204];
+/** A Wednesday. */
+const DAY = "2026-12-30";
+
+const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const lists = (answer: { RankInfo?: unknown }) =>
+  Object.values(toImage(answer.RankInfo as Uint8Array)) as unknown[][];
+const ranking = (player: Player, Type: number) => ask(player, "GetWorldBossRank", { Type });
+const fight = (player: Player) => ask(player, "WorldBossFightResult");
+/** The letters that the boss sends, with what they carry. */
+const letters = ({ record }: Player) =>
+  record.MailMgr.Mails.values()
+    .filter(({ ConfId }) => [4, 5, 11].includes(ConfId))
+    .map(({ ConfId, MailRewards }) => [
+      ConfId,
+      ...MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]),
+    ]);
+
+let player: Player;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  setTime(`${DAY} 09:00:00`);
+  player = fighter(6000);
+  player.record.MaxProgress = 220301011;
+  // The world is some days old.
+  player.record.UgcManager.serverOpenTime = timeOf("2026-12-25 09:00:00");
+  settle(player);
+});
+
+it("a fight costs a horn, and its damage has a place among the others'", () => {
+  expect(ranking(player, 1).RankIndex).toBe(0);
+  const horns = held(player, HORN);
+  const answer = fight(player);
+  const [, report, damage] = answer.FightResult;
+  expect([answer.Code, held(player, HORN), report.length > 100]).toEqual([0, horns - 1, true]);
+  expect(player.record.WorldBossMgr.DmgRecord).toBe(damage);
+  const entries = lists(answer);
+  expect(entries[answer.Rank - 1]).toMatchObject({
+    0: player.id,
+    4: player.record.StringPropMgr.nick,
+    10: damage,
+  });
+  const damages = entries.map((entry) => Number(entry[10]));
+  expect(damages).toEqual([...damages].sort((a, b) => b - a));
+  // Somebody to chase, somebody to leave behind.
+  expect(damages.length).toBe(200);
+  expect([damages[0] > damage, damages[199] < damage]).toEqual([true, true]);
+  // A worse fight changes nothing.
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 10;
+  settle(player);
+  fight(player);
+  expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([damage, answer.Rank]);
+});
+
+it("guilds are ranked by what their members do", () => {
+  const guilds = lists(ranking(player, 2));
+  expect(guilds).toHaveLength(20);
+  const damageOf = (guild: unknown) => lists(ranking(player, 2)).find(([id]) => id === guild)?.[4] as number;
+  const [last] = guilds.at(-1) as [number];
+  const before = damageOf(last);
+  player.record.GuildManager.GuildId = last;
+  const [, , damage] = fight(player).FightResult;
+  expect(damageOf(last)).toBe(before + damage);
+  const own = ranking(player, 2);
+  expect(lists(own)[own.RankIndex - 1][0]).toBe(last);
+});
+
+it("the first fight of each day brings a letter", () => {
+  const daily = [11, [GEM, 500], [BOXES, 3]];
+  fight(player);
+  fight(player);
+  expect(letters(player)).toEqual([daily]);
+  setTime("2026-12-31 06:00:00");
+  fight(player);
+  expect(letters(player)).toEqual([daily, daily]);
+});
+
+it("on Monday another boss wakes up, and the places of the last one are paid", () => {
+  player.record.GuildManager.GuildId = 900_001;
+  const { Rank } = fight(player);
+  const { bossId } = player.record.WorldBossMgr;
+  // Long after: the place is the one that he had.
+  setTime("2027-01-18 05:59:59");
+  startDayIfDue(player);
+  settle(player);
+  expect(letters(player).map(([letter]) => letter)).toEqual([4, 5]);
+  expect(Rank).toBeLessThan(200);
+  const { LastBossId, DmgRecord, bossId: next } = player.record.WorldBossMgr;
+  expect([LastBossId, DmgRecord, next !== bossId]).toEqual([bossId, 0, true]);
+  setTime("2027-01-18 06:00:00");
+  settle(player);
+  expect(player.record.WorldBossMgr.bossId).not.toBe(next);
+  expect([ranking(player, 1).RankIndex, letters(player).length]).toEqual([0, 2]);
+});
+
+it.each([
+  ["in the last second of the day", `${DAY} 22:00:00`, {}, 0],
+  ["a second later", `${DAY} 22:00:01`, {}, 500],
+  ["before the event", "2026-11-30 12:00:00", {}, 500],
+  ["on a server beyond the last", `${DAY} 09:00:00`, { ServerId: 10_000 }, 500],
+  ["before it unlocks", `${DAY} 09:00:00`, { MaxProgress: 220101011 }, 500],
+])("fights or refuses %s", (_, time, record, code) => {
+  setTime(time);
+  Object.assign(player.record, record);
+  const horns = held(player, HORN);
+  expect([fight(player).Code, held(player, HORN)]).toEqual([code, code ? horns : horns - 1]);
+});
+
+it("nobody fights without a horn, and no other ranking is told", () => {
+  player.record.BagManager.add(
+    HORN,
+    Object.assign(player.record.BagManager.get(HORN) ?? {}, { Count: 0 }) as never,
+  );
+  expect([fight(player).Code, letters(player)]).toEqual([501, []]);
+  expect(ranking(player, 3).Code).not.toBe(0);
+});

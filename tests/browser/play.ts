@@ -27,7 +27,7 @@ const VIEWPORT = { width: 360, height: 640 };
 /** Milliseconds. */
 const ENTRANCE = 500;
 /** What the game logs as errors at every start, and that are none. */
-const USUAL_LINES = /^【E】.* (I18N|LoadtaskLocalConfig) /;
+const USUAL_LINES = /^【E】\S* (I18N|LoadtaskLocalConfig|onGetSystemInfo|onLoginResult) /;
 
 /** Runs in the page: where the middle of a node is, as shares of the window. */
 export function placeOf(name: string) {

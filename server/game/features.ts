@@ -27,6 +27,7 @@ import * as gameServers from "./game_servers";
 import * as gear from "./gear";
 import * as gloopDraws from "./gloop_draws";
 import * as gloops from "./gloops";
+import * as guards from "./guards";
 import * as guilds from "./guilds";
 import type { Feature, Handlers } from "./handler";
 import * as heroPools from "./hero_pools";
@@ -98,6 +99,7 @@ export const features: readonly Feature[] = [
   gear,
   gloopDraws,
   gloops,
+  guards,
   guilds,
   heroPools,
   idleRewards,

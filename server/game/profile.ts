@@ -8,8 +8,8 @@ import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
 import { tables } from "./tables";
 
-/** Settings that the client keeps here: whether it shows its VIP level, and its language. */
-const CLIENT_SETTINGS = [3001, 3002];
+/** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
+const CLIENT_SETTINGS = [3001, 3002, 3003];
 
 const LONGEST_GUIDE = 10_000;
 

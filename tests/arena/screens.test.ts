@@ -14,12 +14,15 @@ import type { ComExchangeWindow } from "#scripts/arena/com_exchange_window";
 import GameDataPvpArena from "#scripts/arena/gamedata_pvp_arena";
 import pvp_data from "#scripts/arena/pvp_data";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import type { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import { GF } from "#scripts/global/facts/global_functions";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { AskFailure } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
@@ -81,6 +84,21 @@ async function skipFight() {
   view.onSkip();
   return game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
 }
+
+it("closes without a league, but waits for a new connection", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
+  const answers = vi.spyOn(arena, "c2sGetArenaInfo");
+  const staysAfter = async (Code: number) => {
+    answers.mockResolvedValueOnce({ Code } as never);
+    ViewFactory.popWindow("arena_pvp_main_window");
+    await game.play(2);
+    return ViewFactory.findView("arena_pvp_main_window").length > 0;
+  };
+  expect([await staysAfter(AskFailure.ConnectionLost), tips.mock.calls]).toEqual([true, []]);
+  closeAllWindows();
+  expect([await staysAfter(3), tips.mock.calls]).toEqual([false, [["i18n_11210"]]]);
+  for (const mock of [tips, answers]) mock.mockRestore();
+});
 
 it("leads from the league through a fight to its outcome, and on to the next opponent", async () => {
   const { main, window, items } = await openOpponents();

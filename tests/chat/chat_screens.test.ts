@@ -341,6 +341,15 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   expect(chat._selectSession).toBe(BEA);
 });
 
+it.each(["social_personal_v2_window", "social_personal_window"] as const)(
+  "closes %s when there is no card to show",
+  async (name) => {
+    ViewFactory.popWindow(name, { playerId: 987_654_321, scene: socialScene.chat });
+    await game.play(2);
+    expect([ViewFactory.findView(name), tips.mock.lastCall]).toEqual([[], ["i18n_992"]]);
+  },
+);
+
 it("shows the same card in its older form, with the line-up where that matters", async () => {
   const [strong] = peopleOf(services.players).around(1e9, 2, "card").slice(-1);
   const open = (scene: socialScene) =>

@@ -2,18 +2,18 @@ import "#scripts/client_core/main";
 import { expect, it } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
-import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import "#scripts/debug/main";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { DebugFightInfoWindow } from "#scripts/debug/debug_fight_info_window";
 import type { FightConsoleLayer } from "#scripts/debug/fight_console_layer";
 import { DebugFightInfo } from "#scripts/fight/debugdata_fight_info_display";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { debugEntries } from "#scripts/global/facts/debug_entries";
 import { openGame } from "../support/open_game";
 
 it("testers lead the figures of a fight by hand", async () => {
   const game = await openGame();
-  SceneManager.run("fight_debug_scene");
+  debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
   const shown = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
   const active = () => shown().filter((node: Node) => node.active).length;
   await game.until(() => active() === 2);

@@ -8,7 +8,6 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { SystemLock } from "#scripts/game_data/systemLock";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { heard, type OpenHall, openHall } from "./open_hall";
@@ -115,22 +114,6 @@ it("closes and shows pages anew as the game goes on", async () => {
     ["personal_view", "dungeon_view", "dungeon_view"],
     only(DUNGEON),
   ]);
-});
-
-it("shares a badge with a page that had it meanwhile", async () => {
-  const badges = RedDotSystem.getInstance();
-  const point = () => nodeOf(SHOP).getChildByName("redpoint")?.active;
-  // On a server as old as this one a free draw waits in the shop.
-  badges.setRedDot("DrawRoleLegend", false);
-  badges.bindRedCallBack("Shop", () => {}, {});
-  badges.setRedDot("Shop", true);
-  expect(point()).toBe(false);
-  badges.removeRedCallBack("Shop");
-  Notifier.trigger(GameEventType.VIEW_CLOSE, {} as never);
-  await hall.play(0.1);
-  expect(point()).toBe(true);
-  badges.setRedDot("Shop", false);
-  expect(point()).toBe(false);
 });
 
 it("opens the menu with a tap on the head, except in a fight that nobody leaves", async () => {

@@ -3,10 +3,13 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { sceneReport } from "#scripts/hall/neighbours";
 import { openGame } from "../support/open_game";
 import { heard, type OpenHall, openHall } from "./open_hall";
 
@@ -42,6 +45,22 @@ it("is calm for a new player: no way leads into a feature that is not there", as
   expect(ways).toEqual([":wid", "idle_reward", "auto_blessing"]);
   expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
+});
+
+it("tells the server from where the game was opened, until the server knows", async () => {
+  await open();
+  const enter = () => {
+    sceneReport()?.init();
+    sceneReport()?.onEnterHallMainView();
+    return hall.requests("PersistClientSet");
+  };
+  expect(enter()).toEqual([]);
+  vi.spyOn(core.Device, "getLaunchOptionsSync").mockReturnValue({ scene: 1023 });
+  expect(enter()).toMatchObject([{ type: 3003, strData: "1023" }]);
+  const known = Object.assign(new GameEntity.PersistItem(), { CurrString: "1023" });
+  hall.record.PersistDataManager.add(3003, known);
+  await hall.sync();
+  expect(enter()).toEqual([]);
 });
 
 it("shows the gloops that fight in turn, and who has fallen", async () => {

@@ -6,6 +6,8 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { GameDataHandbook, HandbookType } from "#scripts/personal/collection/gamedata_handbook";
 import { HandbookCell } from "#scripts/personal/collection/handbook_cell";
+import { HandbookGuardCell } from "#scripts/personal/collection/handbook_guard_cell";
+import { HandbookGuardHole } from "#scripts/personal/collection/handbook_guard_hole";
 import { PersonalRoleHandbookItem } from "#scripts/personal/collection/personal_role_handbook_item";
 import type { PersonalRoleHandbookOverview } from "#scripts/personal/collection/personal_role_handbook_overview";
 import type { PersonalRoleHandbookWindow } from "#scripts/personal/collection/personal_role_handbook_window";
@@ -85,6 +87,55 @@ describe("the collection book", () => {
     await game.sync();
     expect(look(cell)).toMatchObject({ bonus: "ATK+6%", signs: [false, false, false] });
     await game.server.answer("CollectionEnhance", { Code: 0 });
+  });
+});
+
+describe("the guards that the book brings", () => {
+  const PEBBLE = 1;
+
+  /** What the server says of a guard with two gifts. */
+  function join() {
+    const rule = Object.assign(new GameEntity.GuardRule(), { RuleId: 1 });
+    for (const HoleId of [1, 2]) {
+      const hole = Object.assign(new GameEntity.GuardHole(), { HoleId });
+      Object.assign(hole.Attr, { Quality: HoleId, AttrId: "AttackProp", AttrValue: 0.04 * HoleId });
+      rule.Holes.add(HoleId, hole);
+    }
+    const guard = Object.assign(new GameEntity.GuardItem(), { GuardId: PEBBLE });
+    guard.Rules.add(1, rule);
+    game.player.GuardMgr.Guards.add(PEBBLE, guard);
+    return rule.Holes.values();
+  }
+
+  it("waits for a guard, then trains it around the gift that is kept", async () => {
+    collect(2, 2);
+    hold(game.player, 11011003, 10);
+    await game.enter(game.player);
+    GF.addView("handbook_guard", game.roots.window);
+    const cell = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
+    expect([cell.need.text, cell.needNode.active, cell.ownedNode.active]).toEqual([
+      "Blueprint levels 2/3",
+      true,
+      false,
+    ]);
+
+    const [first, second] = join();
+    first.State = 1;
+    await game.sync();
+    const gifts = () => cell.node.getComponentsInChildren(HandbookGuardHole);
+    expect([cell.needNode.active, cell.replaceNode.active, cell.cost.text]).toEqual([false, false, "10/10"]);
+    expect(gifts().map(({ gift }) => gift.text)).toEqual(["ATK+4%", "ATK+8%"]);
+    game.tap(cell.node.find("owned/train") as Node);
+    const named = { GuardId: PEBBLE, RuleId: 1 };
+    expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...named, LockHoles: "1" }]);
+
+    Object.assign(second.NewAttr, { Quality: 5, AttrId: "HpProp", AttrValue: 0.2 });
+    await game.sync();
+    await game.server.answer("GuardComprehend", { Code: 0 });
+    expect(gifts().map(({ newNode }) => newNode.active)).toEqual([false, true]);
+    game.tap(cell.replaceNode);
+    expect(game.server.requests()).toEqual([{ name: "GuardReplace", ...named }]);
+    await game.server.answer("GuardReplace", { Code: 0 });
   });
 });
 

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import type { Node } from "#engine/node";
+import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -59,9 +60,20 @@ it("opens the mine once the server has told of it", async () => {
   expect(game.opened().map(([name]) => name)).toEqual(["mine_main_window"]);
 });
 
-it("leaves the badges to the bottom bar when it closes", () => {
-  const owner = () => RedDotSystem.getInstance().getRedDotNode(RedDotKey.Guild)?.instance;
-  expect(owner()).toBeTruthy();
+it("shares its badges with the bottom bar, whichever of them came last", () => {
+  const tab = new Node();
+  const bar = new Badges({ [RedDotKey.Guild]: tab });
+  const light = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
+  const shown = () => [view.guildBadge.active, tab.active];
+  bar.bind();
+  light(true);
+  expect(shown()).toEqual([true, true]);
+  light(false);
+  expect(shown()).toEqual([false, false]);
   view.close();
-  expect(owner()).toBeFalsy();
+  light(true);
+  expect(tab.active).toBe(true);
+  bar.release();
+  light(false);
+  expect(tab.active).toBe(true);
 });

@@ -20,6 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { GuideTargetType } from "#scripts/guide/guide_def";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { AppConst } from "#scripts/protocol/app_const";
+import { AskFailure } from "#scripts/protocol/ask";
 import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { leagueIcon } from "./arena_looks";
 import { ArenaPodium } from "./arena_podium";
@@ -130,8 +131,12 @@ export class ArenaPvpMainWindow extends BaseWindow {
     this.close();
   }
 
-  private ask() {
-    void arena.c2sGetArenaInfo();
+  /** Without a league there is nothing to see here. After a lost connection the next one asks again. */
+  private async ask() {
+    const { Code }: { Code?: number } = await arena.c2sGetArenaInfo();
+    if (!Code || Code === AskFailure.ConnectionLost || !this.isAlive || !this.waiting.active) return;
+    GF.showTip("i18n_11210");
+    this.close();
   }
 
   private onGroup(kingRank: unknown) {

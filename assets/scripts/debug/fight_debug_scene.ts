@@ -5,7 +5,6 @@ import type { Camera } from "#engine/widgets/camera";
 import type { Label } from "#engine/widgets/label";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { regDebugList } from "#scripts/client_core/debug/debug_list";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -35,7 +34,7 @@ export class FightDebugMainLayer extends FightMainLayer {
 }
 
 /** Where testers look at single figures, skills and sceneries. */
-@component("fight_debug_scene")
+@component("fight_debug")
 export class FightDebugScene extends BaseComponent {
   static readonly resPath = "fight_debug";
 
@@ -84,5 +83,3 @@ export class FightDebugScene extends BaseComponent {
     this.console.node.active = true;
   }
 }
-
-regDebugList([{ title: "战斗演示", callfunc: () => SceneManager.run("fight_debug_scene") }]);

@@ -87,7 +87,6 @@ export interface PlannedFeatures {
   PartyData: { isDailyRed: Lit; isLevelRed: Lit; isServerRed: Lit };
   Linkage86Manager: Crossover;
   gamedata_linkage_card: { tryShowCdKeyWindow(): void; isTaskRed: Lit };
-  gamedata_report_scene: { init(): void; onEnterHallMainView(): void };
 }
 
 declare module "#scripts/client_core/modules/business" {

@@ -77,8 +77,6 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     if (guildIdUpdate) Notifier.listen(guildIdUpdate, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
-    // A page that closes may have shown the same badges.
-    Notifier.listen(GameEventType.VIEW_CLOSE, () => this.scheduleOnce(this.bindBadges), this);
     this.badges = new Badges(
       Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
     );
@@ -89,7 +87,7 @@ export class HallBottomView extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    this.bindBadges();
+    this.badges.bind();
   }
 
   override start() {
@@ -195,10 +193,6 @@ export class HallBottomView extends BaseComponent {
 
   private partOf(tab: number, name: string) {
     return this.toggles[tab].node.getChildByName(name) as Node;
-  }
-
-  private bindBadges() {
-    this.badges.bind();
   }
 
   private updateLocks() {

@@ -7,6 +7,7 @@ import "./daily_task_entrance";
 import "./fp_big_change_window";
 import "./fp_change_window";
 import "./fight_result_fail";
+import "./gamedata_report_scene";
 import "./hall_menu_window";
 import "./hall_scene";
 import "./hall_top_view";

@@ -9,6 +9,7 @@ import "./personal_role_skill_detail";
 import "./personal_role_skill_unlock";
 import "./promote_skill_preview_window";
 import "./collection/handbook_equip";
+import "./collection/handbook_guard";
 import "./collection/handbook_partner";
 import "./collection/handbook_skill";
 import "./collection/handbook_wing";

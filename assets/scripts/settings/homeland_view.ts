@@ -67,7 +67,6 @@ export class HomelandView extends GameView {
     this.scrollView.scrollToShare({ y: 0.5 });
   }
 
-  /** The bottom bar shows the same badges, and has them back when the page closes. */
   override onEnable() {
     super.onEnable();
     this.badges.bind();

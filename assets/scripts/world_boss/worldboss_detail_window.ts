@@ -48,12 +48,12 @@ export class WorldbossDetailWindow extends BaseWindow {
   @ncg("sign.name:lab") nameLabel: Label;
   @ncg("sign.hours:lab") hours: Label;
   @ncg("skills.text:lab") skills: Label;
-  @ncg("sheet.daily.items") dailyItems: Node;
-  @ncg("sheet.daily.done") dailyDone: Node;
-  @ncg("sheet.daily.text:lab") dailyText: Label;
-  @ncg({ path: "sheet.player_item", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
+  @ncg("sheet.middle.daily.items") dailyItems: Node;
+  @ncg("sheet.middle.daily.done") dailyDone: Node;
+  @ncg("sheet.middle.daily.text:lab") dailyText: Label;
+  @ncg({ path: "sheet.middle.player_item", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
   ownRow: WorldbossRankPlayerItem;
-  @ncg({ path: "sheet.guild_item", comp: WorldbossRankGuildItem, type: WorldbossRankGuildItem })
+  @ncg({ path: "sheet.middle.guild_item", comp: WorldbossRankGuildItem, type: WorldbossRankGuildItem })
   ownGuildRow: WorldbossRankGuildItem;
   @ncg("sheet.fight:but") fightButton: Button;
   @ncg("sheet.fight:but.face.cost.costIcon:spr") ticket: Sprite;

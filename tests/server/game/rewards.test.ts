@@ -189,6 +189,7 @@ it("keeps names, settings and the guide as far as they make sense", () => {
     strData: "en",
   });
   expect(record.PersistDataManager.get(3002)?.CurrString).toBe("en");
+  expect(ask(player, "PersistClientSet", { type: 3003, strData: "1023" })).toMatchObject({ strData: "1023" });
   expect(ask(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(3);
   expect(ask(player, "GetFpInfo", { TargetUid: 7, Scene: 6 }).Data).toBeCloseTo(110);
   expect(ask(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);

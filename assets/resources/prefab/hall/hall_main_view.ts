@@ -133,7 +133,13 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
       reward("free_ad", `${ICON}ads`, "i18n_31010005", { color: "purple" }),
-      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", { color: "green", lines: 2 }),
+      // Four Chinese letters need one line, and the neighbours make room for them.
+      reward("auto_blessing", `${ICON}auto_blessing`, "i18n_250", {
+        color: "green",
+        lines: 2,
+        width: 90,
+        labelWidth: 82,
+      }),
       reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
     ],
   ),

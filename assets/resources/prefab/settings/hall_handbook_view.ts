@@ -5,9 +5,9 @@ import { tabs } from "#kit/windows";
 
 const WIDTH = 640;
 const HEIGHT = 860;
-const TAB = 156;
+const TAB = 127;
 
-const pages = ["handbook_equip", "handbook_skill", "handbook_partner", "handbook_wing"];
+const pages = ["handbook_equip", "handbook_skill", "handbook_partner", "handbook_wing", "handbook_guard"];
 
 /** Each tab tells what waits behind it, and whether it is open yet. */
 const withSigns = (tab: NodeData): NodeData => ({
@@ -19,7 +19,7 @@ const withSigns = (tab: NodeData): NodeData => ({
   ],
 });
 
-const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214"], {
+const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
   tabWidth: TAB,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],

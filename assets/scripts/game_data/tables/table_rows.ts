@@ -686,6 +686,15 @@ export interface TableRows {
   };
   GoodLuckConfigData: { ID: number; content: string; cardType: number; subActId: number };
   GoodLuckOrderConfigData: { ID: number; rank: number; itemID: number; cardType: number; subActId: number };
+  GuardConfigData: {
+    ID: number;
+    Name: string;
+    BookLevel: number;
+    Holes: number;
+    Attributes: string[];
+    Weights: number[];
+    Cost: string;
+  };
   GuideBookConfigData: {
     ID: number;
     type: number;

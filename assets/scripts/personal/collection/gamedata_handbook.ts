@@ -11,6 +11,7 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Util } from "#scripts/global/facts/util";
 import { askOnce } from "#scripts/protocol/ask_once";
+import "./guard_table";
 
 /** The kinds of items that the book collects. */
 export enum HandbookType {
@@ -48,6 +49,7 @@ export class GameDataHandbookClass {
       register_handler("GameCollectionManager", map, () =>
         Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK),
       );
+    register_handler("GamePlayer", "GuardMgr", () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK));
     const tellOfBonds = () => Notifier.trigger(GameEventType.GAME_DATA_HANDBOOK_ROLE);
     register_handler("GameCollectionManager", "GloopUnits", tellOfBonds);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, tellOfBonds, this);

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { HandbookType } from "./gamedata_handbook";
+import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
 /** Weapons and armour. */
@@ -7,5 +7,7 @@ import { HandbookViewBase } from "./handbook_view_base";
 export class HandbookEquip extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_equip";
 
-  readonly kind = HandbookType.equip;
+  protected getEntries() {
+    return GameDataHandbook.getUnits(HandbookType.equip);
+  }
 }

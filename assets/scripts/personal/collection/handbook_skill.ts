@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { HandbookType } from "./gamedata_handbook";
+import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 
 /** Skill books. */
@@ -7,5 +7,7 @@ import { HandbookViewBase } from "./handbook_view_base";
 export class HandbookSkill extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_skill";
 
-  readonly kind = HandbookType.skill;
+  protected getEntries() {
+    return GameDataHandbook.getUnits(HandbookType.skill);
+  }
 }

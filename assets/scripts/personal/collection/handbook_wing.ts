@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { HandbookType } from "./gamedata_handbook";
+import { GameDataHandbook, HandbookType } from "./gamedata_handbook";
 import { HandbookViewBase } from "./handbook_view_base";
 import "./handbook_wing_cell";
 
@@ -8,5 +8,7 @@ import "./handbook_wing_cell";
 export class HandbookWing extends HandbookViewBase {
   static readonly resPath = "prefab/personal/handbook_wing";
 
-  readonly kind = HandbookType.wing;
+  protected getEntries() {
+    return GameDataHandbook.getUnits(HandbookType.wing);
+  }
 }

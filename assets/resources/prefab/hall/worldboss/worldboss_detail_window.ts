@@ -19,7 +19,7 @@ const doors = [
 ].map((door) => ({ ...door, y: 74 - BOARD / 2, components: [part("Align", { bottom: 32 })] }));
 
 /** What the first fight of a day brings. */
-const daily = inner("daily", { top: 26, width: ROW.width, height: 116, tone: "peach" }, [
+const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
   label("text:lab", "", texts.strong, {
     x: -324,
     anchorX: 0,
@@ -68,14 +68,15 @@ export default () =>
         components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
       },
       [
-        daily,
-        {
-          ...playerItem(),
-          name: "player_item",
-          y: BOARD / 2 - 203,
-          components: [part("Align", { top: 154 })],
-        },
-        { ...guildItem(), name: "guild_item", y: BOARD / 2 - 309, components: [part("Align", { top: 260 })] },
+        node(
+          "middle",
+          { y: 67, width: ROW.width, height: 370, components: [part("Align", { top: 18, bottom: 162 })] },
+          [
+            daily,
+            { ...playerItem(), name: "player_item", y: -10 },
+            { ...guildItem(), name: "guild_item", y: -116 },
+          ],
+        ),
         ...doors,
         button("fight:but", "green", "i18n_513", {
           x: 160,

@@ -3,8 +3,9 @@ import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { row, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { page, table } from "#kit/windows";
+import { page } from "#kit/windows";
 import { grounds, measure } from "../arena/arena_parts";
+import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
@@ -104,6 +105,9 @@ const own = (name: string, item: ReturnType<typeof playerItem>) =>
   );
 
 export default () => {
+  const rows = gloopList(playerItem(), { top: SHEET + 16, bottom: BAR + 116 }, 8);
+  const none = label("none", "i18n_498", "quiet", { width: 300, height: 40, active: false });
+  const list = { ...rows, name: "common_table_view", children: [...(rows.children ?? []), none] };
   const window = page(
     "worldboss_rank_window",
     "i18n_11552",
@@ -126,13 +130,7 @@ export default () => {
         height: 1280 - SHEET,
         components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
       }),
-      table("common_table_view", playerItem(), {
-        y: (BAR + 120 - SHEET - 16) / 2,
-        width: ROW.width,
-        height: 1280 - SHEET - BAR - 140,
-        values: { spacing: 8 },
-        components: [part("Align", { top: SHEET + 20, bottom: BAR + 120 })],
-      }),
+      list,
       label("none", "i18n_498", "quiet", { y: -120, width: 300, height: 40, active: false }),
       own("player", { ...playerItem(), name: "player_item" }),
       own("guild", { ...guildItem(), name: "guild_item" }),
@@ -140,8 +138,6 @@ export default () => {
       roundButton("help", "info", { x: 304, y: 580, active: false }),
     ],
   );
-  const list = window.children?.find(({ name }) => name === "common_table_view");
-  list?.children?.push(label("none", "i18n_498", "quiet", { width: 300, height: 40, active: false }));
   return {
     ...window,
     components: [

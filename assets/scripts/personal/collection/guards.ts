@@ -1,0 +1,55 @@
+import type { GuardAttr } from "#scripts/entity/guard_records";
+import { GameDataConst } from "#scripts/game_data/gamedata_const";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { bookLevel, GUARD_RULE, isKept, trainingCost } from "#scripts/game_data/rules/guard_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { type Guard, guardTable } from "./guard_table";
+
+/** The guards that the collection book brings. Their gifts are rolled, and help the captain who wears them. */
+export const guards = {
+  getAll: () => guardTable.getAll(),
+
+  /** Nothing before the guard has joined. */
+  getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
+
+  getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE)?.Holes.values() ?? [],
+
+  getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
+
+  /** "ATK+12%" */
+  getGiftText({ AttrId, AttrValue }: GuardAttr) {
+    const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
+    return `${simpleName}+${Util.formatNumber(100 * AttrValue)}%`;
+  },
+
+  isWornByCaptain(id: number) {
+    const captain = GameDataRole.getBattleRole();
+    return captain !== undefined && guards.getOwned(id)?.GloopId === captain.ID;
+  },
+
+  /** Gives the guard to the captain, or takes it off him. */
+  wear(id: number) {
+    const GloopId = guards.isWornByCaptain(id) ? 0 : GameDataRole.getBattleRole()?.ID;
+    if (GloopId !== undefined) askOnce("GuardWear", { GuardId: id, GloopId });
+  },
+
+  getCost({ ID, Cost }: Guard) {
+    return trainingCost(Cost, guards.getHoles(ID).filter(isKept).length)[0];
+  },
+
+  train(guard: Guard) {
+    const { itemId, count } = guards.getCost(guard);
+    if (GameDataPlayer.getItemCount(itemId) < count) return GF.showObtainWay(itemId);
+    const kept = guards.getHoles(guard.ID).filter(isKept);
+    const LockHoles = kept.map(({ HoleId }) => HoleId).join(",");
+    askOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE, LockHoles });
+  },
+
+  takeNewGifts: (id: number) => askOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE }),
+
+  switchLock: (id: number, HoleId: number) =>
+    askOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId }),
+};

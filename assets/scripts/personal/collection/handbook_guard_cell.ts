@@ -1,0 +1,97 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { hasNewGift } from "#scripts/game_data/rules/guard_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import type { Guard } from "./guard_table";
+import { guards } from "./guards";
+import type { HandbookGuardHole } from "./handbook_guard_hole";
+import "./handbook_guard_hole";
+
+/** A guard: its gifts, who wears it, and its training. Before it joins, what it waits for. */
+@component("handbook_guard_cell")
+export class HandbookGuardCell extends BaseView {
+  @ncg({ path: "picture", type: "Sprite" }) picture: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("need") needNode: Node;
+  @ncg("need.text:lab") need: Label;
+  @ncg("owned") ownedNode: Node;
+  @ncg("owned.holes") holes: Node;
+  @ncg({ path: "owned.wearer", type: "Sprite" }) wearer: Sprite;
+  @ncg("owned.wear.face.label:lab") wearLabel: Label;
+  @ncg("owned.replace") replaceNode: Node;
+  @ncg("owned.train.face.cost.cost:lab") cost: Label;
+  private guard: Guard | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_HANDBOOK, this.redraw, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.redraw();
+  }
+
+  updateView(_index: number, guard: Guard) {
+    this.guard = guard;
+    this.redraw();
+  }
+
+  @ccg("owned.wear")
+  onClickWear() {
+    if (this.guard) guards.wear(this.guard.ID);
+  }
+
+  @ccg("owned.train")
+  onClickTrain() {
+    if (!this.guard) return;
+    guards.train(this.guard);
+    AudioHelper.playEffect(Const.Music.Intensify);
+  }
+
+  @ccg("owned.replace")
+  onClickReplace() {
+    if (this.guard) guards.takeNewGifts(this.guard.ID);
+  }
+
+  private redraw() {
+    const { guard } = this;
+    if (!guard || !this.node.activeInHierarchy) return;
+    const owned = guards.getOwned(guard.ID);
+    this.nameLabel.text = guard.Name;
+    GF.setTexture(this.picture, `images/guard/guard_${guard.ID}`);
+    this.picture.grey = !owned;
+    this.needNode.active = !owned;
+    this.ownedNode.active = owned !== undefined;
+    if (owned) this.showOwned(guard, owned.GloopId);
+    else this.need.text = `i18n_31110006(${guards.getBookLevel()}/${guard.BookLevel})`;
+  }
+
+  private showOwned(guard: Guard, gloopId: number) {
+    const holes = guards.getHoles(guard.ID);
+    for (const [place, node] of this.holes.children.entries()) {
+      node.active = place < holes.length;
+      if (!node.active) continue;
+      const shown = GF.addScriptComponent(node, "handbook_guard_hole") as HandbookGuardHole;
+      shown.initData(guard.ID, holes[place]);
+    }
+    this.replaceNode.active = holes.some(hasNewGift);
+    this.wearLabel.text = guards.isWornByCaptain(guard.ID) ? "i18n_15709" : "i18n_15708";
+    const wearer = GameDataRole.getRoleCfgDataById(gloopId);
+    this.wearer.node.active = wearer !== undefined;
+    if (wearer) GF.setTexture(this.wearer, GF.getLocalItemPath(wearer.noumenonId));
+    const { itemId, count } = guards.getCost(guard);
+    this.cost.text = `${Util.formatNumber(GameDataPlayer.getItemCount(itemId))}/${count}`;
+  }
+}

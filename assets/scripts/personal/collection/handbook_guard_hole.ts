@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { GuardHole } from "#scripts/entity/guard_records";
+import { hasNewGift, isKept } from "#scripts/game_data/rules/guard_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { guards } from "./guards";
+
+/** A gift of a guard, and the new one that may replace it. */
+@component("handbook_guard_hole")
+export class HandbookGuardHole extends BaseComponent {
+  @ncg({ path: "lock", type: "Sprite" }) lock: Sprite;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg("gift:lab") gift: Label;
+  @ncg("new") newNode: Node;
+  @ncg({ path: "new.quality", type: "Sprite" }) newQuality: Sprite;
+  @ncg("new.gift:lab") newGift: Label;
+  private guardId = 0;
+  private holeId = 0;
+
+  initData(guardId: number, hole: GuardHole) {
+    this.guardId = guardId;
+    this.holeId = hole.HoleId;
+    const { Attr, NewAttr } = hole;
+    GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
+    GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
+    this.gift.text = guards.getGiftText(Attr);
+    this.newNode.active = hasNewGift(hole);
+    if (!this.newNode.active) return;
+    GF.setTexture(this.newQuality, `images/icon/quality_${NewAttr.Quality}`);
+    this.newGift.text = guards.getGiftText(NewAttr);
+  }
+
+  @ccg("lock")
+  onClickLock() {
+    guards.switchLock(this.guardId, this.holeId);
+  }
+}

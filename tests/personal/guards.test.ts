@@ -1,0 +1,87 @@
+import { beforeEach, expect, it } from "vitest";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { addGloop, stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+/** Joins at 3 levels of the book, with two gifts. */
+const PEBBLE = 1;
+const SCROLL = 11011003;
+const [CAPTAIN, OTHER] = [19010001, 19010002];
+
+let player: Player;
+const guardOf = (id: number) => player.record.GuardMgr.Guards.get(id);
+const holes = () => guardOf(PEBBLE)?.Rules.get(1)?.Holes.values() ?? [];
+const gifts = () => holes().map(({ Attr }) => [Attr.AttrId, Attr.AttrValue]);
+const newGifts = () => holes().map(({ NewAttr }) => [NewAttr.AttrId, NewAttr.AttrValue]);
+const named = { GuardId: PEBBLE, RuleId: 1 };
+
+function raiseBook(UnitLevel: number) {
+  const unit = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel });
+  player.record.CollectionMgr.EquipUnits.add(1001, unit);
+  settle(player);
+}
+
+beforeEach(() => {
+  seedChance(5);
+  player = newcomer();
+  return () => seedChance();
+});
+
+it("joins with the book's levels, and helps only while the captain wears it", () => {
+  const { record } = player;
+  addGloop(record, OTHER);
+  raiseBook(2);
+  expect(ask(player, "GuardWear", { GuardId: PEBBLE, GloopId: CAPTAIN }).Code).toBe(3);
+  raiseBook(15);
+  expect(record.GuardMgr.Guards.size).toBe(2);
+
+  const captain = record.GloopManager.values().find(({ isBattle }) => isBattle);
+  const wear = (GuardId: number, GloopId = 0) => ask(player, "GuardWear", { GuardId, GloopId }).Code;
+  const strength = () => ["AttackProp", "HpProp", "RecoverProp"].map((name) => areaOf(name));
+  const areaOf = (name: string) =>
+    (record as unknown as Record<string, typeof record.AttackProp>)[name].MultiArea.get(5) ?? 0;
+  const before = strength();
+  expect([wear(PEBBLE, 19010040), wear(PEBBLE, OTHER)]).toEqual([1011, 0]);
+  expect(strength()).toEqual(before);
+  expect(wear(PEBBLE, captain?.ID)).toBe(0);
+  expect(strength()).not.toEqual(before);
+  expect(record.GloopManager.get(OTHER)?.GuardId).toBe(0);
+
+  // One guard takes the place of the other.
+  expect(wear(2, captain?.ID)).toBe(0);
+  expect([guardOf(PEBBLE)?.GloopId, guardOf(2)?.GloopId, captain?.GuardId]).toEqual([0, captain?.ID, 2]);
+  wear(2);
+  expect([strength(), captain?.GuardId]).toEqual([before, 0]);
+});
+
+it("rolls new gifts beside the old ones, and leaves alone what is kept", () => {
+  raiseBook(3);
+  const scrolls = stackOf(player.record, SCROLL);
+  const train = (LockHoles = "") => ask(player, "GuardComprehend", { ...named, LockHoles }).Code;
+  const lock = (HoleId: number) => ask(player, "GuardSetHoleLock", { ...named, HoleId }).Code;
+  const replace = () => ask(player, "GuardReplace", named).Code;
+  const first = gifts();
+  scrolls.Count = 9;
+  // A kept gift costs as much as the training, and one has to be free.
+  expect([replace(), train("1"), train("1,2")]).toEqual([3, 501, 3]);
+  expect([scrolls.Count, gifts()]).toEqual([9, first]);
+  expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 3, 3, 1]);
+
+  scrolls.Count = 10;
+  expect([train("1"), scrolls.Count]).toEqual([0, 0]);
+  const rolled = newGifts();
+  expect([rolled[0], gifts()]).toEqual([["", 0], first]);
+  expect(rolled[1][1]).toBeGreaterThan(0);
+  expect(replace()).toBe(0);
+  expect(gifts()).toEqual([first[0], rolled[1]]);
+  expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 3]);
+
+  // What is kept after the training stays as well.
+  scrolls.Count = 5;
+  const before = gifts();
+  expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);
+  expect(gifts()[1]).toEqual(before[1]);
+});

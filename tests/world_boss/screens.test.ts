@@ -90,7 +90,7 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   expect(view.damage.text).not.toBe("0");
   const own = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
   expect(own?.damage.text).toBe(view.damage.text);
-  view.onSkip();
+  await tap(view.skipButton.node);
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};

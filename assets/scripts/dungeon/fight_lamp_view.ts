@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -28,7 +29,7 @@ export class FightLampView extends BaseWindow {
   @ncg("lamp_bar.tag") tag: Node;
   @ncg("lamp_bar.tag.level:lab") level: Label;
   @ncg("lamp_bar.health:lab") health: Label;
-  @ncg("skip:but") skipButton: Node;
+  @ncg("skip:but") skipButton: Button;
   private beaten = 0;
 
   override onLoad() {
@@ -42,13 +43,13 @@ export class FightLampView extends BaseWindow {
     this.level.text = 0;
     this.health.text = "";
     // Only what is settled already can be skipped.
-    this.skipButton.active = report !== undefined;
+    this.skipButton.node.active = report !== undefined;
     report?.callback();
   }
 
   @ccg("skip:but")
   onClickSkip() {
-    this.skipButton.active = false;
+    this.skipButton.node.active = false;
     FightManager.jumpFight();
   }
 

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
@@ -47,7 +48,7 @@ export class FightWorldbossView extends GameView {
   @ncg({ list: "board.runner[1-3]", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
   rows: WorldbossRankPlayerItem[];
   @ncg({ path: "board.team", comp: BossTeam, type: BossTeam }) team: BossTeam;
-  @ncg("board.skip:but") skipButton: Node;
+  @ncg("board.skip:but") skipButton: Button;
   @ncg("over") over: Node;
   private race: BossRace;
   private left = 0;
@@ -62,7 +63,7 @@ export class FightWorldbossView extends GameView {
     this.done = undefined;
     this.isSkipped = false;
     this.over.active = false;
-    this.skipButton.active = true;
+    this.skipButton.node.active = true;
     this.race = new BossRace(result.RankList, result.Rank);
     this.total = result.FightDamage;
     this.left = cfg.LastTime / 1000;
@@ -99,7 +100,7 @@ export class FightWorldbossView extends GameView {
     if (this.isSkipped || !this.isShow) return this.finish();
     this.dealt = this.total;
     this.showRace();
-    this.skipButton.active = false;
+    this.skipButton.node.active = false;
     Object.assign(this.over, { active: true, scale: 1.6 });
     tween(this.over).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
     this.scheduleOnce(this.finish, SIGN);

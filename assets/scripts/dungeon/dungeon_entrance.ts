@@ -13,6 +13,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { mayConcern } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { once } from "#scripts/protocol/once";
@@ -135,7 +136,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   // Buttons
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.isShow && this.id && itemId === this._ticketId) this.updateBtn();
+    if (this.isShow && this.id && mayConcern(itemId, this._ticketId)) this.updateBtn();
   }
 
   protected updateBtn() {

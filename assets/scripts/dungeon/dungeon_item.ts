@@ -15,6 +15,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
+import { mayConcern } from "#scripts/global/items/item_change";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -94,7 +95,7 @@ export class DungeonItem extends CommonTableCell {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === this.row?.Ticket) this.showCost();
+    if (mayConcern(itemId, this.row?.Ticket)) this.showCost();
   }
 
   private showCost() {

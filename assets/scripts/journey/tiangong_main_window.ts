@@ -13,6 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { mayConcern } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GuideTargetType } from "#scripts/guide/guide_def";
@@ -96,7 +97,7 @@ export class TianGongMainWindow extends BaseWindow {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (this.isShow && itemId === this.ticketId) showTickets(this.ticketIcon, this.ticketCount);
+    if (this.isShow && mayConcern(itemId, this.ticketId)) showTickets(this.ticketIcon, this.ticketCount);
   }
 
   private showTime() {

@@ -43,7 +43,7 @@ export class GameDataMountClass extends MountTrial {
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
       ({ itemId }) => {
-        if (isForMounts(itemId)) tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
+        if (!itemId || isForMounts(itemId)) tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
       },
       this,
     );

@@ -10,6 +10,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { mayConcern } from "#scripts/global/items/item_change";
 import { GameDataWing } from "./gamedata_wing";
 
 /** Senior wings shine like the things of this quality. */
@@ -43,7 +44,7 @@ export class PersonalWingItem extends BaseComponent {
     Notifier.listen(GameEventType.SELECT_WING_ITEM, this.mark, this);
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
-      ({ itemId }) => itemId === this._debrisId && this.showDebris(),
+      ({ itemId }) => mayConcern(itemId, this._debrisId) && this.showDebris(),
       this,
     );
   }

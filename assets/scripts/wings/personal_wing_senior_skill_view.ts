@@ -9,6 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { mayConcern } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { StarBonus } from "#scripts/mounts/star_bonus";
 import { starsAround } from "#scripts/mounts/star_facts";
@@ -39,7 +40,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     super.onLoad();
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
-      ({ itemId }) => itemId === this.price?.itemId && this.updatePrice(),
+      ({ itemId }) => mayConcern(itemId, this.price?.itemId) && this.updatePrice(),
       this,
     );
   }

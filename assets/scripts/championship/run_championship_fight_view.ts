@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { showHall } from "#scripts/fight/hall_room";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
@@ -53,7 +54,7 @@ export class RunChampionshipFightView extends GameView {
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
     // What was told of the last stretch may have gone with the connection.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.finish, this);
-    this.showHall(false);
+    showHall(false);
     this.showWay();
     this.showRunners();
   }
@@ -61,7 +62,7 @@ export class RunChampionshipFightView extends GameView {
   override onClose() {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
-    this.showHall(true);
+    showHall(true);
   }
 
   override update(seconds: number) {
@@ -113,11 +114,5 @@ export class RunChampionshipFightView extends GameView {
       cell.node.active = row !== undefined;
       if (row) cell.updateView(i, row);
     }
-  }
-
-  /** The currencies and the tabs make room. */
-  private showHall(shown: boolean) {
-    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
-    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
   }
 }

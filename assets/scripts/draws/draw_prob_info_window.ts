@@ -29,8 +29,8 @@ export class DrawProbInfoWindow extends BaseWindow {
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.level:lab", type: "Label" }) levelLabel: Label;
   @ncg({ list: "window.board.row[1-7].chance:lab", type: "Label" }) chances: Label[];
-  @ncg("window.before:but") before: Node;
-  @ncg("window.after:but") after: Node;
+  @ncg({ path: "window.before:but", type: "Node" }) before: Node;
+  @ncg({ path: "window.after:but", type: "Node" }) after: Node;
   private pool = "equip";
   private level = 1;
 

@@ -14,6 +14,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
+import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
@@ -90,11 +91,11 @@ export class DungeonView extends GameView {
   override onLoad() {
     super.onLoad();
     this.config = ConfigLoad.DungeonListData;
-    Notifier.listen(GameEventType.COUNT_DOWN_OVER as never, this.onCountdownOver, this);
+    Notifier.listen(GameEventType.COUNT_DOWN_OVER, this.onCountdownOver, this);
     Notifier.listen(GameEventType.ENTER_DUNGEON, this.onEnterWar, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refreshList, this);
     Notifier.listen(GameEventType.DUNGEON_TIME_OUT, this.onTimeOut, this);
-    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL as never, this.onAutoScroll, this);
+    Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.onLogin, this);
     Notifier.listen(FightEventType.BEGIN, this.onBegin, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onEnd, this);
@@ -125,7 +126,7 @@ export class DungeonView extends GameView {
     return cells.find((cell) => cell.node.active && cell.getZoneID() === id)?.getBtnGoNode();
   }
 
-  private onAutoScroll({ name, index = 0 }: { name: string; index?: number }) {
+  private onAutoScroll({ name, index = 0 }: ScrollTarget) {
     if (name === GuideScrollName.dungeon_view) this.list.scrollToIndexItem(index);
   }
 

@@ -8,13 +8,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { DuelSideView } from "./duel_side_view";
 import { type DuelReport, duelSides } from "./duel_sides";
 import { FightEventType } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
+import { showHall } from "./hall_room";
 
 export interface DuelParam {
   result: DuelReport;
@@ -71,7 +71,7 @@ export class FightPvpView extends GameView {
     this.showTime();
     this.showPause(false);
     this.listen();
-    this.showHall(false);
+    showHall(false);
     callback();
     if (total === 0) this.begin();
   }
@@ -82,7 +82,7 @@ export class FightPvpView extends GameView {
     tweens.stopTarget(this.nSign);
     // Without its screen the fight still has to come to its end.
     if (fightPace.paused) FightManager.resume();
-    this.showHall(true);
+    showHall(true);
   }
 
   override update(seconds: number) {
@@ -199,11 +199,5 @@ export class FightPvpView extends GameView {
 
   private showPause(paused: boolean) {
     this.lblPause.text = paused ? "i18n_31310001" : "i18n_758";
-  }
-
-  /** The currencies and the tabs make room. */
-  private showHall(shown: boolean) {
-    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
-    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
   }
 }

@@ -14,8 +14,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
 import { isOwnSkill } from "#scripts/fight/fight_skins";
+import { showHall } from "#scripts/fight/hall_room";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { RoundGloop } from "./tiangong_data";
 import { TianGongFightRole } from "./tiangong_fight_role";
@@ -98,14 +98,14 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.left = cfg.LastTime / 1000;
     this.enemies = records.filter(isMonster).length;
     this.showLine();
-    this.showHall(false);
+    showHall(false);
     callback();
   }
 
   override onClose() {
     this.hideSign();
     RewardItemFactory.putFromParent(this.nRewards);
-    this.showHall(true);
+    showHall(true);
   }
 
   override onDestroy() {
@@ -244,12 +244,6 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   private cardOfSkill(skillId: number, team: number, unitId: number) {
     const id = team === OWN ? this.side?.gloopOfUnit.get(unitId) : undefined;
     return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;
-  }
-
-  /** The currencies and the tabs make room. */
-  private showHall(shown: boolean) {
-    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
-    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
   }
 }
 

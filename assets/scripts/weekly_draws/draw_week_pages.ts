@@ -70,7 +70,7 @@ abstract class DrawWeekPage extends BaseView {
 export abstract class DrawWeekTaskPage extends DrawWeekPage {
   @ncg("round") round: Node;
   @ncg("round.count:lab") roundCount: Label;
-  @ncg("test:but") testButton: Node;
+  @ncg({ path: "test:but", type: "Node" }) testButton: Node;
 
   protected abstract readonly mainWindow: string;
   /** The page of the shop that sells the summons. */

@@ -13,7 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
-import { GameEventType } from "#scripts/global/facts/game_event";
+import { showHall } from "#scripts/fight/hall_room";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { BossRace, type Runner } from "./boss_race";
@@ -75,7 +75,7 @@ export class FightWorldbossView extends GameView {
     Notifier.listen(FightEventType.ARENA_PVP_DAMAGE, this.onDamage, this);
     this.schedule(this.showRace, LOOK);
     this.team.show(result as unknown as FightReport);
-    this.showHall(false);
+    showHall(false);
     callback();
   }
 
@@ -85,7 +85,7 @@ export class FightWorldbossView extends GameView {
     this.unschedule(this.finish);
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
-    this.showHall(true);
+    showHall(true);
   }
 
   override update(seconds: number) {
@@ -140,11 +140,5 @@ export class FightWorldbossView extends GameView {
 
   private showTime() {
     this.time.text = TimeUtils.getFormatTime2(this.left);
-  }
-
-  /** The currencies and the tabs make room. */
-  private showHall(shown: boolean) {
-    Notifier.trigger(GameEventType.CHNAGE_TOP_STATE, shown);
-    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, shown);
   }
 }

@@ -48,7 +48,7 @@ class GameEvents {
   WINDOW_NUMBER_EVENT: EventName;
   WINDOW_OPACITY_CHANGE: EventName;
   /** Carries the kind that the count-down was given. */
-  COUNT_DOWN_OVER: EventName;
+  COUNT_DOWN_OVER: EventName<[kind: number]>;
   FlyItem: EventName<[flight: ItemFlight]>;
   SHAKE_CHANGED: EventName;
   POP_WINDOW_START: EventName;

@@ -13,7 +13,7 @@ import { isAlwaysBlessed } from "./blessing_data";
 /** The hall's way to blessings that never end, for those whom no ad can win any more. */
 @component("auto_blessing_entrance")
 export class AutoBlessingEntrance extends BaseComponent {
-  @ncg("inner:but") icon: Node;
+  @ncg({ path: "inner:but", type: "Node" }) icon: Node;
 
   init() {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();

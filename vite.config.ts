@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config";
+import { builtTests } from "./tools/built_tests.ts";
 import { resources } from "./tools/resources/plugin.ts";
 import { updateWorker } from "./tools/update_worker.ts";
 
@@ -6,7 +7,7 @@ import { updateWorker } from "./tools/update_worker.ts";
 export default defineConfig({
   // Any folder of any host can serve the built client.
   base: "./",
-  plugins: [resources(), updateWorker()],
+  plugins: [resources(), updateWorker(), builtTests()],
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
   test: {
     environment: "node",
@@ -16,5 +17,6 @@ export default defineConfig({
     include: ["tests/**/*.test.ts"],
     exclude: ["tests/browser/**"],
     globalSetup: "tools/resources/test_setup.ts",
+    server: { deps: { external: [/built_tests_/] } },
   },
 });

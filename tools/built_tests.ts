@@ -1,0 +1,90 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { dirname, join, relative } from "node:path";
+import { pathToFileURL } from "node:url";
+import { build, type Plugin } from "vite";
+import type {} from "vitest/config";
+
+const project = join(import.meta.dirname, "..");
+const tests = join(project, "tests");
+const cache = join(project, ".cache");
+
+/**
+ * Builds all tests and the game once for each run, and lets Node load them as they are. Handing every worker the
+ * game file by file costs three times as much processor time as the tests themselves.
+ */
+export function builtTests(): Plugin {
+  let output: string | undefined;
+  let own: string[] = [];
+  return {
+    name: "built-tests",
+    async configureVitest({ vitest }) {
+      // Whoever watches his tests wants only the changed files anew.
+      if (vitest.config.watch) return;
+      own = readdirSync(tests, { recursive: true, encoding: "utf8" })
+        .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
+        .map((file) => join(tests, file))
+        .filter((file) => !loadsAnew(file));
+      mkdirSync(cache, { recursive: true });
+      const folder = mkdtempSync(join(cache, "built_tests_"));
+      process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
+      try {
+        await buildAll(own, folder);
+        output = folder;
+      } catch (error) {
+        // One broken file must not cost anybody the tests that do without it.
+        vitest.logger.warn(`The tests load file by file, as something doesn't build: ${error}`);
+      }
+    },
+    load(id) {
+      if (output && own.includes(id)) return `import ${JSON.stringify(builtFile(output, id))}`;
+    },
+  };
+}
+
+/** Such tests need the modules one by one. */
+const loadsAnew = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
+
+const nameOf = (file: string) => relative(tests, file).replace(/\.ts$/, "");
+const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.mjs`);
+
+async function buildAll(files: string[], outDir: string) {
+  await build({
+    configFile: false,
+    logLevel: "error",
+    publicDir: false,
+    plugins: [ownPlaces()],
+    build: {
+      ssr: true,
+      target: "node20",
+      outDir,
+      sourcemap: true,
+      rolldownOptions: {
+        input: Object.fromEntries(files.map((file) => [nameOf(file), file])),
+        output: {
+          entryFileNames: "[name].mjs",
+          chunkFileNames: "chunks/[name].mjs",
+          // One file holds the game, but each test starts only the modules that it imports.
+          strictExecutionOrder: true,
+          codeSplitting: { groups: [{ name: "game", test: (id: string) => !files.includes(id) }] },
+        },
+      },
+    },
+  });
+}
+
+/** Built modules still find the files beside their source. */
+function ownPlaces(): Plugin {
+  return {
+    name: "own-places",
+    transform(code, id) {
+      if (!id.endsWith(".ts") || !/import\.meta\.(url|dirname)/.test(code)) return;
+      const places = { url: pathToFileURL(id).href, dirname: dirname(id) };
+      return {
+        code: code.replace(/import\.meta\.(url|dirname)/g, (_, place: keyof typeof places) =>
+          JSON.stringify(places[place]),
+        ),
+        map: null,
+      };
+    },
+  };
+}

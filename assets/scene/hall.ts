@@ -3,7 +3,8 @@ import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 import { bottomBar, currencies, topBar } from "./hall_parts/bars";
 
-const root = (name: string) => node(name, { width: 720, height: 1280, components: [fillScreen()] });
+const root = (name: string, ...components: ReturnType<typeof part>[]) =>
+  node(name, { width: 720, height: 1280, components: [fillScreen(), ...components] });
 
 /** The scene that the player lives in: the hall with its bars, and the roots in which pages and windows open. */
 export default () =>
@@ -13,7 +14,7 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true })],
     }),
-    root("main"),
+    root("main", part("Still")),
     topBar(),
     root("guide_main"),
     root("view"),

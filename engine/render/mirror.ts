@@ -183,6 +183,8 @@ export class Mirror {
         this.apart.delete(view);
         continue;
       }
+      // What no camera shows stays where it was last seen.
+      if (Camera.active.length > 0 && !cameraOf(view.node)) continue;
       const { a, b, c, d, tx, ty } = placeThrough(view.node);
       view.setFromMatrix(new Matrix(a, -b, -c, d, tx, -ty));
     }

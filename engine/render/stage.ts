@@ -15,6 +15,7 @@ import "./mask_painter";
 import "./particles_painter";
 import "./skeleton_painter";
 import "./sprite_painter";
+import "./still_painter";
 
 /** Finer than this nobody sees, and every step costs. */
 const FINEST = 2;

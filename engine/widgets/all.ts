@@ -21,5 +21,6 @@ import "./scroll_view";
 import "./skeleton";
 import "./slider";
 import "./sprite";
+import "./still";
 import "./toggle";
 import "./toggle_container";

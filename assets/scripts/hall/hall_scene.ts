@@ -2,6 +2,7 @@ import { component } from "#engine/component";
 import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Camera } from "#engine/widgets/camera";
+import type { Still } from "#engine/widgets/still";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
@@ -55,9 +56,9 @@ export class HallScene extends BaseComponent {
   static readonly resPath = "hall";
 
   @ncg("main") mainRoot: Node;
+  @ncg({ path: "main", type: "Still" }) mainStill: Still;
   @ncg("window") windowRoot: Node;
   @ncg("view") viewRoot: Node;
-  @ncg("bg") background: Node;
   @ncg("guide_main") guideMain: Node;
   @ncg("node_item") itemStrip: Node;
   @ncg({ path: "Camera", type: "Camera" }) fightCamera: Camera;
@@ -200,7 +201,7 @@ export class HallScene extends BaseComponent {
     this.showParts();
   }
 
-  /** Nobody draws the battle, nor the hall around it, behind a screen that covers all. */
+  /** Behind a screen that covers all, the battle and the hall around it hold still, and cost nothing. */
   private onMaxDisplayType(type: DisplayType) {
     const isSeen = type < DisplayType.FullCover || FightOcclusionCulling.ignoresCover();
     const mask = isSeen ? FIGHT_LAYER : 0;
@@ -208,7 +209,7 @@ export class HallScene extends BaseComponent {
     this.fightCamera.mask = mask;
     if (SystemInfo.openMainViewStatic) {
       this.nodeVisibility = mask !== 0;
-      this.showParts();
+      this.mainStill.held = !this.nodeVisibility;
     }
     GlobalData.FightCameraVisibility = mask !== 0;
     Notifier.trigger(GameEventType.BATTLE_SCENE_CAMERA, mask);
@@ -219,9 +220,8 @@ export class HallScene extends BaseComponent {
     const isShown = this._hideCount <= 0;
     const isStripShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
     const parts: [Node, boolean][] = [
-      [this.mainRoot, isShown && this.nodeVisibility],
-      [this.topBar, isShown && this.nodeVisibility],
-      [this.background, this.nodeVisibility],
+      [this.mainRoot, isShown],
+      [this.topBar, isShown],
       [this.bottomBar.node, isShown],
       [this.guideMain, isShown],
       [this.itemStrip, isStripShown],

@@ -71,28 +71,28 @@ it("is hidden while more ask for it than take it back", async () => {
   expect(opacity(false)).toEqual(hidden);
 });
 
-it("draws neither the battle nor itself behind a screen that covers all", async () => {
+it("holds still behind a screen that covers all", async () => {
   const { find, scene, openWindow, play } = await openHall();
   addWindows();
   const cameras = heard(GameEventType.BATTLE_SCENE_CAMERA);
   const state = () => [
     scene.fightCamera.mask,
     GlobalData.FightCameraVisibility,
+    scene.mainStill.held,
     find("main").opacity,
-    find("bg").opacity,
   ];
-  const covered = [0, false, 0, 0];
+  const covered = [0, false, true, 255];
   await openWindow("note_window");
-  expect(state()).toEqual([FIGHT, true, 255, 255]);
+  expect(state()).toEqual([FIGHT, true, false, 255]);
   const curtain = await openWindow<CurtainWindow>("curtain_window");
   expect(state()).toEqual(covered);
   // A hall that somebody hides meanwhile must not come back with the battle.
   Notifier.trigger(GameEventType.HALL_OPACITY, false);
   curtain.close();
   await play(0.5);
-  expect(state()).toEqual([FIGHT, true, 0, 255]);
+  expect(state()).toEqual([FIGHT, true, false, 0]);
   Notifier.trigger(GameEventType.HALL_OPACITY, true);
-  expect(state()).toEqual([FIGHT, true, 255, 255]);
+  expect(state()).toEqual([FIGHT, true, false, 255]);
   expect(cameras).toEqual([[0], [FIGHT]]);
 });
 

@@ -104,6 +104,11 @@ export function fillScreen() {
   return part("Align", { screen: true, left: 0, right: 0, top: 0, bottom: 0 });
 }
 
+/** Keeps a node as large as its parent. */
+export function fill() {
+  return part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+}
+
 /** An area that scrolls; the list's cells are put into "view/content". */
 export function scrollArea(
   name: string,
@@ -144,7 +149,7 @@ export function scrollArea(
       ],
     },
     [
-      node("view", { width, height, components: [part("Mask")] }, [
+      node("view", { width, height, components: [part("Mask"), fill()] }, [
         node("content", { ...content, components: layout && [layout] }, children),
       ]),
     ],

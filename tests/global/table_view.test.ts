@@ -220,14 +220,13 @@ describe("building", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();
-    const view = table.content?.parent as Node;
-    view.height = 1500;
+    table.node.height = 1500;
     build();
     expect(table.cellItemList).toHaveLength(16);
     // A little more room is filled by the cells that were left behind.
     table.scrollToIndexItem(60);
     table.scrollToPosition({ x: 0, y: 3340 });
-    view.height = 1540;
+    table.node.height = 1540;
     expect([table.cellItemList.length, Math.max(...(indexes(table) as number[]))]).toEqual([16, 45]);
   });
 });

@@ -100,19 +100,23 @@ const counter = (name: string, icon: string, add: boolean) =>
 
 /** What the player owns of the three currencies. */
 export const currencies = () =>
-  node("node_item", { y: 594, width: 480, height: 60, components: [part("Align", { right: 0, top: 16 })] }, [
-    node(
-      "node_item_layout",
-      {
-        right: 10,
-        width: 460,
-        height: 60,
-        components: [part("Layout", { type: "row", spacing: 14, alignX: "right" })],
-      },
-      [
-        counter("node_item_token_coin", "images/item/item_11011007", true),
-        counter("node_item_coin", "images/item/item_11011002", false),
-        counter("node_item_diamond", "images/item/item_11011001", true),
-      ],
-    ),
-  ]);
+  node(
+    "node_item",
+    { y: 594, width: 480, height: 60, components: [part("Align", { centerX: 120, top: 16 })] },
+    [
+      node(
+        "node_item_layout",
+        {
+          right: 10,
+          width: 460,
+          height: 60,
+          components: [part("Layout", { type: "row", spacing: 14, alignX: "right" })],
+        },
+        [
+          counter("node_item_token_coin", "images/item/item_11011007", true),
+          counter("node_item_coin", "images/item/item_11011002", false),
+          counter("node_item_diamond", "images/item/item_11011001", true),
+        ],
+      ),
+    ],
+  );

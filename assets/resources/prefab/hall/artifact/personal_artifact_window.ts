@@ -1,4 +1,4 @@
-import { label, node, part } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { button, inLine, roundButton } from "#kit/buttons";
 import { TILE } from "#kit/items";
 import { inner } from "#kit/panels";
@@ -55,6 +55,8 @@ export default () =>
         values: { spacing: GAP, PaddingUp: -GAP / 2 },
       }),
       node("empty", { top: LIST_TOP + 100, width: INSIDE, height: 240, active: false }, [
+        sprite("rays", "images/kit/rays", { y: 430, width: 420, height: 420, opacity: 150 }),
+        sprite("ring", "images/icon/rings", { y: 430, width: 230, height: 230 }),
         label("text:lab", "i18n_501", "heading", { top: 20, width: INSIDE - 60 }),
         button("btn_get", "green", "i18n_502", { top: 100, width: 320, height: 92, size: 30 }),
       ]),

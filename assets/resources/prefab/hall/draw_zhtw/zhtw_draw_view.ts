@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { node, part, sprite } from "#kit/build";
 import { badge, card } from "#kit/panels";
-import { tabs } from "#kit/windows";
+import { fill, tabs } from "#kit/windows";
 import recorder from "#prefab/settings/byte_record_node";
 import { altar, drawButtons, POOLS, poolLevel, withBadge } from "../draw/parts";
 
@@ -11,12 +11,12 @@ const CARD = { width: 696, height: 156 };
 const TICKETS = [11024102, 11024103, 11024101];
 
 const pool = (name: string, index: number): NodeData =>
-  node(`pool${index + 1}`, { x: 720 * index, ...SIZE }, [
-    altar("altar", name, { y: 110 }),
-    poolLevel("progress", { y: -178 }),
+  node(`pool${index + 1}`, { x: 720 * index, ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, [
+    altar("altar", name, { y: 110, components: [part("Align", { centerY: "12%" })] }),
+    poolLevel("progress", { bottom: 238, components: [part("Align", { bottom: 238 })] }),
     card(
       "card",
-      { y: -292, ...CARD },
+      { bottom: 70, ...CARD, components: [part("Align", { bottom: 70 })] },
       drawButtons("zhtw_draw_button", CARD.width - 16).map((entry) =>
         entry.name === "ad" ? withBadge(entry) : entry,
       ),
@@ -26,11 +26,11 @@ const pool = (name: string, index: number): NodeData =>
 const ticket = (itemId: number, index: number): NodeData =>
   pill(`ticket${index + 1}`, `images/item/item_${itemId}`, "0", {
     x: 250,
-    y: 352,
+    top: 64,
     width: 170,
     labelName: "num",
     iconName: "spr_item",
-    components: [part("common_item_view", { itemId })],
+    components: [part("Align", { top: 64 }), part("common_item_view", { itemId })],
   });
 
 const marks = (tab: NodeData): NodeData => ({
@@ -52,15 +52,15 @@ const marks = (tab: NodeData): NodeData => ({
 const titles = ["i18n_63", "i18n_29", "i18n_351"];
 
 function poolTabs(): NodeData {
-  const row = tabs("pools", titles, { y: 424, tabWidth: 190 });
+  const row = tabs("pools", titles, { top: -23, tabWidth: 190, components: [part("Align", { top: -23 })] });
   return { ...row, children: row.children?.map(marks) };
 }
 
 /** The page stands between the shop's tabs and the hall's bar. */
 export default () =>
-  node("zhtw_draw_view", SIZE, [
-    node("content", SIZE, POOLS.map(pool)),
+  node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
+    node("content", { ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, POOLS.map(pool)),
     poolTabs(),
-    node("tickets", SIZE, TICKETS.map(ticket)),
+    node("tickets", { ...SIZE, components: [fill()] }, TICKETS.map(ticket)),
     { ...recorder(), name: "record", x: -300, y: 352 },
   ]);

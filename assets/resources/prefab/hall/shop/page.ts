@@ -1,8 +1,8 @@
 import { type NodeData, Prefab } from "#engine/prefab";
-import { type NodeOptions, node, type Place, part } from "#kit/build";
+import { type NodeOptions, node, part } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { ribbon } from "#kit/panels";
-import { scrollArea } from "#kit/windows";
+import { fill, scrollArea } from "#kit/windows";
 import { ROW } from "./cards";
 
 /** What the shop leaves for a page. */
@@ -11,10 +11,10 @@ const PAGE = { width: 720, height: 880 };
 const BELOW = 48;
 const BANNER = { width: 720, height: 84 };
 
-/** The title, and beside it the legal notice where the law asks for one. */
+/** The title, if the shelves don't say enough, and beside it the legal notice where the law asks for one. */
 export const banner = (title: string, children: NodeData[] = [], options: NodeOptions = {}) =>
-  node("banner", { top: -22, ...BANNER, ...options }, [
-    ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 }),
+  node("banner", { top: -22, ...BANNER, components: [part("Align", { top: -22 })], ...options }, [
+    ...(title ? [ribbon("ribbon", title, { width: 420, height: 76, color: "orange", size: 36 })] : []),
     ...children,
     roundButton("japan_law", "info", {
       x: 318,
@@ -29,13 +29,15 @@ export function shopPage(
   name: string,
   head: NodeData,
   values: Record<string, unknown>,
-  list: (place: Place) => NodeData,
+  list: (place: NodeOptions) => NodeData,
   others: NodeData[] = [],
 ): NodeData {
-  const height = PAGE.height - (head.height ?? 0) + 22 + BELOW;
-  return node(name, { ...PAGE, components: [part(name, values)] }, [
+  const top = (head.height ?? 0) - 22;
+  const height = PAGE.height - top + BELOW;
+  const follow = part("Align", { top, bottom: -BELOW });
+  return node(name, { ...PAGE, components: [fill(), part(name, values)] }, [
     ...others,
-    list({ bottom: -BELOW, width: ROW + 20, height }),
+    list({ bottom: -BELOW, width: ROW + 20, height, components: [follow] }),
     head,
   ]);
 }
@@ -46,5 +48,6 @@ export const cellPage = (name: string, head: NodeData, cells: NodeData[]) =>
     name,
     head,
     { cells: Object.fromEntries(cells.map((cell) => [cell.name, new Prefab(cell)])) },
-    (place) => scrollArea("list", { ...place, components: [part("scroll_component")] }),
+    (place) =>
+      scrollArea("list", { ...place, components: [...(place.components ?? []), part("scroll_component")] }),
   );

@@ -29,7 +29,12 @@ export default () =>
       height: 1280,
       components: [part("Align", { cover: true })],
     }),
-    node("pages", { y: -20, width: 720, height: 880 }),
+    node("pages", {
+      y: -20,
+      width: 720,
+      height: 880,
+      components: [part("Align", { top: 220, bottom: 180 })],
+    }),
     node(
       "tabs",
       {
@@ -37,6 +42,7 @@ export default () =>
         width: 704,
         height: TAB.height,
         components: [
+          part("Align", { top: 103 }),
           part("Layout", { type: "row", spacing: 2 }),
           part("tab_container", {
             spf_normal: "images/kit/tab_off",

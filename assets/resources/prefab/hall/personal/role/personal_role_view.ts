@@ -8,6 +8,7 @@ import { badgedButton } from "#kit/gear";
 import { TILE } from "#kit/items";
 import { badge, inner, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
+import { fill } from "#kit/windows";
 import { gloopList } from "./personal_role_cell";
 import personalRoleViewBlopCell from "./personal_role_view_blop_cell";
 import { wingParts } from "./wing_item";
@@ -34,6 +35,9 @@ const LEFT = -RIGHT;
 const ROWS = [36, -48, -132, -216];
 
 const top = (distance: number) => [part("Align", { top: distance })];
+/** On long screens stage and board share what there is more. */
+const share = (height: number): `${number}%` => `${(100 * height) / PAGE.height}%`;
+const stageEnd = share(PAGE.height - STAGE.top - STAGE.height);
 const lock = (options = {}) =>
   sprite("lock", `${ICON}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
 const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
@@ -62,11 +66,28 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
   slot("mount", "mounts", RIGHT, ROWS[2], place(SLOT.width / TILE)),
 ]);
 
+const curtains = node(
+  "backdrop",
+  {
+    top: STAGE.top,
+    width: 720,
+    height: STAGE.height,
+    components: [part("Align", { top: STAGE.top, bottom: stageEnd })],
+  },
+  [
+    sprite("curtains", "images/hall/role/stage", {
+      top: 0,
+      width: 820,
+      height: 684,
+      components: [part("Align", { top: 0, bottom: -64 })],
+    }),
+  ],
+);
+
 const stage = node(
   "stage",
-  { top: STAGE.top, width: 720, height: STAGE.height, components: top(STAGE.top) },
+  { top: STAGE.top, width: 720, height: STAGE.height, components: [part("Align", { bottom: stageEnd })] },
   [
-    sprite("curtains", "images/hall/role/stage", { top: 0, width: 820, height: 684 }),
     node("role", { y: -186 }, [dressedGloop("figure")]),
     equip,
     slot("mastery", "talents", RIGHT, ROWS[0], []),
@@ -111,7 +132,6 @@ const placesOf = (row: number, word: string) =>
     ),
   );
 
-const fill = () => part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
 const board = { top: LIST, width: 720, height: SHEET.height - LIST };
 const belowHead = () => [part("Align", { top: LIST, bottom: 0 })];
 
@@ -132,8 +152,9 @@ const propRow = node("personal_role_prop_cell", {
 /** The gloop that leads the line-up on its stage, what it wears, and the others below. */
 export default () =>
   node("personal_role_view", { ...PAGE, components: [fill()] }, [
+    curtains,
     stage,
-    sheet("sheet", { ...SHEET, components: [part("Align", { top: SHEET.top, bottom: 0 })] }, [
+    sheet("sheet", { ...SHEET, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] }, [
       team,
       node("props", { ...board, components: belowHead() }, [gloopList(propRow, { top: 0, bottom: 0 })]),
       head,

@@ -4,7 +4,7 @@ import shopDayItem4 from "./shop_day_item4";
 import shopDayItem5 from "./shop_day_item5";
 
 export default () =>
-  cellPage("shop_day_view", banner("i18n_320"), [
+  cellPage("shop_day_view", banner("", [], { height: 40 }), [
     timedTitle("shop_day_title", "i18n_324", "blue"),
     timedTitle("shop_week_title", "i18n_322", "purple"),
     shopDayItem4(),

@@ -1,6 +1,7 @@
-import { type NodeData, Prefab, ref } from "#engine/prefab";
-import { label, node, type Place, part, sprite } from "#kit/build";
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { plate } from "#kit/panels";
+import { scrollArea } from "#kit/windows";
 import { banner, shopPage } from "../page";
 import shopGiftItem from "./shop_gift_item";
 
@@ -32,22 +33,11 @@ const empty = node(
 );
 
 /** The cards stand below each other, with room for the tags on their corners. */
-const giftList = ({ width, height = 0, ...place }: Place) =>
-  node(
-    "list",
-    { ...place, width, height, components: [part("ScrollView", { content: ref("view/content") })] },
-    [
-      node("view", { width, height, components: [part("Mask")] }, [
-        node("content", {
-          y: height / 2,
-          anchorY: 1,
-          width,
-          height,
-          components: [part("Layout", { type: "column", spacing: 26, padding: [0, 30, 0, 20], fits: true })],
-        }),
-      ]),
-    ],
-  );
+const giftList = (place: NodeOptions) =>
+  scrollArea("list", {
+    ...place,
+    layout: part("Layout", { type: "column", spacing: 26, padding: [0, 30, 0, 20], fits: true }),
+  });
 
 export default () =>
   shopPage("shop_gift_view", banner("i18n_306"), { itemPre: new Prefab(shopGiftItem()) }, giftList, [empty]);

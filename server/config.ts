@@ -1,3 +1,5 @@
+import { diceOf, pickWith } from "./game/inhabitants/dice";
+import { tables } from "./game/tables";
 import type { Port } from "./http";
 import { answerJson } from "./json";
 
@@ -17,6 +19,12 @@ const serverConfig = {
 
 const configs: Record<string, object> = { "v.route": route, [VERSION]: serverConfig };
 
+/** Who plays from the same place is at home in the same land, for which the text's key stands. */
+function homeAt(address = "") {
+  const names = Object.values(tables.ProvinceConfigData.getAll()).map(({ name }) => name);
+  return pickWith(diceOf("home", address), names);
+}
+
 /** The operators' settings, the player's place in the world, and ears for what the client reports. */
 export function serveConfig(port: Port) {
   // A client's own configuration is asked for by its version, and there is none.
@@ -24,7 +32,10 @@ export function serveConfig(port: Port) {
     answerJson(response, { val: JSON.stringify(configs[searchParams.get("ver") ?? ""] ?? {}) }),
   );
   port.route("/api/ip", (request, response) =>
-    answerJson(response, { ip: request.socket.remoteAddress, city: "Gloopville" }),
+    answerJson(response, {
+      ...{ ok: 1, ip: request.socket.remoteAddress, city: "Gloopville" },
+      province: homeAt(request.socket.remoteAddress),
+    }),
   );
   for (const path of ["/api/bilog5/", "/robot/send"]) {
     port.route(path, (request, response) => {

@@ -6,6 +6,7 @@ import { serveConfig } from "./config";
 import { serveFolder } from "./files";
 import { serveGame } from "./game/game_service";
 import { creditPurchases } from "./game/purchases";
+import { serveBattle } from "./gvg/battle_service";
 import { Port, type Route } from "./http";
 import { ownFolder } from "./one_owner";
 
@@ -40,10 +41,12 @@ serveConfig(port);
 const game = serveGame(port, accounts, join(kept, "players.msgpack"));
 serveAccounts(port, accounts, creditPurchases(game));
 const chat = serveChat(port, game, join(kept, "chat.msgpack"));
+const battle = serveBattle(port, game);
 
 process.on("exit", () => {
   game.close();
   chat.close();
+  battle.close();
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 

@@ -89,7 +89,7 @@ function longTable(name: string, cell: NodeData, margins: { top: number; bottom:
 }
 
 /** Five of them in a row of a list. */
-export const goodsRow = (name: string) =>
+const goodsRow = (name: string) =>
   node(name, {
     width: 5 * GOODS.width + 4 * GAP,
     height: GOODS.height,

@@ -81,7 +81,7 @@ export function page(name: string, title: string, options: PageOptions, children
               width: 720,
               height: sheetHeight,
               y: (sheetHeight - 1280) / 2,
-              components: [part("Align", { bottom: 0 })],
+              components: [part("Align", { left: 0, right: 0, bottom: 0 })],
             },
             sheetChildren,
           ),

@@ -44,6 +44,7 @@ import "./artifacts/data";
 import "./personal/data";
 import "./pacts/data";
 import "./relics/data";
+import "./mine/data";
 import "./research/data";
 import "./talents/data";
 import "./guide/data";
@@ -58,11 +59,21 @@ import "./draws/data";
 import "./gloop_draws/data";
 import "./temple/data";
 import "./ten_thousand_draw/data";
+import "./newcomer/data";
+import "./adventurer/data";
 import "./weekly_draws/data";
 import "./offers/data";
 import "./arena/data";
 import "./championship/data";
 import "./world_boss/data";
+import "./territory/data";
+import "./farm/data";
+import "./crossover/data";
+import "./cuju/data";
+import "./dig_treasure/data";
+import "./celebration/data";
+import "./guild/data";
+import "./guild_war/data";
 
 import "./launch/app_delegate";
 import "./launch/login_manager";
@@ -94,6 +105,7 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./wings/main"),
   () => import("./pacts/main"),
   () => import("./relics/main"),
+  () => import("./mine/main"),
   () => import("./research/main"),
   () => import("./talents/main"),
   () => import("./lineup_recommend/main"),
@@ -116,11 +128,21 @@ export const features: (() => Promise<unknown>)[] = [
   () => import("./offers/ad_free/main"),
   () => import("./offers/blessings/main"),
   () => import("./ten_thousand_draw/main"),
+  () => import("./newcomer/main"),
+  () => import("./adventurer/main"),
   () => import("./offers/token_event/main"),
   () => import("./offers/week_battle_pass/main"),
   () => import("./weekly_draws/main"),
   () => import("./arena/main"),
   () => import("./championship/main"),
   () => import("./world_boss/main"),
+  () => import("./guild_war/main"),
+  () => import("./guild/main"),
+  () => import("./crossover/main"),
+  () => import("./cuju/main"),
+  () => import("./dig_treasure/main"),
+  () => import("./celebration/main"),
+  () => import("./territory/main"),
+  () => import("./farm/main"),
   () => import("./debug/main"),
 ];

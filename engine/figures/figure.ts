@@ -17,8 +17,8 @@ export interface Part {
   /** Place of the part that carries it, or -1. */
   readonly parent: number;
   readonly face?: FaceLook;
-  /** Shown only while this animation plays. */
-  readonly animation?: string;
+  /** Shown only while one of these animations plays. */
+  readonly animation?: readonly string[];
   /** Shown only where an animation asks for it. */
   readonly hidden: boolean;
   /** What it covers; nothing for a part that only carries others. */
@@ -68,7 +68,7 @@ export function readFigure(text: string, path = ""): Figure {
     const [jointX = 0, jointY = 0] = numbersIn(joint);
     const [, kind, look = ""] = faces.exec(id) ?? [];
     const covered = boundsOf(group, ids);
-    const animation = group.attributes["data-animation"];
+    const animation = group.attributes["data-animation"]?.split(" ");
     return {
       id,
       joint: { x: jointX - x, y: y - jointY },

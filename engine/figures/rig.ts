@@ -62,7 +62,7 @@ export class Rig {
     });
     for (const { face, animation } of parts) {
       if (face) this.looks.add(`${face.kind} ${face.look}`);
-      if (animation) this.stages.add(animation);
+      for (const stage of animation ?? []) this.stages.add(stage);
     }
   }
 
@@ -163,7 +163,7 @@ export class Rig {
     for (let i = 0; i < parts.length; i++) {
       const { face, animation, hidden, id } = parts[i];
       const seen =
-        (!animation || animation === stage) &&
+        (!animation || animation.includes(stage)) &&
         (!face || face.look === (face.kind === "eyes" ? eyes : mouth)) &&
         (!hidden || tracks.some((playing) => playing?.motion.moves?.[id]));
       this.alphas[i] = seen ? 1 : 0;

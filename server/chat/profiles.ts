@@ -3,6 +3,7 @@ import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { ChatDraft } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
+import { guildOf } from "#server/game/guild_book";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
@@ -14,7 +15,8 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
   const person = peopleOf(players).find(id);
   if (!person) return undefined;
   const { record } = person;
-  const { StringPropMgr, DecorateManager, GuildManager, timeManger } = record;
+  const { StringPropMgr, DecorateManager, timeManger } = record;
+  const guild = guildOf(players, id);
   const userPic = StringPropMgr.gloop_image || StringPropMgr.image_url;
   // Those who live in the world are always somewhere near.
   const isHere = isOnline(id) || !person.player;
@@ -23,13 +25,13 @@ export function profileOf({ players, isOnline }: ChatService, id: number): ChatD
     userName: StringPropMgr.nick,
     serverId: record.ServerId,
     level: 1,
-    allianceId: GuildManager.GuildId > 0 ? String(GuildManager.GuildId) : "",
+    allianceId: guild ? String(guild.id) : "",
     headPic: userPic,
     userExtra: packProfile({
       userName: StringPropMgr.nick,
       playerId: id,
       userPic,
-      guildName: "",
+      guildName: guild?.name ?? "",
       userHeadFrame: DecorateManager.UsingAvatar,
       title: DecorateManager.UsingTitle,
       bubble: DecorateManager.UsingBubble,

@@ -87,8 +87,8 @@ export class SmallTalk {
     const dice = diceOf("small talk", channelId, span);
     if (dice() < SILENT) return [];
     const people = peopleOf(this.chat.players)
-      .everybody()
-      .filter(({ player, name }) => !player && CHINESE.test(name) === isChinese);
+      .madeUp()
+      .filter(({ name }) => CHINESE.test(name) === isChinese);
     // All have their turn before one comes again.
     const known: readonly Lines[] = smallTalk[isChinese ? "zh" : "en"];
     const round = diceOf("round", channelId, Math.floor(span / known.length));

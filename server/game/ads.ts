@@ -2,15 +2,18 @@ import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import { BLESSING_ADS, bless, gainFavour } from "./blessings";
 import { AD_PLACEMENTS, drawForAd } from "./draws";
 import { TICKET_ADS } from "./dungeon_tickets";
+import { FARM_SHARE } from "./farm_wheel";
 import { FLY_BOX_ADS, openFlyBox } from "./fly_boxes";
 import type { Handlers } from "./handler";
 import { payExtraReward } from "./idle_rewards";
 import { EXPERIENCE_CRYSTAL } from "./items";
 import { claimMail } from "./mail";
+import { MINE_ADS, toolsForAd } from "./mine";
 import type { Player } from "./player";
 import { happened } from "./quest_book";
 import { claimQuest } from "./quests";
@@ -24,6 +27,8 @@ type Reward = (record: GamePlayer, argument: number, placement: number) => unkno
 const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
 /** The kind of placement that plays a video; the other one shares the game. */
 const VIDEO = 1;
+const shareTheMine: Reward = (record, _argument, placement) =>
+  give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
 /** By placement. */
@@ -32,6 +37,10 @@ const rewards: Record<number, Reward> = {
   18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: tables.GlobalConfigData.getInt(301) }]),
   20: claimQuest,
   107: skipByAd,
+  175: shareTheMine,
+  ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
+  // Sharing the farm only lets its wheel turn more often.
+  [FARM_SHARE]: () => ({}),
   [VIDEO_MAIL]: claimMailByAd,
   [SHARE_MAIL]: claimMailByAd,
   ...Object.fromEntries(

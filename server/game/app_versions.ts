@@ -1,4 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import type { Handlers } from "./handler";
 import { Code, Refusal, whole } from "./refusal";
@@ -6,13 +7,6 @@ import { tables } from "./tables";
 
 /** Under this kind the record keeps the last version of the app that the player was rewarded for. */
 const REWARDED = 3;
-
-/** "11011001,1000;11070001,20" */
-const readRewards = (text: string) =>
-  text.split(";").map((entry) => {
-    const [itemId, count] = entry.split(",").map(Number);
-    return { itemId, count };
-  });
 
 export const handlers: Handlers = {
   GetVersionRewards({ record }, claims) {
@@ -24,6 +18,6 @@ export const handlers: Handlers = {
     const item = new GameEntity.PersistItem();
     item.CurrValue = version;
     PersistDataManager.add(REWARDED, item);
-    give(record, readRewards(row.reward));
+    give(record, parseItems(row.reward));
   },
 };

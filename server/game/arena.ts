@@ -170,9 +170,6 @@ function visitTimes(id: number, season: number) {
   return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + 3600 * hour));
 }
 
-/** Guests have no name of their own yet: a text stands in for it. */
-const named = (side: Duel["PlayerInfo"]) => ({ ...side, NickName: side.NickName || "i18n_728" });
-
 export function settle(player: Player) {
   receiveVisitors(player);
   closeArenaDays(player);
@@ -226,9 +223,7 @@ export const handlers: Handlers = {
     return {
       SelfScore: change,
       EnemyScore: -change,
-      PlayerInfo: named(PlayerInfo),
-      TargetInfo: named(TargetInfo),
-      ...{ FightResult, FightInfo, Statistisc },
+      ...{ FightResult, FightInfo, PlayerInfo, TargetInfo, Statistisc },
       DownloadUrl: "",
       Flag: 0,
     };

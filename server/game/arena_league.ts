@@ -1,4 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import { byScore } from "./championship_league";
 import { seconds, timeOf } from "./days";
 import { diceOf } from "./inhabitants/dice";
 import { type Person, peopleOf } from "./inhabitants/people";
@@ -63,11 +64,7 @@ export function mondayAt(season: number, hour: number) {
 }
 
 /** The weakest first. */
-const inhabitantsOf = (players: Players) =>
-  peopleOf(players)
-    .everybody()
-    .filter((person) => !person.player)
-    .sort((a, b) => a.power - b.power);
+const inhabitantsOf = (players: Players) => [...peopleOf(players).madeUp()].sort((a, b) => a.power - b.power);
 
 /** The group whose middle is about as strong as the league wants it for somebody of this power. */
 export function groupFor(players: Players, level: number, power: number) {
@@ -101,7 +98,7 @@ export function standings(players: Players, group: Group, at = seconds()): Membe
     const { score, scoredAt } = seasonOf(person.id, place / all.length, group.season, at);
     return { person, score: Math.max(0, score - lost), scoredAt };
   });
-  return [...seasons, ...inhabitants].sort((a, b) => b.score - a.score || a.scoredAt - b.scoredAt);
+  return [...seasons, ...inhabitants].sort(byScore);
 }
 
 const isIn = (own: ArenaSeason, { season, level, group }: Group) =>

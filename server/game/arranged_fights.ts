@@ -60,6 +60,8 @@ interface Options {
   seed?: number;
   /** Of a dungeon, a journey or a boss. */
   level?: number;
+  /** The kind of fight whose line-ups meet, where it is another one than the stage's. */
+  lineups?: number;
 }
 
 /**
@@ -87,9 +89,9 @@ export function fightDuel(
   kind: number,
   own: GamePlayer,
   other: GamePlayer,
-  { seed = anySeed() }: Options = {},
+  { seed = anySeed(), lineups = kind }: Options = {},
 ): Duel {
-  const sides = [sideOf(own, kind), sideOf(other, kind)] as const;
+  const sides = [sideOf(own, lineups), sideOf(other, lineups)] as const;
   const rates = ratesFor(fightingPower(own), fightingPower(other));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   let health = FIRST_TRY;
@@ -274,7 +276,8 @@ function lineupInfo({ player, fighters, helpers }: FightingSide, index: number):
   return {
     Crop: index + 1,
     PlayerId: player.PlayerUid,
-    NickName: nick,
+    // Guests have no name of their own yet: a text stands in for it.
+    NickName: nick || "i18n_728",
     ImgUrl: gloop_image || image_url,
     LineupGloopIds,
     GloopInfos: LineupGloopIds.map((id) => {

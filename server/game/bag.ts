@@ -8,6 +8,7 @@ import { contentsOf, isSealed } from "./boxes";
 import type { Handlers } from "./handler";
 import { happened } from "./quest_book";
 import { Code, Refusal, whole } from "./refusal";
+import { noteSpending } from "./spending";
 import { gloopBook, tables } from "./tables";
 
 /** Counts by item id, as most answers carry rewards. */
@@ -36,6 +37,7 @@ export function pay(record: GamePlayer, costs: readonly ItemCount[]) {
     if (count <= 0) continue;
     stackOf(record, itemId).Count -= count;
     happened(record, "use_designated_itemId", count, itemId);
+    noteSpending(record, itemId, count);
   }
 }
 

@@ -1,10 +1,10 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import type { ItemCount } from "#scripts/game_data/tables/items";
+import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { between, pickByWeight } from "./chance";
 import { coinsPerMinute } from "./income";
 import { COIN } from "./items";
-import { Code, Refusal } from "./refusal";
+import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 
 /** A box that opens by itself: it has nothing to choose. */
@@ -32,6 +32,17 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
   if (box.type !== "income_box") return contents;
   const minutes = contents.reduce((sum, { count }) => sum + count, 0);
   return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
+}
+
+/** A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. */
+export function withChoices(record: GamePlayer, gift: readonly string[], selects: unknown): ItemCount[] {
+  const places = Array.isArray(selects) ? selects.map(whole) : [];
+  return parseItems(gift).flatMap(({ itemId, count }) => {
+    const box = tables.BoxConfigData.getOne(itemId);
+    if (box?.type !== "optional") return [{ itemId, count }];
+    const chosen = box.rewards[places.shift() ?? -1] ?? 0;
+    return contentsOf(record, itemId, count, tables.BoxRewardConfigData.getField(chosen, "itemId"));
+  });
 }
 
 type Row = TableRow<"BoxRewardConfigData">;

@@ -15,6 +15,9 @@ type OpenHandler = (service: GameService, connection: Connection, claims: object
 /** Messages that nobody serves, each told of once. */
 const missing = new Set<string>();
 
+/** What a dig brings is shown over the blocks as they were: the client has to hear of it before they change. */
+const ANSWERED_FIRST: readonly string[] = ["MineDig", "MineGetItem"];
+
 /** One client's socket. From the login on it speaks for one player, whatever a message says. */
 export class Connection {
   player?: Player;
@@ -25,6 +28,8 @@ export class Connection {
     private readonly socket: WebSocket,
     /** Of the client's machine. */
     readonly address?: string,
+    /** By which the client came. */
+    readonly host = "",
   ) {
     socket.on("message", (data: RawData, isBinary: boolean) => {
       if (isBinary) this.receive(data as Buffer);
@@ -60,7 +65,9 @@ export class Connection {
         const request = readRequest(frame);
         if (!request) continue;
         const answer = this.answer(request);
-        this.service.deliver(this, answer);
+        const isFirst = answer !== undefined && ANSWERED_FIRST.includes(request.info.className);
+        if (isFirst) this.send(answer);
+        this.service.deliver(this, isFirst ? undefined : answer);
       } catch (error) {
         console.error(`Message ${frame.id} failed:`, error);
       }

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import { addToMark, markOf } from "./day_marks";
 import { timeOf } from "./days";
@@ -22,7 +23,6 @@ export const handlers: Handlers = {
     const mark = FIRST_GIFT + row.ID;
     if (markOf(record, mark)) throw new Refusal(Code.AlreadyClaimed);
     addToMark(record, mark);
-    const [itemId, count] = row.DailyReward.split(":").map(Number);
-    return { Rewards: give(record, [{ itemId, count }]) };
+    return { Rewards: give(record, parseItems(row.DailyReward)) };
   },
 };

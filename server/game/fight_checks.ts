@@ -5,6 +5,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { unpack } from "#scripts/protocol/message_pack";
 import { allowance } from "./allowance";
 import { creditDungeon, repeatDungeonCheck } from "./dungeons";
+import { creditGuildBoss, repeatBossNotice } from "./guild_boss";
 import type { Handlers } from "./handler";
 import { creditMainLine } from "./main_line";
 import { type Player, resend } from "./player";
@@ -36,6 +37,13 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.DungeonTypeCoin]: creditDungeon,
   [AppConst.DungeonTypeRemains]: creditDungeon,
   [AppConst.DungeonTypeLamp]: creditDungeon,
+  [AppConst.GuildBossType]: creditGuildBoss,
+};
+
+/** Who tells the client again what came of a fight: it may not have heard. The main line needs nobody. */
+const repeats: Record<number, ((player: Player) => void) | undefined> = {
+  [AppConst.MainFieldType]: () => {},
+  [AppConst.GuildBossType]: repeatBossNotice,
 };
 
 /** As many as a client holds back for a connection that it has lost. */
@@ -57,7 +65,7 @@ export const handlers: Handlers = {
     // The client waits for this field in any case.
     resend(player.record, "CurProgress");
     if (known.includes(mark)) {
-      if (stage.Type !== AppConst.MainFieldType) repeatDungeonCheck(player);
+      (repeats[stage.Type] ?? repeatDungeonCheck)(player);
       return;
     }
     const time = allowance(player, "fights", REMEMBERED * SHORTEST_FIGHT);

@@ -4,7 +4,7 @@ import { give } from "./bag";
 import { type Bonus, parseBonuses } from "./bonus";
 import { pickByWeight } from "./chance";
 import { seconds } from "./days";
-import { COIN } from "./items";
+import { COIN, GEM } from "./items";
 import type { Player } from "./player";
 import { propValue } from "./properties";
 import { Code, Refusal } from "./refusal";
@@ -20,7 +20,6 @@ declare module "./player" {
 
 export const FLY_BOX_ADS = [161, 162, 163];
 const [COINS, DIAMONDS] = FLY_BOX_ADS;
-const DIAMOND = 11011001;
 
 /** Seconds from one chest to the next, and for which it stays. */
 const PAUSE = 480;
@@ -65,7 +64,7 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
     const count = Math.floor(box.Count * income * (1 + propValue(record, "CoinAdditionProp")));
     return give(record, [{ itemId: COIN, count }]);
   }
-  if (placement === DIAMONDS) return give(record, [{ itemId: DIAMOND, count: box.Count }]);
+  if (placement === DIAMONDS) return give(record, [{ itemId: GEM, count: box.Count }]);
   FlyBoxMgr.ExpireTime = seconds() + box.Count * 60;
   return {};
 }

@@ -1,8 +1,11 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { COOKIE_FACTORY } from "#scripts/game_data/rules/cookie_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { noteEventGift } from "./accumulated_recharge";
 import { give, pay } from "./bag";
+import { enterFactory } from "./cookie_factory";
+import { isPartOpen } from "./crossover";
 import { isRunningFor } from "./event_times";
 import type { Handlers } from "./handler";
 import type { Player } from "./player";
@@ -26,6 +29,7 @@ export const handlers: Handlers = {
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
     if (offer.actId) takeFromEvent(record, offer.actId);
+    if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new Refusal(Code.Locked);
     pay(record, times(offer.consume));
     taken.ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
@@ -34,6 +38,7 @@ export const handlers: Handlers = {
 
 /** An event gives only while it runs, and some keep a note of their own. */
 function takeFromEvent(record: GamePlayer, act: number) {
+  if (act === COOKIE_FACTORY) return void enterFactory(record);
   if (!EVENTS.includes(act)) throw new Refusal(Code.IllegalParameter);
   const row = tables.ActivityConfigData.getOne(act);
   if (!row || !isUnlocked(record, row.ActType) || !isRunningFor(record, row)) throw new Refusal(Code.Locked);

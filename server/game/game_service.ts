@@ -32,7 +32,7 @@ export class GameService {
   ) {}
 
   connect = (socket: WebSocket, request?: IncomingMessage) =>
-    void new Connection(this, socket, request?.socket.remoteAddress);
+    void new Connection(this, socket, request?.socket.remoteAddress, request?.headers.host);
 
   /** The player, when he is in the game from this very machine. */
   playerFrom(id: number, address?: string) {
@@ -46,6 +46,8 @@ export class GameService {
     if (before !== connection) before?.tickOut(LOGGED_IN_ELSEWHERE);
     this.online.set(player.id, connection);
     connection.player = player;
+    player.host = connection.host;
+    player.isHere = true;
     // Nobody was there to hear them.
     player.takePushes();
   }
@@ -54,6 +56,7 @@ export class GameService {
     const { player } = connection;
     if (!player || this.online.get(player.id) !== connection) return;
     this.online.delete(player.id);
+    player.isHere = false;
     player.record.timeManger.LastOfflineTime = seconds();
     this.deliver();
   }

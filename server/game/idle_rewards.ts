@@ -2,6 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, type Rewards, stacksImage } from "./bag";
+import { idleCookies } from "./cookie_factory";
 import { seconds } from "./days";
 import type { Handlers } from "./handler";
 import { coinsPerMinute } from "./income";
@@ -28,7 +29,11 @@ export const handlers: Handlers = {
     const perMinute = coinsPerMinute(record);
     const Count = Math.floor(perMinute);
     if (passed < 60) return { Rewards: stacksImage({}), Count };
-    const items = [{ itemId: COIN, count: Math.floor((perMinute * passed) / 60) }, ...collectChests(record)];
+    const items = [
+      { itemId: COIN, count: Math.floor((perMinute * passed) / 60) },
+      ...collectChests(record),
+      idleCookies(record, passed),
+    ];
     HookRewardManger.GoldGetRewardTime = now;
     happened(record, "earn_placement_rewards");
     return { Rewards: stacksImage(give(record, items)), Count };

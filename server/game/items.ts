@@ -3,6 +3,8 @@ import type { ItemCount } from "#scripts/game_data/tables/items";
 /** Items that the rules name. */
 export const GEM = 11011001;
 export const COIN = 11011002;
+/** Bought with money, and spent like it. */
+export const TOKEN_COIN = 11011007;
 export const EXPERIENCE_CRYSTAL = 11012001;
 export const TALENT_POINT = 11022001;
 export const BREAKTHROUGH_POINT = 11022002;

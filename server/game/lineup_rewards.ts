@@ -1,4 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import type { Handlers } from "./handler";
 import { Code, Refusal, whole } from "./refusal";
@@ -17,7 +18,6 @@ export const handlers: Handlers = {
     const key = FIRST_CLAIM + row.ID;
     if (PersistDataManager.get(key)?.CurrValue) throw new Refusal(Code.AlreadyClaimed);
     PersistDataManager.add(key, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
-    const [itemId, count] = row.Reward.split(":").map(Number);
-    return { Rewards: give(record, [{ itemId, count }]) };
+    return { Rewards: give(record, parseItems(row.Reward)) };
   },
 };

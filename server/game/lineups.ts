@@ -5,7 +5,6 @@ import type { Handlers } from "./handler";
 import { Code, idList, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isMet } from "./unlocks";
-import { wingsOf } from "./wings";
 
 const { MainFieldType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
 
@@ -54,18 +53,5 @@ export const handlers: Handlers = {
     // The main line would stand still without somebody in front.
     if (type === MainFieldType && !ids[0]) throw new Refusal(Code.IllegalParameter);
     setLineup(record, type, ids);
-  },
-
-  GetBattleLineup({ players }, { PlayerUid, Type }) {
-    const record = players.get(whole(PlayerUid))?.record;
-    if (!record) throw new Refusal(Code.InvalidPlayer);
-    const GloopIds = lineupOf(record, whole(Type));
-    const wings = GloopIds.map((id) => wingsOf(record, id));
-    return {
-      GloopIds,
-      WingGroupIds: wings.map(({ WingGroupId }) => WingGroupId),
-      FashionIds: GloopIds.map((id) => record.GloopManager.get(id)?.FashionId ?? 0),
-      SeniorWingIds: wings.map(({ SeniorWingId }) => SeniorWingId),
-    };
   },
 };

@@ -1,6 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
 import { playerProp } from "#scripts/entity/player_props";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, stackOf } from "./bag";
 import { between } from "./chance";
@@ -14,7 +15,6 @@ import { isUpgradable, propertyNames } from "./properties";
 import { openPool } from "./quest_book";
 
 const FIRST_STAGE = 220101011;
-const FIRST_GLOOP = 19010001;
 const MAIN_QUESTS = 3;
 const SUMMON_POOLS = [1, 2, 3];
 const BLESSINGS = [1, 2, 3];

@@ -11,6 +11,10 @@ export interface Notes {}
 
 /** A player as the handlers meet one: change the record, and the client hears of it. */
 export class Player {
+  /** Where the player's client reaches these services: host and port. */
+  host = "";
+  /** A client is connected, and hears what is pushed. */
+  isHere = false;
   private pushes: Uint8Array[] = [];
 
   constructor(

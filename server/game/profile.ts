@@ -1,8 +1,8 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { pay } from "./bag";
 import type { Handlers } from "./handler";
+import { peopleOf } from "./inhabitants/people";
 import { GEM } from "./items";
 import type { Player } from "./player";
 import { Code, Refusal, text, whole } from "./refusal";
@@ -33,9 +33,9 @@ export const handlers: Handlers = {
   },
 
   GetFpInfo({ players }, { TargetUid }) {
-    const target = players.get(whole(TargetUid));
+    const target = peopleOf(players).find(whole(TargetUid));
     if (!target) throw new Refusal(Code.InvalidPlayer);
-    return { Data: fightingPower(target.record) };
+    return { Data: target.power };
   },
 
   VipFlag: () => ({ Mark: 0, Open: 1 }),

@@ -1,10 +1,11 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { isAmong } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "./bag";
+import { byScore, chooseGloop, placeIn, type Runner, runnersImage } from "./championship_league";
 import { seconds } from "./days";
 import { eventTimes } from "./event_times";
 import type { Handlers } from "./handler";
@@ -12,8 +13,7 @@ import { diceOf } from "./inhabitants/dice";
 import { peopleOf } from "./inhabitants/people";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
-import { Code, Refusal, whole } from "./refusal";
-import { entryOf, type Runner } from "./run_championship_league";
+import { Code, Refusal } from "./refusal";
 import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";
 
@@ -124,26 +124,20 @@ function payLeftover(player: Player, own: ProgressRound) {
 
 function prizeOf(player: Player, own: ProgressRound) {
   const place = placeOf(player, own);
-  const row = prizes.find(({ DanId, Ranking }) => {
-    const [first, last = first] = Ranking.split(",").map(Number);
-    return DanId === own.division && first <= place && place <= last;
-  });
-  return row ? readPrize(row.Items) : [];
+  const row = prizes.find(({ DanId, Ranking }) => DanId === own.division && isAmong(Ranking, place));
+  return row ? parseItems(row.Items) : [];
 }
 
-const placeOf = (player: Player, own: ProgressRound) =>
-  1 + standings(player, own).findIndex(({ person }) => person.id === player.id);
+const placeOf = (player: Player, own: ProgressRound) => placeIn(standings(player, own), player.id);
 
-/** The furthest first; of two equal ones the earlier. */
+/** Everybody in the round, the furthest first. */
 function standings(player: Player, own: ProgressRound): Runner[] {
   const people = peopleOf(player.players);
   const times = timesOf(player.record, roundRow(own));
   const at = Math.min(seconds(), times.end);
   const others = own.rivals.map((id) => ({ person: people.find(id), ...rivalAt(own, id, times.begin, at) }));
   const self = { person: people.find(player.id), score: own.stage, scoredAt: own.at };
-  return [self, ...others]
-    .filter((runner): runner is Runner => runner.person !== undefined)
-    .sort((a, b) => b.score - a.score || a.scoredAt - b.scoredAt);
+  return [self, ...others].filter((runner): runner is Runner => runner.person !== undefined).sort(byScore);
 }
 
 /** Rivals go on at the pace that the division's row gives them, each at his own. */
@@ -167,11 +161,7 @@ function openRound({ notes }: Player) {
 export const handlers: Handlers = {
   ProgressChampionGetRankList(player) {
     const runners = standings(player, openRound(player));
-    const entries = runners.map((runner, place) => [
-      place + 1,
-      entryOf(runner, runner.person.record.ProgressChampionMgr.BlopId),
-    ]);
-    return { RankInfo: encodeImage(Object.fromEntries(entries)) };
+    return { RankInfo: runnersImage(runners, ({ record }) => record.ProgressChampionMgr.BlopId) };
   },
 
   /** In the pause after a round. */
@@ -187,8 +177,6 @@ export const handlers: Handlers = {
   },
 
   ProgressChampionSetBlopId({ record }, { BlopId }) {
-    const id = whole(BlopId);
-    if (!record.GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
-    record.ProgressChampionMgr.BlopId = id;
+    chooseGloop(record, record.ProgressChampionMgr, BlopId);
   },
 };

@@ -1,6 +1,7 @@
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countRecharge } from "./accumulated_recharge";
 import { raiseByPass } from "./battle_pass";
+import { startLuckyCard } from "./lucky_cards";
 import type { Player } from "./player";
 import { countTokenCoins } from "./token_event";
 import { openPaidRewards } from "./week_battle_pass";
@@ -16,4 +17,5 @@ export const purchaseEffects: readonly PurchaseEffect[] = [
   creditWelfares,
   openPaidRewards,
   raiseByPass,
+  startLuckyCard,
 ];

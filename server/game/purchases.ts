@@ -8,6 +8,7 @@ import { give, pay, type Rewards } from "./bag";
 import { seconds } from "./days";
 import type { GameService } from "./game_service";
 import type { Handlers } from "./handler";
+import { GEM, TOKEN_COIN } from "./items";
 import type { Player } from "./player";
 import { purchaseEffects } from "./purchase_effects";
 import { Code, Refusal, text } from "./refusal";
@@ -19,9 +20,6 @@ type Product = TableRow<"ProductsConfigData">;
 const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const diamondBonuses = new ConfigData(loaded.ProductsBSConfigData, "productId");
 const tokenBonuses = new ConfigData(loaded.ProductsDBConfigData, "productId");
-
-const DIAMOND = 11011001;
-const TOKEN_COIN = 11011007;
 
 /** Puts what was paid for in the store into the player's hands, and tells the client if it is there. */
 export function creditPurchases(service: GameService): CreditPurchase {
@@ -93,5 +91,5 @@ function bonusOf(record: GamePlayer, product: Product) {
   const diamonds = diamondBonuses.getField(productId, "count") ?? [];
   const count = diamonds[Math.min(bought, diamonds.length - 1)] ?? 0;
   const first = bought === 0 ? tokenBonuses.getField(productId, "content") : undefined;
-  return [{ itemId: DIAMOND, count }, ...parseItems(first ?? [])];
+  return [{ itemId: GEM, count }, ...parseItems(first ?? [])];
 }

@@ -10,11 +10,20 @@ import { questsByPool, tables } from "./tables";
 export type Quest = TableRow<"TaskConfigData">;
 type Task = InstanceType<typeof GameEntity.GameSimpleTask>;
 
+/** The kind of quest that is done by coming. */
+const COME = "week_sign";
+
 /** Quests that ask for a state instead of counting: how far is the player? */
 const measures: Record<string, (record: GamePlayer, quest: Quest) => number> = {
   strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
   challenge_designated_chapter_level: (record, quest) =>
     Number(record.MaxProgress > Number(quest.argument_1)),
+  mine_depth: (record) => record.MineManager.Deep,
+  join_guild: (record) => Number(record.GuildManager.GuildId > 0),
+  own_gloops: (record) => record.GloopManager.size,
+  dungeon_level: ({ DungeonMgr: { Records, MaxRecords } }, { argument_1: id }) =>
+    Math.max(MaxRecords.get(id) ?? 0, (Records.get(id) ?? 1) - 1),
+  gloop_levels: (record) => record.GloopManager.values().reduce((sum, { Level }) => sum + Level, 0),
 };
 
 /** With "add" only what comes after the quest began counts. */
@@ -59,6 +68,15 @@ export function openPool(record: GamePlayer, poolId: number) {
   for (const quest of opensOneByOne(poolId) ? quests.slice(0, 1) : quests) offer(record, quest);
 }
 
+/** Begins the quests of a day on which the player is here, so that the one for coming is done. */
+export function openPoolOfDay(record: GamePlayer, poolId: number) {
+  openPool(record, poolId);
+  for (const { ID, count, typeId } of questsByPool[poolId] ?? []) {
+    const task = record.GameSimpleTaskManager.get(ID);
+    if (task && typeId === COME) Object.assign(task, { count, finishTime: seconds() });
+  }
+}
+
 /** Takes a pool's quests away, and tells what those still owed that were done. */
 export function closePool({ GameSimpleTaskManager: tasks }: GamePlayer, poolId: number): ItemCount[] {
   return (questsByPool[poolId] ?? []).flatMap(({ ID, count, rewards }) => {
@@ -69,18 +87,10 @@ export function closePool({ GameSimpleTaskManager: tasks }: GamePlayer, poolId: 
   });
 }
 
-/** Opens the quest that waits behind this one. False when none does. */
-export function openNext(record: GamePlayer, { ID, poolId }: Quest) {
-  const quests = questsByPool[poolId];
-  const next = quests[quests.findIndex((quest) => quest.ID === ID) + 1];
-  if (!next || !opensOneByOne(poolId)) return false;
-  offer(record, next);
-  return true;
-}
+export const opensOneByOne = (poolId: number) =>
+  tables.TaskPoolConfigData.getField(poolId, "nextType") === "next";
 
-const opensOneByOne = (poolId: number) => tables.TaskPoolConfigData.getField(poolId, "nextType") === "next";
-
-function offer(record: GamePlayer, { ID }: Quest) {
+export function offer(record: GamePlayer, { ID }: Quest) {
   const task = new GameEntity.GameSimpleTask();
   task.ID = ID;
   record.GameSimpleTaskManager.add(ID, task);

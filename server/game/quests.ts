@@ -5,9 +5,10 @@ import { mayClaim } from "./battle_pass";
 import type { Handlers } from "./handler";
 import { pairs } from "./items";
 import type { Player } from "./player";
-import { happened, openNext, openPool } from "./quest_book";
+import { happened, offer, openPool, opensOneByOne, type Quest } from "./quest_book";
 import { Code, idList, Refusal, text, whole } from "./refusal";
-import { tables } from "./tables";
+import { questsByPool, tables } from "./tables";
+import { isUnlocked } from "./unlocks";
 import { scoreQuest } from "./week_battle_pass";
 
 const DAY_QUESTS = 1;
@@ -18,10 +19,34 @@ const REPORTED = ["share_game", "summon_week", "role_draw"];
 
 export function newDay({ record }: Player) {
   openPool(record, DAY_QUESTS);
+  // Who had done all main quests goes on as soon as there are more.
+  const last = record.GameSimpleTaskManager.values().find((task) => task.getReward && isMain(task.ID));
+  const quest = last && tables.TaskConfigData.getOne(last.ID);
+  if (quest) goOn(record, quest);
 }
 
 export function newWeek({ record }: Player) {
   openPool(record, WEEK_QUESTS);
+}
+
+const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main);
+
+/** Nobody is asked for what is still closed to him. A pool may name the quest with which its end begins anew. */
+function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
+  if (!opensOneByOne(poolId)) return undefined;
+  const again = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
+  const ahead = questsByPool[poolId].filter(({ ID }) => ID > done);
+  const repeated = again ? questsByPool[poolId].filter(({ ID }) => ID >= again) : [];
+  return [...ahead, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
+}
+
+/** Opens the quest that waits behind this one. */
+function goOn(record: GamePlayer, quest: Quest) {
+  const next = nextOf(record, quest);
+  if (!next) return;
+  // The hall shows the first main quest that it finds, claimed or not.
+  if (isMain(quest.ID)) record.GameSimpleTaskManager.remove(quest.ID);
+  offer(record, next);
 }
 
 function isClaimable(record: GamePlayer, id: number) {
@@ -38,11 +63,7 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   if (!isClaimable(record, id)) throw new Refusal(task.getReward ? Code.AlreadyClaimed : Code.QuestNotDone);
   task.getReward = 1;
   scoreQuest(record, quest);
-  const goesOn = openNext(record, quest);
-  // The hall shows the first main quest that it finds, claimed or not.
-  if (goesOn && tables.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) {
-    record.GameSimpleTaskManager.remove(id);
-  }
+  goOn(record, quest);
   return give(record, pairs(quest.rewards));
 }
 

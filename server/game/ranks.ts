@@ -42,7 +42,4 @@ export const handlers: Handlers = {
     const RankIndex = ranked.findIndex((player) => player.id === id) + 1;
     return { RankInfo: encodeImage(Object.fromEntries(rows)), RankIndex };
   },
-
-  /** There are no guilds here yet. */
-  Get_guild_fp_rank: () => ({ RankInfo: encodeImage({}), RankIndex: 0 }),
 };

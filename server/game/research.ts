@@ -1,6 +1,7 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { finishPrice } from "#scripts/game_data/rules/research_prices";
 import { pay } from "./bag";
 import type { Bonus } from "./bonus";
@@ -11,7 +12,6 @@ import { Code, Refusal, whole } from "./refusal";
 import { tables } from "./tables";
 import { isUnlocked } from "./unlocks";
 
-const ORE = 11070004;
 const MINUTE = 60_000;
 const FIGHT_PROPERTY = 1;
 /** The area that research has for itself: it adds up, and multiplies what all else is good for. */
@@ -43,13 +43,15 @@ function isOpen(record: GamePlayer, parents: readonly number[]) {
   });
 }
 
-/** Twice the speed takes half the time. */
-function researchTime(record: GamePlayer, minutes: number) {
-  const faster = effects(record)
-    .filter(({ prop }) => prop === "ResearchSpeed")
+/** How much all that is done of a kind of research adds up to. */
+export const researchValue = (record: GamePlayer, kind: string) =>
+  effects(record)
+    .filter(({ prop }) => prop === kind)
     .reduce((sum, { value }) => sum + value, 0);
-  return Math.ceil((minutes * MINUTE) / (1 + faster));
-}
+
+/** Twice the speed takes half the time. */
+const researchTime = (record: GamePlayer, minutes: number) =>
+  Math.ceil((minutes * MINUTE) / (1 + researchValue(record, "ResearchSpeed")));
 
 /** The running research is done. */
 function complete(record: GamePlayer) {

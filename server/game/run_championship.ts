@@ -1,14 +1,11 @@
-import { encodeImage } from "#scripts/entity/image_codec";
-import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { allowance } from "./allowance";
-import { give } from "./bag";
+import { chooseGloop, type LeagueSeasons } from "./championship_league";
 import { seconds } from "./days";
 import type { Handlers } from "./handler";
-import { sendLeftovers } from "./leftovers";
 import type { Player } from "./player";
 import { Code, idList, Refusal, whole } from "./refusal";
-import { divisionRow, type RunSeason, runnerEntries, seasonNow, standings } from "./run_championship_league";
+import { divisionRow, runLeague } from "./run_championship_league";
 import { stages, tables } from "./tables";
 import { isUnlocked } from "./unlocks";
 
@@ -22,13 +19,11 @@ interface Race {
 
 declare module "./player" {
   interface Notes {
-    runs?: { now: RunSeason; past?: RunSeason; race?: Race };
+    runs?: LeagueSeasons & { race?: Race };
   }
 }
 
 const UNLOCK = "RunChampionships";
-/** `RewardType` of the place in the division. There is no other reward so far. */
-const PLACE = 1;
 /** Whoever stands up to here goes up a division. */
 const PROMOTED = 10;
 /** The finish of each stretch. */
@@ -44,34 +39,22 @@ const lastDivision = Math.max(...Object.keys(tables.ChampionSegmentConfigData.ge
 export function settle(player: Player) {
   const { record, notes } = player;
   if (!isUnlocked(record, UNLOCK)) return;
-  const { season, isOn } = seasonNow(record);
+  const { season, isOn } = runLeague.now(record);
   if (season > 0 && notes.runs?.now.season !== season) beginSeason(player, season);
-  // Clients point to a reward between the seasons until it is claimed: here none waits.
-  const { RewardStatus } = record.ChampionMgr;
-  if (!isOn && notes.runs?.now.score === 0 && !RewardStatus.get(PLACE)) RewardStatus.add(PLACE, 1);
+  if (!isOn && notes.runs?.now.score === 0) runLeague.hideReward(player);
 }
 
-/** What was won in the last one and not fetched comes by mail, and everybody starts again. */
+/** Everybody starts again. */
 function beginSeason(player: Player, season: number) {
   const { notes } = player;
   const { ChampionMgr } = player.record;
   const past = notes.runs?.now;
-  const place = past?.score ? placeOf(player, past) : 0;
-  if (past && place && !ChampionMgr.RewardStatus.get(PLACE)) sendLeftovers(player, prizeOf(past, place));
+  const place = runLeague.endSeason(player);
   const rise = Number(place > 0 && place <= PROMOTED);
   const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
   const score = divisionRow(division).StartScore;
   notes.runs = { now: { season, division, score, scoredAt: seconds() }, past };
-  ChampionMgr.RewardStatus.add(PLACE, 0);
   Object.assign(ChampionMgr, { SegmentId: division, Score: score, InitiaScore: score, Version: season });
-}
-
-const placeOf = (player: Player, run: RunSeason) =>
-  1 + standings(player, run).findIndex(({ person }) => person.id === player.id);
-
-function prizeOf({ division }: RunSeason, place: number) {
-  const row = tables.ChampionRewardsConfigData.getCfgByDuanAndRanking(division, place);
-  return row ? readPrize(row.Items) : [];
 }
 
 function openRuns({ notes }: Player) {
@@ -79,7 +62,7 @@ function openRuns({ notes }: Player) {
   return notes.runs;
 }
 
-const isRunning = ({ record }: Player) => seasonNow(record).isOn;
+const isRunning = ({ record }: Player) => runLeague.now(record).isOn;
 
 function setRunners({ record }: Player, ids: readonly number[]) {
   const { ChampionMgr, GloopManager } = record;
@@ -107,8 +90,8 @@ export const handlers: Handlers = {
   /** Between two seasons only those who ran have something to see. */
   Get_Champion_rank(player) {
     const { now } = openRuns(player);
-    const runners = isRunning(player) || now.score > 0 ? standings(player, now) : [];
-    return { RankInfo: encodeImage(runnerEntries(runners)), Count: 0 };
+    const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
+    return { RankInfo: runLeague.image(runners), Count: 0 };
   },
 
   /** The score follows from the races alone, whatever a client asks for. */
@@ -117,9 +100,7 @@ export const handlers: Handlers = {
   },
 
   Set_Display_Blop_Id({ record }, { BlopId }) {
-    const id = whole(BlopId);
-    if (!record.GloopManager.get(id)) throw new Refusal(Code.GloopNotOwned);
-    record.ChampionMgr.BlopId = id;
+    chooseGloop(record, record.ChampionMgr, BlopId);
   },
 
   Set_Battle_Blop_Id(player, { BlopIds }) {
@@ -129,14 +110,7 @@ export const handlers: Handlers = {
 
   Get_Champion_Rewards(player, { RewardType }) {
     const { now } = openRuns(player);
-    const { RewardStatus } = player.record.ChampionMgr;
-    if (whole(RewardType) !== PLACE || isRunning(player) || now.score === 0)
-      throw new Refusal(Code.IllegalParameter);
-    if (RewardStatus.get(PLACE)) throw new Refusal(Code.AlreadyClaimed);
-    const prize = prizeOf(now, placeOf(player, now));
-    if (prize.length === 0) throw new Refusal(Code.IllegalParameter);
-    RewardStatus.add(PLACE, 1);
-    return { Rewards: give(player.record, prize), RewardType: PLACE };
+    return runLeague.claim(player, now, RewardType);
   },
 
   /** The race goes on where the player's score belongs. */

@@ -4,13 +4,12 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "./bag";
 import { isRunningFor } from "./event_times";
 import type { Handlers } from "./handler";
+import { TOKEN_COIN } from "./items";
 import { followEvent } from "./leftovers";
 import type { Player } from "./player";
 import type { PurchaseEffect } from "./purchase_effects";
 import { Code, Refusal, whole } from "./refusal";
 import { loaded, tables } from "./tables";
-
-const TOKEN_COIN = 11011007;
 
 const grades = new ConfigData(loaded.DBProcessConfigData);
 

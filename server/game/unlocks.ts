@@ -9,6 +9,7 @@ import {
   type UnlockCase,
 } from "#scripts/game_data/rules/unlocks";
 import { AppConst } from "#scripts/protocol/app_const";
+import { guildLevelOf } from "./guild_levels";
 import { gloopBook, tables, unlockRules } from "./tables";
 import { vipLevelOf } from "./vip_level";
 
@@ -18,8 +19,7 @@ function caseOf(record: GamePlayer): UnlockCase {
     now: clock.now(),
     isMainQuestDone: (id) => isQuestDone(record, id),
     vipLevel: () => vipLevelOf(record).Level,
-    // There are no guilds here yet.
-    guildLevel: () => undefined,
+    guildLevel: () => guildLevelOf(record),
     qualityOf: (id) => gloopBook.getField(id, "quality"),
   };
 }

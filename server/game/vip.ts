@@ -3,7 +3,7 @@ import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "./bag";
 import { type Bonus, parseBonuses } from "./bonus";
-import { contentsOf } from "./boxes";
+import { withChoices } from "./boxes";
 import { addToMark, markOf } from "./day_marks";
 import { nextDay } from "./days";
 import type { Handlers } from "./handler";
@@ -56,7 +56,7 @@ export const handlers: Handlers = {
   },
 
   NewVipGetDailyReward({ record }, { Selects }) {
-    const gift = opened(record, vipLevelOf(record).DailyRewards, Selects);
+    const gift = withChoices(record, vipLevelOf(record).DailyRewards, Selects);
     claimToday(record, GIFT);
     return { Rewards: give(record, gift) };
   },
@@ -68,7 +68,7 @@ export const handlers: Handlers = {
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
     if (bought >= row.Cyclecount) throw new Refusal(Code.AlreadyClaimed);
-    const gift = opened(record, row.VipGift, claims.Selects);
+    const gift = withChoices(record, row.VipGift, claims.Selects);
     pay(record, parseItems(row.VipGiftConsume.slice(0, 1)));
     RewardTimes.add(level, bought + 1);
     return { Rewards: give(record, gift) };
@@ -79,20 +79,4 @@ function claimToday(record: GamePlayer, counter: number) {
   if (!isUnlocked(record, "ShopIcon")) throw new Refusal(Code.Locked);
   if (markOf(record, counter)) throw new Refusal(Code.AlreadyClaimed);
   addToMark(record, counter);
-}
-
-/** A gift with the chosen things in place of the boxes that leave a choice; the places come in the boxes' order. */
-function opened(record: GamePlayer, gift: readonly string[], selects: unknown): ItemCount[] {
-  const places = Array.isArray(selects) ? selects.map(whole) : [];
-  return parseItems(gift).flatMap((item) => {
-    const box = tables.BoxConfigData.getOne(item.itemId);
-    if (box?.type !== "optional") return [item];
-    const chosen = box.rewards[places.shift() ?? -1];
-    return contentsOf(
-      record,
-      item.itemId,
-      item.count,
-      tables.BoxRewardConfigData.getField(chosen ?? 0, "itemId"),
-    );
-  });
 }

@@ -7,6 +7,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give } from "./bag";
 import { nextDay, seconds } from "./days";
 import type { Handlers } from "./handler";
+import { TOKEN_COIN } from "./items";
 import type { Player } from "./player";
 import { startCard } from "./privilege_cards";
 import { Code, Refusal, whole } from "./refusal";
@@ -18,7 +19,6 @@ const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const shelf = new StoreConfigData(loaded.StoreConfigData).getProductsByStoreId(5);
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
-const TOKEN_COIN = 11011007;
 const DAY = 86_400;
 /** Each bundle's place on the shelf, and that of the daily specials that come with it. */
 const BUNDLES = [

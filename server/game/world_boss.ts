@@ -152,7 +152,7 @@ export const handlers: Handlers = {
     const type = whole(Type);
     if (type !== PLAYERS && type !== GUILDS) throw new Refusal(Code.IllegalParameter);
     const { places, guilds, place, guildPlace } = standings(player);
-    const entries = type === PLAYERS ? playerEntries(places) : guildEntries(guilds);
+    const entries = type === PLAYERS ? playerEntries(places) : guildEntries(player.players, guilds);
     return { Type: type, RankInfo: encodeImage(entries), RankIndex: type === PLAYERS ? place : guildPlace };
   },
 };

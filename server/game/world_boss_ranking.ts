@@ -1,7 +1,8 @@
 import { AppConst } from "#scripts/protocol/app_const";
 import { fightStage } from "./arranged_fights";
+import { allGuilds, type Guild, levelOf, memberIds, presidentOf } from "./guild_book";
 import { diceOf } from "./inhabitants/dice";
-import { type InhabitantsGuild, type Person, peopleOf } from "./inhabitants/people";
+import { type Person, peopleOf } from "./inhabitants/people";
 import { lineupOf } from "./lineups";
 import type { Players } from "./players";
 import { wingsOf } from "./wings";
@@ -28,7 +29,7 @@ interface Place {
 }
 
 interface GuildPlace {
-  guild: InhabitantsGuild;
+  guild: Readonly<Guild>;
   damage: number;
 }
 
@@ -46,7 +47,7 @@ export function bossPlaces(players: Players, { season, field, hits }: BossSeason
     const person = people.find(Number(id));
     return person ? { person, ...hit } : [];
   });
-  const inhabitants = people.everybody().filter(({ player }) => !player);
+  const inhabitants = people.madeUp();
   const damageAt = damageByPower(inhabitants, field);
   const others = inhabitants.map((person) => {
     const luck = 2 * diceOf("world boss", season, person.id)() - 1;
@@ -59,12 +60,11 @@ const byDamage = (a: Place, b: Place) => b.damage - a.damage || a.at - b.at;
 
 /** What all members have done together. */
 export function bossGuildPlaces(players: Players, places: readonly Place[]): GuildPlace[] {
-  const totals = new Map<number, number>();
-  for (const { person, damage } of places)
-    totals.set(person.guildId, (totals.get(person.guildId) ?? 0) + damage);
-  return peopleOf(players)
-    .guilds()
-    .map((guild) => ({ guild, damage: totals.get(guild.id) ?? 0 }))
+  const deeds = new Map(places.map(({ person, damage }) => [person.id, damage]));
+  const damageOf = (guild: Readonly<Guild>) =>
+    memberIds(guild).reduce((sum, id) => sum + (deeds.get(id) ?? 0), 0);
+  return allGuilds(players)
+    .map((guild) => ({ guild, damage: damageOf(guild) }))
     .sort((a, b) => b.damage - a.damage);
 }
 
@@ -106,18 +106,18 @@ export const playerEntries = (places: readonly Place[]) =>
     places.slice(0, LONGEST).map(({ person, damage, at }) => [person.id, at, ...looksOf(person, damage)]),
   );
 
-export const guildEntries = (places: readonly GuildPlace[]) =>
+export const guildEntries = (players: Players, places: readonly GuildPlace[]) =>
   numbered(
-    places.map(({ guild: { id, name, icon, members }, damage }) => {
-      const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(members[0]);
-      return [id, levelOf(id), name, icon, damage, leader, WingGroupId, fashion, SeniorWingId];
+    places.slice(0, LONGEST).map(({ guild, damage }) => {
+      const president = peopleOf(players).find(presidentOf(guild)) as Person;
+      const { leader, fashion, WingGroupId, SeniorWingId } = leaderOf(president);
+      const { id, name, icon } = guild;
+      return [id, levelOf(guild), name, icon, damage, leader, WingGroupId, fashion, SeniorWingId];
     }),
   );
 
 const numbered = (entries: readonly unknown[][]) =>
   Object.fromEntries(entries.map((entry, index) => [index + 1, entry]));
-
-const levelOf = (guild: number) => 1 + Math.floor(10 * diceOf("guild level", guild)());
 
 function looksOf(person: Person, damage: number) {
   const { StringPropMgr, DecorateManager } = person.record;

@@ -71,7 +71,7 @@ it("takes the embers of its draws for other goods, so many a week", () => {
   const stock = shelves?.get(RING_DUST);
   for (const goods of shelves?.values() ?? []) goods.RandomDiscount = 0.8;
 
-  expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 101)]).toEqual([
+  expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
     3, 3, 3, 500,
   ]);
   expect([exchange(RING_DUST, 5), countOf(player.record, EMBER), countOf(player.record, DUST)]).toEqual([

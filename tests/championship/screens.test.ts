@@ -43,7 +43,7 @@ beforeAll(async () => {
   SystemInfo.guideOpen = 0;
   player.record.MaxProgress = 220301011;
   for (const id of OTHERS) addGloop(player.record, id);
-  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1_000_000;
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
   // So much strength at once is celebrated, and what greets a player has its turn first.
   await game.findWindow("fp_big_change_window");
@@ -84,6 +84,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   const ranks = await findRanks();
   // A new season greets whoever comes for the first time.
   const season = await game.findWindow<RunChampionshipRankWindow>("run_championship_rank_begion_window");
+  expect(season.list.getCellDatalist()).toContainEqual(expect.objectContaining({ first: 1, last: 1 }));
   season.close();
   await game.play(0.5);
   expect([banners.isShow, run_championship_rank_data.isRed()]).toEqual([false, false]);

@@ -3,7 +3,7 @@ import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
-import { settle } from "#server/game/upkeep";
+import { settle } from "#server/game/run_championship";
 import { fighter } from "../battle/fighter";
 import { ask } from "../server/game/newcomer";
 

@@ -1,5 +1,3 @@
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, it } from "vitest";
 import { IMErrorCode, type IMResponse } from "#scripts/chat/im/im_response";
@@ -10,6 +8,7 @@ import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { pass } from "../client_core/scripted_connections";
+import { temporaryFolder } from "../support/temporary_folder";
 import { type Chatter, calm, openChat } from "./chat_world";
 
 const { Text, GameDefine, System } = MessageType;
@@ -36,7 +35,7 @@ const codeOf = (failing: Promise<unknown>) =>
   );
 
 beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), "chat-"));
+  folder = temporaryFolder();
   game = new GameService(new Accounts(join(folder, "accounts")), new Players(join(folder, "players")));
   world = openChat(game, folder);
   ann = await world.meet(1, "Ann");

@@ -1,6 +1,4 @@
 import { EventEmitter } from "node:events";
-import { mkdtempSync } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { net } from "#engine/net";
 import { type ChatItem, emMessageChangePath } from "#scripts/chat/im/im_models";
@@ -10,6 +8,7 @@ import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
 import { createPlayer } from "#server/game/newcomer";
+import { temporaryFolder } from "../support/temporary_folder";
 
 const ADDRESS = "ws://chat";
 const APP = 10050;
@@ -95,7 +94,7 @@ class Chatter extends IMSdk {
 }
 
 /** Opens the chat beside a game's services. Clients of the game find it as well. */
-export function openChat(game: GameService, folder = mkdtempSync(join(tmpdir(), "chat-"))) {
+export function openChat(game: GameService, folder = temporaryFolder()) {
   const chat = new ChatService(game, join(folder, "chat.msgpack"));
   const others = net.openSocket;
   const lines: ChatLine[] = [];

@@ -13,6 +13,7 @@ import type { DungeonView } from "#scripts/dungeon/dungeon_view";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
+import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
@@ -112,13 +113,17 @@ describe("a fight", () => {
     await game.until(isOnMainLine);
   });
 
-  it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
+  it("that is lost costs nothing and leads back to its window, with a word", {
+    timeout: 60_000,
+  }, async () => {
     setTickets(COINS, 1);
     strengthen(1);
+    const tip = vi.spyOn(GF, "showTip");
     enter(await openDungeon(COINS));
     await game.until(() => find(page, "bottom/fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
+    expect(tip).toHaveBeenCalledWith("i18n_12386");
     expect(countOf(record, TICKETS[COINS])).toBe(1);
     strengthen(5000);
     await game.until(isOnMainLine);

@@ -20,7 +20,7 @@ const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animati
 <clipPath id="c"><path d="m-40-80h80v70h-80z"/></clipPath></g>
 <g id="eyes" data-joint="-10,-60" data-parent="body"><rect x="-14" y="-64" width="8" height="8" stroke="#000" stroke-width="2"/></g>
 <g id="eyes_fierce" data-joint="-10,-60" data-parent="body" display="none"><path d="M-14-60a4 4 0 118 0"/></g>
-<g id="bone" data-joint="0,0" data-animation="bite"><circle r="3"/></g>
+<g id="bone" data-joint="0,0" data-animation="bite chew"><circle r="3"/></g>
 </svg>`;
 
 function posed(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
@@ -72,7 +72,8 @@ describe("poses", () => {
     expect(attack.at("held").x - stand.at("held").x).toBeLessThan(-8);
     expect([stand.at("eyes").seen, stand.at("eyes_fierce").seen]).toEqual([1, 0]);
     expect([attack.at("eyes").seen, attack.at("eyes_fierce").seen]).toEqual([0, 1]);
-    expect([stand.at("bone").seen, posed(figure, "bite", 0).at("bone").seen]).toEqual([0, 1]);
+    const seen = ["stand", "bite", "chew"].map((name) => posed(figure, name, 0).at("bone").seen);
+    expect(seen).toEqual([0, 1, 1]);
   });
 
   it("of a blow are white for a moment; the fallen see stars and fade", () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { Component, component } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
@@ -17,6 +18,10 @@ const features = {
 };
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
+/** In the place of the window, which would need the whole game. */
+@component("idle_reward_window")
+class IdleRewards extends Component {}
+
 let shown: string[];
 let wanting: string[];
 
@@ -40,9 +45,9 @@ beforeEach(() => {
   Object.assign(queue, { stage: 0, hasOffered: false });
 });
 
-function closeWindow(isLast = true) {
+function closeWindow(isLast = true, window: object = {}) {
   ViewManager.windows = isLast ? [] : [{} as never];
-  (queue as unknown as { onWindowClose(notice: object): void }).onWindowClose({ window: {} });
+  (queue as unknown as { onWindowClose(notice: object): void }).onWindowClose({ window });
   scheduler.step(0.1);
   scheduler.step(0.15);
 }
@@ -59,6 +64,14 @@ it("shows what was earned and one offer, one after another, and reports each", (
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
     [501, 502].map((QueueId) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId }]),
   );
+});
+
+it("goes on when nothing follows the idle rewards", () => {
+  queue.startCollectWindow();
+  closeWindow(true, new IdleRewards());
+  expect(shown).toEqual(["idle_reward"]);
+  scheduler.step(1.5);
+  expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
 });
 
 it("leaves out what was shown today, but for what may come again", () => {

@@ -20,6 +20,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { type GuideRow, GuideUpgradeProp } from "#scripts/guide/guide_def";
 import "#scripts/guide/main";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuideView } from "#scripts/guide/guide_view";
 import { emptyScene } from "../client_core/stage";
@@ -288,6 +289,7 @@ describe("a condition", () => {
     ["constructor", {}, false],
     ["focus_hall_main_view", {}, true],
   ])("%s %o", (type, values, expected) => {
+    vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(player);
     player.MaxProgress = 6;
     player.timeManger.CreateTime = 100;
     SystemInfo.guideDialogStart = 0;

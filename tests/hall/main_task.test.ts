@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -12,6 +13,8 @@ const BAR = "main.hall_main_view.main_task.task";
 const KILLS = 51010001;
 const SUMMON = 51010012;
 const STAGE = 51010004;
+/** Pays a box that leaves a choice. */
+const HERO = 51010056;
 const GEM = 11011001;
 
 let hall: OpenHall;
@@ -66,6 +69,16 @@ it("claims once however often it is tapped, and lets the diamonds fly", async ()
   expect(texts()).toEqual(["Onward!", "Clear Normal 1-1"]);
 });
 
+it("shows what comes in a box instead of letting it fly away", async () => {
+  hall = await openHall({ task: HERO });
+  Object.assign(hall.record.GameSimpleTaskManager.get(HERO) as object, { count: 1 });
+  await hall.sync();
+  await tap();
+  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { 12000113: 1 } });
+  await hall.play(0.5);
+  expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
+});
+
 it.each([
   ["a refusal", () => hall.server.answer("TaskGetReward", { Code: 5 })],
   ["a lost connection", async () => sockets.at(-1)?.end()],
@@ -97,7 +110,7 @@ it("leaves out changes that nobody can see, and makes up for them", async () => 
 
 it("has a title only where the tables have a number for it", async () => {
   const title = () => hall.find(`${BAR}.task_title`).active;
-  expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "10850"]);
+  expect([title(), label("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
   expect(title()).toBe(false);

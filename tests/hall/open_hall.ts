@@ -13,7 +13,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { HallScene } from "#scripts/hall/hall_scene";
-import type { MessageName } from "#scripts/protocol/client_protocols";
 import { openGame } from "../support/open_game";
 
 const FIRST_STAGE = 220101011;
@@ -66,7 +65,7 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
       await game.play(0.4);
     },
     /** What was asked of that kind; the guide reports its steps in between. */
-    requests: (name: MessageName) => game.server.requests().filter((request) => request.name === name),
+    requests: game.server.requests,
     /** Sends what the test has changed in the record. */
     sync: () => game.server.answer("SynData", { Buff: takeDelta(record) }),
   };

@@ -15,15 +15,17 @@ import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { give } from "#server/game/bag";
+import { pairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
+import { errands, intruders } from "./errands";
 
 const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
 /** Behind it only strength counts. */
-const LAST = 51010042;
+const LAST = 51010044;
 /** Game seconds for one quest. */
 const PATIENCE = 800;
 const BEAT = 0.5;
@@ -92,15 +94,27 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
     }
   }
 
-  async function buy(prop: string) {
-    const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
-    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await reach(find());
-    const button = find();
-    if (!(button instanceof Node)) return;
+  async function press(button: Node) {
     const { x, y, width, height } = button.worldBox;
     touches.start(1, x + width / 2, y + height / 2);
     await game.play(HOLD);
     touches.end(1, x + width / 2, y + height / 2);
+  }
+
+  /** Goes where the quest is done, and does it there; false when that can't be reached from here. */
+  async function runErrand() {
+    const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
+    if (!next) return false;
+    for (const window of intruders()) putAway(window);
+    await press(next);
+    return true;
+  }
+
+  async function buy(prop: string) {
+    const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
+    for (let i = 0; i < SWIPES && !(find() instanceof Node); i++) await reach(find());
+    const button = find();
+    if (button instanceof Node) await press(button);
   }
 
   /** What somebody does who has nothing but the text in the bar. */
@@ -126,6 +140,7 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
       else game.tap(find("main/hall_main_view/fighting"));
       return;
     }
+    if (await runErrand()) return;
     if (screens().length > 0) {
       if (alone >= ALONE) for (const window of ViewFactory.getAllViews(true)) putAway(window);
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -164,8 +179,9 @@ it("leads along all main quests, each of them done and paid", { timeout: 120_000
     await claim(id);
     // The record changes a moment before the answer is told.
     await game.play(BEAT);
-    const [item, count] = ConfigLoad.TaskConfigData.getField(id, "rewards") as number[];
-    expect(paid.splice(0), `${name} doesn't pay`).toEqual([{ ItemId: item, Count: count }]);
+    const promised = pairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
+    const owed = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
+    expect(paid.splice(0), `${name} doesn't pay`).toEqual(owed);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
   expect(road).toEqual(all.filter((id) => id <= LAST && ConfigLoad.TaskConfigData.isMainTask(id)).sort());

@@ -1,6 +1,6 @@
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { ORE } from "#scripts/research/gamedata_research";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { stackOf } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import type { Node } from "#engine/node";
-import research, { ORE } from "#scripts/research/gamedata_research";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
+import research from "#scripts/research/gamedata_research";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";

@@ -39,8 +39,14 @@ beforeEach(() => startAfresh(game));
 
 const badges = RedDotSystem.getInstance();
 
-/** They call for growing stronger, and for a fight, and promise no reward. */
-const CALLS: readonly string[] = [RedDotKey.Personal, RedDotKey.Research, RedDotKey.BannerList2];
+/** They call for growing stronger, for a fight or a visit, and promise no reward. */
+const CALLS: readonly string[] = [
+  RedDotKey.Personal,
+  RedDotKey.Research,
+  RedDotKey.BannerList2,
+  RedDotKey.TerritoryBBQ,
+  RedDotKey.LinkageEaster,
+];
 
 /** The lit leaves of all others. */
 function promises(key = "RedDotRoot"): string[] {
@@ -65,6 +71,12 @@ function claims(): [MessageName, object][] {
     ["RoleDraw", { DrawCount: 1 }],
     ["LegendBlopDrawChoose", { ItemId: 11061039 }],
     ["LegendBlopDraw", { DrawCount: 1 }],
+    ["BirthdayPartyFreeTake", {}],
+    ...each(
+      Array.from({ length: 20 }, (_, level) => level),
+      "BirthdayPartyLevelTake",
+      () => ({ type: 1, Selects: [0] }),
+    ),
     ...each(tasks, "TaskGetReward", (TaskId) => ({ TaskId })),
     ...each(idsOf(ExchangeItemsConfigData), "ExchangeItem", (ExchangeId) => ({
       ExchangeId,

@@ -5,12 +5,15 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { ProductCard } from "#scripts/shop/product_card";
+import { ShopData } from "#scripts/shop/shop_data";
 import { ShopDayItem1 } from "#scripts/shop/shop_day_item1";
 import type { ShopSpreeView } from "#scripts/shop/shop_day_view";
 import ShopGiftItem from "#scripts/shop/shop_gift_item";
@@ -73,6 +76,18 @@ it("lists the packs of the day and the week, the free diamonds first", async () 
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 200);
   expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
   expect(rewardWindows()).toBe(1);
+});
+
+it("shows a pack again in a cell that had something free in between", async () => {
+  const page = await openPage<ShopSpreeView>(3, "shop_day_view");
+  const [, card] = page.node.getComponentsInChildren(ShopDayItem1).filter(({ node }) => node.active);
+  const [pack] = ShopData.getDayWeekShops().flatMap((id) => ShopData.getProductInfo(id) ?? []);
+  const gift = ConfigLoad.ExchangeItemsConfigData.getOne(1) as TableRow<"ExchangeItemsConfigData">;
+  const names = [pack, { ...gift, cycle_typeId: "free" as const, displayName: "Gift" }, pack].map((offer) => {
+    card.initUI(offer);
+    return card.nameLabel.text;
+  });
+  expect(names).toEqual(["Summon Snack", "Gift", "Summon Snack"]);
 });
 
 it.each([

@@ -36,6 +36,8 @@ const FRAME = 1 / 20;
 /** Milliseconds that anything may take, and between two frames while a test waits for it. */
 const PATIENCE = 30_000;
 const BREATH = 3;
+/** What the game asks of its own accord, whatever the player does. */
+const ROUTINE = ["HeartBeat", "DomainCheckUpdate", "Get_Mine_Champion_rank"];
 /** What the game logs as errors at every start, and that are none. */
 const USUAL_LINES = / (I18N|LoadtaskLocalConfig) /;
 
@@ -112,14 +114,15 @@ async function findWindow<Window extends Component>(name: string): Promise<Windo
 const tap = (node: Node) => touches.tap(node);
 
 const server = {
-  /** What the game asked since the last call, heartbeats aside. */
-  requests() {
+  /** What the game asked since the last call: all of one name, or everything but its routine. */
+  requests(name?: MessageName) {
     const sent = sockets.at(-1)?.sent.splice(0) ?? [];
     return sent
       .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
       .map((bytes) => readRequest(bytes))
-      .filter((request) => request !== undefined && request.info.className !== "HeartBeat")
-      .map((request) => ({ name: request?.info.className, ...request?.fields }));
+      .filter((request) => request !== undefined)
+      .map(({ info, fields }) => ({ name: info.className, ...fields }))
+      .filter((request) => (name ? request.name === name : !ROUTINE.includes(request.name)));
   },
 
   /** Answers a request, or tells something of its own accord. */

@@ -180,7 +180,7 @@ it("goes on after a refused draw", async () => {
   held(TICKET).Count = 0;
   await tap("sheet/btn_nor");
   await tap("help_btn");
-  await game.findWindow("help_list_window");
+  await game.findWindow("guild_help_window");
   window.close();
   expect(window.isShow).toBe(false);
 });

@@ -2,6 +2,8 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { toImage } from "#scripts/entity/container";
 import { timeOf } from "#server/game/days";
+import { type Guild, openGuild } from "#server/game/guild_book";
+import { admit } from "#server/game/guild_members";
 import type { Player } from "#server/game/player";
 import { settle, startDayIfDue } from "#server/game/upkeep";
 import { fighter } from "../battle/fighter";
@@ -69,7 +71,7 @@ it("guilds are ranked by what their members do", () => {
   const damageOf = (guild: unknown) => lists(ranking(player, 2)).find(([id]) => id === guild)?.[4] as number;
   const [last] = guilds.at(-1) as [number];
   const before = damageOf(last);
-  player.record.GuildManager.GuildId = last;
+  admit(player.players, openGuild(player.players, last) as Guild, player.id);
   const [, , damage] = fight(player).FightResult;
   expect(damageOf(last)).toBe(before + damage);
   const own = ranking(player, 2);

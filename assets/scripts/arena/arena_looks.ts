@@ -4,19 +4,16 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
 import type { DressedGloop } from "#scripts/personal/role_wing_mount_comp";
 import { wornWing } from "#scripts/personal/worn_wing";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
 import type { ArenaEntry } from "./arena_lists";
-
-/** For somebody without a name. */
-export const NAMELESS = "i18n_728";
-/** Stands in for whoever shows no gloop. */
-const FIRST_GLOOP = 19010001;
 
 export const leagueIcon = (level: number) => `images/icon/league_${level || 1}`;
 

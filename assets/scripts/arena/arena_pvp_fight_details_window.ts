@@ -67,7 +67,7 @@ class ArenaDeedsSide extends BaseComponent {
 /** Who did how much in a fight. */
 @component("arena_pvp_fight_details_window")
 export class ArenaPvpFightDetailsWindow extends BaseWindow {
-  static readonly resPath = "prefab/hall/arena/arena_pvp_fight_details_window";
+  static readonly resPath: string = "prefab/hall/arena/arena_pvp_fight_details_window";
 
   override mask = 204;
   override animType = AnimationType.Scale;

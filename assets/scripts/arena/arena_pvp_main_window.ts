@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
@@ -33,6 +34,8 @@ const arena = GameDataPvpArena.instance;
 const CHALLENGE_WINDOW = "arena_pvp_challenge_window";
 /** Gloops that help those who fight. */
 const HELPERS = 3;
+/** The picture that players look for here during the crossover event. */
+const HIDDEN = { index: 6, pos: { x: -300, y: 30 } };
 
 interface ArenaOpening {
   /** Back from a fight: its outcome comes first, then the window that it was started from. */
@@ -74,6 +77,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.ARENA_PVP_INFO, this.onGroup, this);
     Notifier.listen(GameEventType.PLAYER_ARENA_PVP_INFO, this.showLeague, this);
     Notifier.listen(GameEventType.ARENA_PVP_REDPOINT_UPDATE, this.showCost, this);
+    neighbour("Linkage86Manager")?.addLinkageIcon({ ...HIDDEN, view: this.podium.node });
     // A new connection: what was asked for on the old one never came.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.ask, this);
     this.schedule(this.showSeason, 1);

@@ -1,7 +1,7 @@
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
 import type { ArenaEntry } from "./arena_lists";
-import { NAMELESS } from "./arena_looks";
 import type { FighterInfo } from "./fight_details";
 
 /** The player, as the details of a fight show him. */

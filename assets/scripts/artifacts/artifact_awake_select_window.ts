@@ -13,7 +13,7 @@ import { ArtifactManager } from "./gamedata_artifact";
 const LOWEST_QUALITY = 3;
 
 /** Chooses materials up to a quality, the least first, and no more than the level needs. */
-export function selectMaterials(highestQuality: number) {
+function selectMaterials(highestQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
   let missing = maxExps - curExps;
   for (const material of ArtifactManager.awakeUnusedList) {

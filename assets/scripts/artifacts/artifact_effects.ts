@@ -14,7 +14,7 @@ const valuesOf = (bonuses: readonly string[]) =>
   );
 
 /** What two sets of bonuses have in common, and what only the second one brings. */
-export function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
+function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
   const before = valuesOf(now);
   return [...valuesOf(next)].map(([prop, value]) => {
     const held = before.get(prop);

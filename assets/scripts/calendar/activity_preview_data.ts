@@ -4,7 +4,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { regActivityListData } from "#scripts/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
-import { showRewards } from "#scripts/game_data/show_rewards";
+import { claim } from "#scripts/game_data/claim";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
@@ -12,7 +12,6 @@ import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/f
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
-import { askOnce } from "#scripts/protocol/ask_once";
 import "./activity_preview_event";
 import { ActivityPreviewCellData } from "./activity_preview_entry";
 
@@ -74,8 +73,7 @@ class ActivityPreviewDataClass extends ActivityData {
   }
 
   async requestReward(id: number) {
-    const answer = await askOnce("ActPreviewGetReward", { ActPreviewId: id });
-    if (answer && !answer.Code) showRewards(answer.Rewards);
+    await claim("ActPreviewGetReward", { ActPreviewId: id });
   }
 
   getBannerDesc() {

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
-import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -78,7 +78,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   }
 
   private showItem(items: string) {
-    const [first, ...others] = readPrize(items);
+    const [first, ...others] = parseItems(items);
     if (!first?.count || others.length > 0) return Log.e(this._TAG, "a reward that can't be read:", items);
     const data = { item: first.itemId, count: first.count };
     RewardItemFactory.createItem({ parent: this.reward, data, scale: 0.62 });

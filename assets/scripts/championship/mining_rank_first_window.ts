@@ -5,8 +5,10 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ActivityType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { DIVISIONS } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
@@ -23,11 +25,18 @@ export class MiningRankFirstWindow extends BaseWindow {
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.division:spr") picture: Sprite;
   @ncg("window.division:lab") division: Label;
+  @ncg({ path: "window.text", type: "Label" }) text: Label;
 
-  override onShow() {
-    const { SegmentId } = GameDataPlayer.getGamePlayer().ProgressChampionMgr;
-    this.title.text = ServerChallengeData.getRankName();
-    this.division.text = ServerChallengeData.getSegmentConfig(SegmentId)?.Dan ?? "";
+  override onShow(event: string) {
+    const { ProgressChampionMgr, MineChampionMgr } = GameDataPlayer.getGamePlayer();
+    const isMine = event === ActivityType.MININGRANKACT;
+    const { SegmentId } = isMine ? MineChampionMgr : ProgressChampionMgr;
+    const division = isMine
+      ? ConfigLoad.MineFightDanConfigData.getOne(SegmentId)
+      : ServerChallengeData.getSegmentConfig(SegmentId);
+    this.title.text = isMine ? "i18n_26000036" : ServerChallengeData.getRankName();
+    this.text.text = isMine ? "i18n_26000110" : "i18n_26000113";
+    this.division.text = division?.Dan ?? "";
     GF.setTexture(this.picture, GameDataConst.DivisionBgPath + (SegmentId - DIVISIONS));
   }
 

@@ -1,10 +1,11 @@
 import type { PlaceReward } from "#scripts/arena/arena_reward_item";
-import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { isAmong, readPlaces } from "#scripts/game_data/tables/places";
 
 /** The rewards of a table as the list of rewards shows them; `idx` is the player's own place, from 0. */
 export const placeRewards = (rows: readonly { Ranking: string; Items: string }[], idx: number) =>
   rows.map(({ Ranking, Items }): PlaceReward => {
-    const [first, last = first] = Ranking.split(",").map(Number);
-    const rewards = readPrize(Items).map(({ itemId, count }) => `${itemId}:${count}`);
-    return { first, last, rewards, isOwn: first <= idx + 1 && idx + 1 <= last };
+    const { first, last } = readPlaces(Ranking);
+    const rewards = parseItems(Items).map(({ itemId, count }) => `${itemId}:${count}`);
+    return { first, last, rewards, isOwn: isAmong(Ranking, idx + 1) };
   });

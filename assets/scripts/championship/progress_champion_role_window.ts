@@ -12,6 +12,13 @@ import { ServerChallengeData } from "./server_challenge_data";
 
 const ITEMS_A_ROW = 3;
 
+/** Whose podium it is. */
+export interface PodiumDesk {
+  getShowRoleId(): number;
+  /** False when the services refuse. */
+  setShowRole(gloopId: number): Promise<boolean>;
+}
+
 /** The player's gloops, one of which stands for him on the podium. */
 @component("progress_champion_role_window")
 export class ProgressChampionRoleWindow extends BaseWindow {
@@ -23,17 +30,18 @@ export class ProgressChampionRoleWindow extends BaseWindow {
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
   shown: SelectHeroesTopCell;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
+  protected readonly desk: PodiumDesk = ServerChallengeData;
   private chosen = 0;
 
   override onShow() {
-    this.choose(ServerChallengeData.getShowRoleId());
+    this.choose(this.desk.getShowRoleId());
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.choose }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
   }
 
   @ccg("sheet.save:but")
   async onClickSave() {
-    if (await ServerChallengeData.setShowRole(this.chosen)) this.close();
+    if (await this.desk.setShowRole(this.chosen)) this.close();
   }
 
   @ccg("top.back:but")

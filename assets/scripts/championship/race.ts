@@ -1,6 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
-import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
@@ -34,16 +33,4 @@ export async function startRace(rows: readonly RunRankRow[]) {
 
 export function runOn(stageId: number) {
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["champion_next_fight", stageId]);
-}
-
-export function backToMainLine() {
-  const command = [
-    "switch_fight",
-    AppConst.MainFieldType,
-    undefined,
-    undefined,
-    SystemInfo.openMainLineMultRole,
-  ];
-  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, command as [string, ...unknown[]]);
-  Notifier.trigger(GameEventType.EXIT_INSTANCE);
 }

@@ -33,9 +33,7 @@ export class RunChampionshipRankBegionWindow extends BaseWindow {
     const division = run_championship_rank_data.getMyDivisionCfgData();
     this.title.text = isNew ? "i18n_31580005" : "i18n_787";
     this.division.text = division?.Dan ?? "";
-    const rows = Object.values(ConfigLoad.ChampionRewardsConfigData.getAll())
-      .filter(({ DanId }) => DanId === division?.ID)
-      .sort((a, b) => a.ID - b.ID);
+    const rows = ConfigLoad.ChampionRewardsConfigData.getLeague(division?.ID ?? 0);
     this.list.createCellListByData(placeRewards(rows, idx));
   }
 

@@ -10,6 +10,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -23,12 +24,11 @@ import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_rank
 import { markSeason, seenSeason } from "./season_mark";
 
 const TAG = "[run_championship_rank_data]";
-const FIRST_GLOOP = 19010001;
 const CLAIMED = 1;
 /** Nothing has been heard yet. */
 const NOT_ASKED = -1;
 
-export enum RunReward {
+enum RunReward {
   Place = 1,
   Extra = 2,
 }

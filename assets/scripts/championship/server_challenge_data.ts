@@ -12,8 +12,10 @@ import type { ActivityRow } from "#scripts/game_data/activities/act_time_rules";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { readPrize } from "#scripts/game_data/rules/run_championship_rules";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { groupRows } from "#scripts/game_data/tables/config_data";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { isAmong } from "#scripts/game_data/tables/places";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { ActivityTimeState, ActivityType, GlobalCfgId, RewardStatus } from "#scripts/global/facts/game_enums";
@@ -26,7 +28,6 @@ import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_rank
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
-const FIRST_GLOOP = 19010001;
 const LAST_ROUND = 4;
 const CLAIMED = 1;
 const PODIUM = 3;
@@ -202,17 +203,14 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   getRankReward(division: number, rank: number) {
-    const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => {
-      const [first, last = first] = Ranking.split(",").map(Number);
-      return first <= rank && rank <= last;
-    });
+    const row = this.getConfigRankRewardByStage(division).find(({ Ranking }) => isAmong(Ranking, rank));
     if (!row) Log.e(TAG, "no reward for", division, rank);
     return row;
   }
 
   getSelfRewardInfo() {
     const row = this.getRankReward(this.currentStage, this.selfIdx + 1);
-    return readPrize(row?.Items ?? "").map(({ itemId: item, count }) => ({ item, count }));
+    return parseItems(row?.Items ?? "").map(({ itemId: item, count }) => ({ item, count }));
   }
 
   /** It can be fetched in the pause after the round. */

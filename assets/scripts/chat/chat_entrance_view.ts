@@ -11,6 +11,7 @@ import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
@@ -161,7 +162,7 @@ export class ChatEntranceView extends BaseView {
   /** Only names of the game are keys: a player may call himself like one. */
   private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
-    const isOfGame = ChatMgr.isSystemUid(senderId) || name === "i18n_728";
+    const isOfGame = ChatMgr.isSystemUid(senderId) || name === NAMELESS;
     return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(LONGEST_NAME, "...");
   }
 }

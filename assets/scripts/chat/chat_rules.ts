@@ -2,6 +2,7 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { gamePlayer } from "#scripts/game_data/late_managers";
@@ -11,8 +12,6 @@ import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/proto
 import { emChatChannel } from "./im/im_models";
 import { IMSdk } from "./im/im_sdk";
 import type { IMConfig } from "./im/im_sdk_channels";
-
-const DAY = 86_400_000;
 
 // Rows of `GlobalConfigData`
 const WAITING_CLIENTS = 12061;
@@ -37,7 +36,7 @@ export abstract class ChatRules extends IMSdk {
     const [first, last] = chatOpenServer;
     const serverId = this.getServerId();
     if (closeChat || serverId < first || serverId > last) return false;
-    if (this.getNow() - this.getServerTime() < chatServerOpenTime * DAY) return false;
+    if (this.getNow() - this.getServerTime() < chatServerOpenTime * TIME_ONE_DAY_MSEC) return false;
     return !this.mustWait() && SystemLock.isUnlock(SystemTargetType.START_CHAT);
   }
 
@@ -47,7 +46,7 @@ export abstract class ChatRules extends IMSdk {
     const age = this.getNow() - this.getUserCreateTime() * 1000;
     return (
       clients.includes(String(SystemInfo.intClientId)) &&
-      age < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS) * DAY
+      age < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS) * TIME_ONE_DAY_MSEC
     );
   }
 
@@ -117,7 +116,7 @@ export abstract class ChatRules extends IMSdk {
   }
 
   override setupWorldChannelId() {
-    const isYoung = this.getNow() - this.getServerTime() < this.getSwitchRegion() * DAY;
+    const isYoung = this.getNow() - this.getServerTime() < this.getSwitchRegion() * TIME_ONE_DAY_MSEC;
     const serverId = this.getServerId();
     return isYoung
       ? serverRegion(this.appId, serverId)

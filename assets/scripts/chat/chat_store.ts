@@ -5,6 +5,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
   type ChatReportReason,
@@ -61,7 +62,6 @@ export const chatShowFightType: readonly number[] = [
   AppConst.DungeonTypeLamp,
 ];
 
-const NOBODY = "i18n_728";
 const SYSTEM = "i18n_12667";
 
 const MOST_REPORTS = 5;
@@ -230,7 +230,7 @@ export abstract class ChatStore extends ChatUnread {
   /** A key for those without a name; a player's own name is to be shown as it is. */
   getUserName(senderId: UserId) {
     if (this.isSystemUid(senderId)) return SYSTEM;
-    return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || NOBODY;
+    return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || NAMELESS;
   }
 
   // Times

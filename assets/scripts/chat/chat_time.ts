@@ -1,3 +1,4 @@
+import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { type MessageInfo, timeOf } from "./im/im_models";
 
@@ -7,17 +8,9 @@ const DAY = 24 * HOUR;
 
 const FULL = "MM/DD  HH:mm";
 
-const twoDigits = (value: number) => String(value).padStart(2, "0");
-
 /** The time of the device's own zone: people talk by the clock on their wall. */
-export function formatTime(pattern: string, milliseconds: number) {
-  const date = new Date(milliseconds);
-  return pattern
-    .replace("MM", twoDigits(date.getMonth() + 1))
-    .replace("DD", twoDigits(date.getDate()))
-    .replace("HH", twoDigits(date.getHours()))
-    .replace("mm", twoDigits(date.getMinutes()));
-}
+export const formatTime = (pattern: string, milliseconds: number) =>
+  formatDate(pattern.replace("HH", "hh"), new Date(milliseconds));
 
 /** What stands above a message, as a text of keys; nothing soon after the one before. */
 export function timeLine(before: MessageInfo | undefined, message: MessageInfo, gap: number) {

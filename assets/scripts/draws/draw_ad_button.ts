@@ -7,6 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import type { RedDotComp } from "#scripts/global/badges/red_dot_comp";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -16,13 +17,12 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { DrawConst, type DrawMode, type PoolName } from "./draw_const";
 import { DrawMessage } from "./draw_message";
 import { GameDataDraw } from "./gamedata_draw";
-import { adStatus, ads } from "./neighbours";
 
 /** Draws for an ad, or for nothing while the player is spared them. The answer comes as `DRAW_REWARDS`. */
 export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
   try {
     const answer = await DrawMessage.draw(drawType, async () => {
-      const drawn = await ads()?.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
+      const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
       if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
       return drawn;
     });
@@ -94,7 +94,7 @@ export class DrawAdButton extends BaseComponent {
   }
 
   private get status() {
-    return adStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
+    return ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[this.drawStringType]);
   }
 
   private showCooling(seconds: number) {

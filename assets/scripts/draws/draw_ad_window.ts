@@ -5,11 +5,11 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { drawForAd } from "./draw_ad_button";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 import { adDrawSize } from "./draw_item";
-import { adStatus } from "./neighbours";
 
 const OFFER = "ad_privilege_card_jump_view";
 
@@ -43,7 +43,9 @@ export class DrawAdWindow extends BaseWindow {
     this.count.text = `X${draw.drawCnt}`;
     this.next.text = `i18n_12062(${adDrawSize(draw.drawStringType, 1)})`;
     this.most.text = `i18n_12063(${ConfigLoad.DrawCardConstData.getConst("adAddMaxCount") ?? 0})`;
-    const isSpared = adStatus(DrawConst.DrawTypeFuncId[draw.drawStringType]).freeTag;
+    const isSpared = ButtonEventInterface.getBtnAdStatus(
+      DrawConst.DrawTypeFuncId[draw.drawStringType],
+    ).freeTag;
     if (!isSpared && classNamed(OFFER) && this.jump.children.length === 0)
       UIUtils.addView(OFFER, this.jump, { callback: () => this.close() });
   }

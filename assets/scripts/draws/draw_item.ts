@@ -5,6 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameDrawCard } from "#scripts/entity/draw_records";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { adDrawSize as sizeForAds } from "#scripts/game_data/rules/draw_sizes";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -18,7 +19,6 @@ import { DrawButton } from "./draw_button";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
 import { DrawPrivilegeButton } from "./draw_privilege_button";
 import { cardOf, GameDataDraw } from "./gamedata_draw";
-import { adStatus } from "./neighbours";
 
 export interface CardData {
   drawType: string;
@@ -35,7 +35,7 @@ const constant = (name: Parameters<typeof ConfigLoad.DrawCardConstData.getConst>
 
 /** What an ad or a free call draws: more with every ad ever watched for the pool. */
 export function adDrawSize(name: PoolName, more = 0) {
-  const { totalCnt } = adStatus(DrawConst.DrawTypeFuncId[name]);
+  const { totalCnt } = ButtonEventInterface.getBtnAdStatus(DrawConst.DrawTypeFuncId[name]);
   return sizeForAds(ConfigLoad.DrawCardConstData, totalCnt + more);
 }
 

@@ -5,16 +5,16 @@ import { bus } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { Const } from "#scripts/global/facts/const2";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { DrawConst, POOLS, type PoolName } from "./draw_const";
-import { adStatus } from "./neighbours";
 
-const AD_FREE_ITEM = 11090001;
 const FREE_CALLS_ROW = 11207;
 const PURPLE = 4;
 const ORANGE = 5;
@@ -75,7 +75,7 @@ export class GameDataDrawClass {
   updateRedDotState() {
     const waits: number[] = [];
     for (const { drawType, drawStringType } of POOLS) {
-      const status = adStatus(DrawTypeFuncId[drawStringType]);
+      const status = ButtonEventInterface.getBtnAdStatus(DrawTypeFuncId[drawStringType]);
       const isOpen = SystemLock.isUnlock(DrawTypeSystemTargetType[drawStringType]);
       const isFree = hasFreeCall(drawType);
       if (!isFree && isOpen && status.leftTime > 0) waits.push(status.leftTime);
@@ -102,7 +102,7 @@ export class GameDataDrawClass {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (change?.itemId !== AD_FREE_ITEM) return;
+    if (change?.itemId !== Const.ITEMS.FREE_AD) return;
     Notifier.trigger(GameEventType.DRAW_AD_UPDATE);
     this.updateRedDotState();
   }

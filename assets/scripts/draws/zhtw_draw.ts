@@ -1,7 +1,8 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
 
-const GEM = 11011001;
+const GEM = Const.ITEMS.item_11011001;
 
 /** Each pool has tickets of its own. */
 export const zhtw_DrawConst = {

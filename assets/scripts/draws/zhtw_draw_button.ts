@@ -12,7 +12,7 @@ import { DollarCoinSpin, zhtw_DrawConst } from "./zhtw_draw";
 /** The day of the month on which nobody wants to be asked again. */
 const HINT_DATE = "zhtw_draw_hint_date";
 
-export const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === LocalTime.getDate().getDate();
+const isHintOff = () => Number(core.Storage.getItem(HINT_DATE, 0)) === LocalTime.getDate().getDate();
 
 export const setHintOff = (off: boolean) =>
   core.Storage.setItem(HINT_DATE, off ? LocalTime.getDate().getDate() : 0);

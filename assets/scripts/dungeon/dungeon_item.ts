@@ -21,7 +21,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type Dungeon, EnterDungeonWarCostType } from "./dungeon_list_data";
 
-const { DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
+const { DungeonTypeCoinId, DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
 
 /** The others share one window. */
 const WINDOWS: Readonly<Record<number, string | undefined>> = {
@@ -30,6 +30,8 @@ const WINDOWS: Readonly<Record<number, string | undefined>> = {
 };
 
 const crossover = () => neighbour("Linkage86Manager");
+/** The picture that players look for in the cave of coins during the crossover event. */
+const HIDDEN = { index: 2, pos: { x: 62, y: -4 } };
 
 /** A dungeon in the list: how far the player is in it, and what the way in costs. */
 @component("dungeon_item")
@@ -45,6 +47,7 @@ export class DungeonItem extends CommonTableCell {
   @ncg("lock") lock: Node;
   @ncg("lock.text:lab") lockText: Label;
   @ncg("redpoint") redPoint: Node;
+  @ncg("hideout") hideout: Node;
   private row: Dungeon | undefined = undefined;
   private worldBossBadge: Badges | undefined = undefined;
 
@@ -52,7 +55,6 @@ export class DungeonItem extends CommonTableCell {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showCost, this);
-    crossover()?.addLinkageIcon({ index: 1, view: this.node, pos: { x: -212, y: -44 } });
   }
 
   override onDestroy() {
@@ -63,6 +65,9 @@ export class DungeonItem extends CommonTableCell {
   override updateView(_index: number, row: Dungeon) {
     this.row = row;
     const { ID, ZoneName } = row;
+    // The cells of a list show one dungeon after the other.
+    this.hideout.active = ID === DungeonTypeCoinId;
+    if (this.hideout.active) crossover()?.addLinkageIcon({ ...HIDDEN, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
     this.record.text = recordOf(ID);

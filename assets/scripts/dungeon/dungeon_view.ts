@@ -9,9 +9,9 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
 import type { ScrollTarget } from "#scripts/global/facts/event_payloads";
@@ -59,7 +59,7 @@ interface Run {
 
 type FinishAnswer = AnswerFields<typeof ClientProtocols.DungeonFinish>;
 
-const { DungeonTypeLamp, DungeonTypeLampId, MainFieldType, WorldBossId } = AppConst;
+const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
 /** Seconds that the fight has to take the stage. */
 const ENTRANCE = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
@@ -189,7 +189,7 @@ export class DungeonView extends GameView {
     else if (End === DungeonCheckEnd.End) {
       run.isWon = true;
       this.askForReward();
-    } else this.giveUp(run);
+    } else this.lose(run);
   }
 
   private onLampResult({ FightLevel }: AnswerFields<typeof ClientProtocols.LampFightResult>) {
@@ -255,9 +255,7 @@ export class DungeonView extends GameView {
     this.run = undefined;
     this.unschedule(this.showFight);
     this.showState(DungeonViewState.Normal);
-    const command = ["switch_fight", MainFieldType, undefined, undefined, SystemInfo.openMainLineMultRole];
-    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, command as [string, ...unknown[]]);
-    Notifier.trigger(GameEventType.EXIT_INSTANCE);
+    backToMainLine();
     Jump.to(JumpTarget.Dungeon);
     if (this.lampViewOpened) ViewFactory.closeWindow(LAMP_VIEW);
     this.lampViewOpened = false;
@@ -268,8 +266,13 @@ export class DungeonView extends GameView {
     this.backMainWar();
   }
 
+  private lose(run: Run) {
+    this.giveUp(run);
+    GF.showTip("i18n_12386");
+  }
+
   private onTimeOut() {
-    if (this.run && !this.run.isWon) this.giveUp(this.run);
+    if (this.run && !this.run.isWon) this.lose(this.run);
   }
 
   /** Works in any case: the answer that would end the fight may have been lost. */

@@ -19,8 +19,8 @@ export enum GVGState {
 
 /** `PVPRet` of a player on the guild war's map. */
 export enum GVGPVPRet {
+  Defeat = 0,
   Victory = 1,
-  Defeat = 2,
 }
 
 /** `SlotType` of a cell in the mine. */

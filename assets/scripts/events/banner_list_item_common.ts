@@ -107,9 +107,10 @@ export class BannerListItemCommon extends BaseComponent {
 
   private showTime({ ID, time_cb, ButText }: BannerEntry) {
     const time = time_cb && call(time_cb, ID);
-    this.time.active = time !== undefined;
+    const { leftTimeStr = "", state } = time?.getTimeCmpInfo() ?? {};
+    // Some events are always on.
+    this.time.active = leftTimeStr !== "";
     if (!time) return;
-    const { leftTimeStr, state } = time.getTimeCmpInfo();
     this.timeText.text = leftTimeStr;
     const rests = time.timeType === ActTimeType.BEGIN_DURATION_LOOP && state === ActivityTimeState.looprest;
     this.gotoText.text = rests ? OFF_SEASON : ButText || ENTER;

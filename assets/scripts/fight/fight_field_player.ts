@@ -31,7 +31,7 @@ export const DUELS: readonly (number | undefined)[] = [
 const FIELD_WIDTH = 1440;
 const HALF_SCREEN = 360;
 
-const COIN = 11011002;
+const COIN = Const.ITEMS.item_11011002;
 
 /** Field lengths a second that a rush covers for each unit of speed. */
 const RUSH = 3.4;

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -40,8 +41,7 @@ export class FightGuildBossTitleView extends TitleControl {
     const guild = neighbour("GuildManager");
     const { id = 0, damage = 0 } = guild?.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
-    const [unitId] = ConfigLoad.FieldStateData.getDataById(boss?.SceneId ?? 0)?._unit_ids ?? [];
-    this.barHp = (boss?.RealKillHpRatio ?? 0) * (ConfigLoad.NpcAttributeData.getDataById(unitId)?.Hp ?? 0);
+    this.barHp = guildBossHealth(id);
     this.damageBefore = damage;
     this.health = new TrailingBar(this.progressBar, this.nBehind);
     this.view.guild.active = true;

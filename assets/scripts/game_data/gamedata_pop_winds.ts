@@ -35,8 +35,8 @@ const GIFTS: readonly string[] = ["idle_reward", "7days_login", "SevenDaysLogin"
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
 const IDLE_REWARDS = "idle_reward_window";
-/** Seconds for whatever the closed window opens next. */
-const PAUSE = 0.2;
+/** Seconds for whatever the closed window opens next. What follows the idle rewards is asked of the services first. */
+const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
 const REPORTERS: Readonly<Record<string, string>> = {
@@ -138,9 +138,9 @@ export class GameDataPopWindsClass {
   }
 
   private onWindowClose({ window }: WindowNotice) {
-    const isChain = this.stage === PopStage.poping && SystemInfo.popType === PopType.Chained;
-    if (isChain && nameOfClass(window.constructor as ComponentClass) !== IDLE_REWARDS)
-      scheduler.once(this, this.goOn, PAUSE);
+    if (this.stage !== PopStage.poping || SystemInfo.popType !== PopType.Chained) return;
+    const isIdle = nameOfClass(window.constructor as ComponentClass) === IDLE_REWARDS;
+    scheduler.once(this, this.goOn, isIdle ? LONG_PAUSE : PAUSE);
   }
 
   private goOn() {

@@ -1,6 +1,5 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import type { GameGuild } from "#scripts/entity/guild_records";
 
 /*
  * What the data managers here ask of each other in circles, and of the features' managers, which load after them.
@@ -14,7 +13,7 @@ export const gamePlayer = () =>
 export const taskManager = () => neighbour("GameDataTask");
 export const roster = () => neighbour("gamedata_role");
 export const vip = () => neighbour("VipData");
-export const guild = () => neighbour("GuildManager") as { gameGuildInfo?: GameGuild } | undefined;
+export const guild = () => neighbour("GuildManager");
 export const activities = () => neighbour("ActivityDataManager");
 export const celebration = () => neighbour("CeleTaskData");
 export const adRewards = () => neighbour("ButtonEventInterface");

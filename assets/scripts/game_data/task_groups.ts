@@ -32,7 +32,7 @@ const tests = {
 export type TaskGroupName = keyof typeof tests;
 export type TaskGroups = Record<TaskGroupName, TaskGroup>;
 
-export const taskGroupNames = Object.keys(tests) as TaskGroupName[];
+const taskGroupNames = Object.keys(tests) as TaskGroupName[];
 
 export function newTaskGroups() {
   return Object.fromEntries(taskGroupNames.map((name) => [name, {}])) as TaskGroups;

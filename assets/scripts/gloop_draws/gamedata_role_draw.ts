@@ -2,6 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
@@ -15,7 +16,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 
-const DAY = 24 * 3_600_000;
 /** Row of the rounds that a pool can be played, and how many there are without it. */
 const ROUNDS = 12041;
 const USUAL_ROUNDS = 4;
@@ -86,7 +86,10 @@ class RoleDraw {
     const [first, last] = this.getPoolInfoById(this.newHandId)?.condition ?? [];
     const firstDay = Math.max(0, (Number.parseInt(first, 10) || 0) - 1);
     const lastDay = Number.parseInt(last, 10);
-    return { start: base + firstDay * DAY, end: base + (Number.isNaN(lastDay) ? 7 : lastDay) * DAY };
+    return {
+      start: base + firstDay * TIME_ONE_DAY_MSEC,
+      end: base + (Number.isNaN(lastDay) ? 7 : lastDay) * TIME_ONE_DAY_MSEC,
+    };
   }
 
   /** Begin and end as dates of the server. */

@@ -1,8 +1,18 @@
 import { classNamed } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
-import type { GloopDraw } from "#scripts/global/planned_features";
 
 /* What the gloop draws ask of features that load beside them, or not at all: each is missing while its feature is. */
+
+/** One way to come by gloops, with a page in the hub of the draws. */
+interface GloopDraw {
+  /** Its key among the things that unlock. */
+  lock: string;
+  isOpen(): boolean;
+  /** The game has it switched on. */
+  isgOpen(): boolean;
+  isUnLock(): boolean;
+  isRed?(): unknown;
+}
 
 /** In the order of the pages. */
 export const drawOf = (page: number): GloopDraw | undefined => {

@@ -13,7 +13,6 @@ import {
   arena,
   dungeons,
   farm,
-  gamePlayer,
   gear,
   lineups,
   mine,
@@ -80,10 +79,10 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
 
   main_task: ({ id, state }) => Boolean(id && state) && GameDataTask.getMainTaskState(id as number) === state,
   main_min_task: isPastMainTask,
-  field_state: ({ id }) => Boolean(id) && (id as number) < (gamePlayer()?.MaxProgress ?? 0),
+  field_state: ({ id }) => Boolean(id) && (id as number) < (GameDataPlayer.getGamePlayer().MaxProgress ?? 0),
   unlock: ({ targetType = "" }) => SystemLock.isUnlock(targetType),
   closed_draw_reward: () => GameDataGuide.hasClosedDrawReward(),
-  create_time: (condition) => compare(gamePlayer()?.timeManger?.CreateTime ?? 0, condition),
+  create_time: (condition) => compare(GameDataPlayer.getGamePlayer().timeManger?.CreateTime ?? 0, condition),
   check_system_info: isSetTo,
   item: ({ id, num }) => Boolean(id && num) && GameDataPlayer.getItemCount(id as number) >= (num as number),
 
@@ -112,7 +111,7 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   opened_research: () => GameDataGuide.getGuideFlag(GuideFlagType.Research),
   has_guide_flag: ({ name }) => Boolean(name) && GameDataGuide.getGuideFlag(name as string),
   after_mine_dig: () => GameDataGuide.mineDigged,
-  mine_depth: (condition) => compare(gamePlayer()?.MineManager?.Deep ?? 0, condition),
+  mine_depth: (condition) => compare(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0, condition),
   mine_block_blank: ({ x, depth }) => Boolean(x && depth && isDugOut(x, depth)),
   research_tech_state: (condition) =>
     Boolean(condition.id) && compare(research()?.getTechCircleState(condition.id as number) ?? 0, condition),

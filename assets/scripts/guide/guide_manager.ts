@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { bus } from "#scripts/client_core/modules/business";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import "#scripts/client_core/screens/ui_events";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
@@ -22,7 +23,6 @@ import { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 import { GuideUtils } from "./guide_utils";
 import type { GuideView } from "./guide_view";
-import { gamePlayer } from "./neighbours";
 
 /** Hints on the first two properties, each with the row that lists the stages at which it comes. */
 const HINTS = [
@@ -256,7 +256,7 @@ export const GuideManager = {
 
   onProgress() {
     GuideManager.tryGuide();
-    const progress = `${gamePlayer()?.MaxProgress}`;
+    const progress = `${GameDataPlayer.getGamePlayer().MaxProgress}`;
     for (const { id, stages } of HINTS) {
       const list = ConfigLoad.GlobalConfigData?.getOne(stages)?.Value ?? "";
       if (!GuideManager.current && `${list}`.split(",").includes(progress)) return GuideManager.tryGuide(id);

@@ -5,7 +5,6 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
  * What the tutorial asks of features. Each is looked up when it is needed; without it the condition does not hold.
  */
 
-export const gamePlayer = () => neighbour("GameDataPlayer")?.getGamePlayer();
 export const gear = () => neighbour("gamedata_equip");
 export const skills = () => neighbour("gamedata_skill");
 export const partners = () => neighbour("gamedata_partner");

@@ -16,7 +16,7 @@ const FIRST_RECHARGE = "top.:wid.first_recharge";
 const entrances: Way[] = [
   ["fly_box_item", "fly_box_item"],
   ["top.:wid.free_ad", "free_ad_entrance"],
-  ["left.linkage86", "Linkage86Entrance"],
+  ["left.linkage86", "linkage86_entrance"],
   ["right2.tt_sidebar", "sidebar_entrance"],
   ["right2.seven_sin", "SevenSignOnEntrance"],
   ["right2.questionnaire", "QuestionnaireEntrance"],

@@ -13,6 +13,7 @@ import "./hall_scene";
 import "./hall_top_view";
 import "./idle_reward_entrance";
 import "./main_task";
+import "./quest_ways";
 import "./questionnaire_entrance";
 import "./screen_touch_view";
 import "./sidebar_entrance";

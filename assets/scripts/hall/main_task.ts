@@ -9,7 +9,9 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { showRewards } from "#scripts/game_data/show_rewards";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -114,6 +116,7 @@ export class MainTask extends BaseComponent {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
     }
     this.flyAnim.onResTaskGetReward(answer, this.flyAnimParent, this.itemSpr.node.worldPosition);
+    if (holdsBox(TaskId)) showRewards(answer.Rewards);
     Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   }
 
@@ -172,6 +175,12 @@ export class MainTask extends BaseComponent {
     this.glow = undefined;
     this.light.opacity = 255;
   }
+}
+
+/** What comes out of a box deserves a look, and some boxes leave a choice. */
+function holdsBox(taskId: number) {
+  const [itemId] = ConfigLoad.TaskConfigData.getField(taskId, "rewards") ?? [];
+  return GameDataGoods.getBoxConfigData(Number(itemId)) !== undefined;
 }
 
 function stateOf({ ID }: GameSimpleTask) {

@@ -7,9 +7,8 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-
-const HOUR = 3600;
 
 /** Counts down to the next try of a player who waits in line before the game server. */
 @component("login_waiting_window")
@@ -35,6 +34,7 @@ export class LoginWaitingWindow extends BaseWindow {
 
   private tick() {
     const left = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
-    this.time.text = left < HOUR ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
+    this.time.text =
+      left < TIME_ONE_HOUR_SEC ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
   }
 }

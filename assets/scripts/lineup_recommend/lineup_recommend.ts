@@ -2,9 +2,9 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { regSysConfig } from "#scripts/client_core/settings/system_info";
+import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { showRewards } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -13,7 +13,6 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 import "#scripts/launch/local_config_event";
 import "./lineup_recommend_event";
 
@@ -82,8 +81,7 @@ class LineupRecommendModuleClass {
   }
 
   async requestReward(id: number) {
-    const answer = await askOnce("LineUpRecommendGetReward", { LineUpId: id });
-    if (answer && !answer.Code) showRewards(answer.Rewards);
+    await claim("LineUpRecommendGetReward", { LineUpId: id });
   }
 
   showWindow() {

@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -26,8 +26,6 @@ const COIN = Const.ITEMS.item_11011002;
 const LONG_COUNT = 100_000;
 /** Icons that fly out of a claimed mail. */
 const FLYING = 2;
-
-const ads = () => neighbour("ButtonEventInterface");
 
 export function countText({ ItemId, Count }: ItemStack) {
   const count = Number(Count);
@@ -96,7 +94,9 @@ export class MailItem extends CommonTableCell {
     if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
       // The rows of the list come and go, so the mail itself is the key.
-      const answer = await once(`mail ${id}`, async () => ads()?.btnClickEvent(rewardType, id, this.shareId));
+      const answer = await once(`mail ${id}`, async () =>
+        ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
+      );
       if (answer?.argument_1) this.flyReward(answer.argument_1);
     } catch (reason) {
       // Whoever closes the share dialog knows that he did.
@@ -111,7 +111,7 @@ export class MailItem extends CommonTableCell {
     this.readReward.active = isReadable;
     this.getReward.active = !isReadable;
     const isVideo = this.rewardType === REWARDTYPE.MAIL_REWARD_VEDIO;
-    const isFree = isVideo && Boolean(ads()?.getBtnAdStatus(this.rewardType).freeTag);
+    const isFree = isVideo && Boolean(ButtonEventInterface.getBtnAdStatus(this.rewardType).freeTag);
     this.adVideo.active = isVideo && !isFree;
     this.adTitle.active = isFree;
     this.adShare.active = this.rewardType === REWARDTYPE.MAIL_REWARD_SHARE;

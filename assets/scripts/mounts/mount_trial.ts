@@ -115,7 +115,10 @@ export class MountTrial extends MountStable {
     if (!this.bFighting || !this.trial) return;
     this.leaveFight();
     const { level, isFirstFight, isWon } = this.trial;
-    if (!isWon) return reopen(true);
+    if (!isWon) {
+      reopen(true);
+      return GF.showTip("i18n_12386");
+    }
     openWindow("dungeon_result_window", {
       id: TRIAL,
       lv: level,

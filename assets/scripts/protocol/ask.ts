@@ -49,6 +49,11 @@ export function followConnection() {
   Notifier.listen("ErrorMsg", onRefused, lines);
 }
 
+/** The guild war's own connection is lost. Its names open again with the next registration there. */
+export function endWarRequests() {
+  for (const line of lines.values()) if (!line.usesGameSocket) line.onConnectionLost();
+}
+
 class PendingRequest {
   constructor(
     readonly fields: object,

@@ -3,6 +3,7 @@ import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -25,7 +26,6 @@ const OLD_SERVERS = 8000039;
 const LAST_OLD_SERVER = 15;
 const TYPES = [1, 2, 3, 4, 5, 6, 7];
 const RELICS_OF_A_TYPE = 4;
-const DAY = 24 * 3600;
 
 /** On newer servers the types of relics open one after another. All times are seconds of the server. */
 export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRemains") {
@@ -68,7 +68,7 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
   }
 
   getOpenTime(type = 0) {
-    return this.getServerDayStartTime() + this.getUnlockDay(type) * DAY;
+    return this.getServerDayStartTime() + this.getUnlockDay(type) * TIME_ONE_DAY_SEC;
   }
 
   getLeftOpenTime(type = 0) {

@@ -5,6 +5,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -23,7 +24,6 @@ export enum TechCircleState {
 }
 
 /** What research is paid with. */
-export const ORE = 11070004;
 
 const { Unlocked, Researching, Complete } = TechCircleState;
 /** Seconds between two looks whether the running research is over. */

@@ -6,9 +6,10 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import gamedata_research, { ORE, TechCircleState } from "./gamedata_research";
+import gamedata_research, { TechCircleState } from "./gamedata_research";
 import { ResearchTechCircle } from "./research_tech_circle";
 
 /** What the selected node does now and at its next stage, and what that costs. */

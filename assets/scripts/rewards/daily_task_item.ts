@@ -45,7 +45,7 @@ export class DailyTaskItem extends CommonTableCell {
   @ncg("mask_bg") maskBg: Node;
   @ncg("week_task_tag") taskTagNd: Node;
   @ncg("week_task_tag.text:lab") taskTag: Label;
-  private task: TaskRow | undefined = undefined;
+  protected task: TaskRow | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -79,7 +79,11 @@ export class DailyTaskItem extends CommonTableCell {
   }
 
   private onCount({ ID }: GameSimpleTask) {
-    if (this.task?.ID === ID) this.updateTask(this.task);
+    if (this.task?.ID === ID) this.redraw();
+  }
+
+  protected redraw() {
+    if (this.task) this.updateTask(this.task);
   }
 
   // Drawing
@@ -98,7 +102,7 @@ export class DailyTaskItem extends CommonTableCell {
     this.taskTag.text = row.signI18;
   }
 
-  private showReward({ rewards: [itemId, count] }: TaskRow) {
+  protected showReward({ rewards: [itemId, count] }: TaskRow) {
     this.item.active = Boolean(itemId && count);
     if (!this.item.active) return;
     GF.setTexture(this.itemSpr, GF.getLocalItemPath(itemId));

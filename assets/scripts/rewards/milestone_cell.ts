@@ -1,5 +1,6 @@
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
@@ -8,13 +9,9 @@ import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import type { TaskRow } from "./offered_tasks";
+import { rewardsOf, type TaskRow } from "./offered_tasks";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
-
-/** The flat list of the task tables: id, count, id, count. */
-const rewardsOf = ({ rewards }: TaskRow) =>
-  rewards.flatMap((item, i) => (i % 2 === 0 ? [{ item, count: rewards[i + 1] }] : []));
 
 /** A task of an event: so many times something, and what that is worth. */
 export abstract class MilestoneCell extends CommonTableCell {
@@ -39,7 +36,7 @@ export abstract class MilestoneCell extends CommonTableCell {
   override updateView(_index: number, task: TaskRow) {
     const isSame = task === this.task;
     this.task = task;
-    this.redraw();
+    this.redraw(task);
     if (isSame) return;
     RewardItemFactory.putFromParent(this.rewards);
     RewardItemFactory.createItems(rewardsOf(task), { parent: this.rewards, scale: 0.72 });
@@ -56,12 +53,10 @@ export abstract class MilestoneCell extends CommonTableCell {
   }
 
   private onCount({ ID }: GameSimpleTask) {
-    if (this.task?.ID === ID) this.redraw();
+    if (this.task?.ID === ID) this.redraw(this.task);
   }
 
-  private redraw() {
-    if (!this.task) return;
-    const { ID, count } = this.task;
+  protected redraw({ ID, count }: TaskRow) {
     const state = GameDataTask.getDailyTaskState(ID);
     this.desc.text = GameDataTask.getTaskDesc(ID, false);
     this.progress.text = `${Math.min(GameDataTask.getTaskCnt(ID), count)}/${count}`;
@@ -70,5 +65,16 @@ export abstract class MilestoneCell extends CommonTableCell {
     this.claimButton.active = state === Completed;
     this.goButton.active = state === Activated;
     this.received.active = state === Received;
+  }
+}
+
+/** One that shows on a bar, too, how far the player is. */
+export abstract class MilestoneBarCell extends MilestoneCell {
+  @ncg("bar:pro") bar: ProgressBar;
+
+  protected override redraw(task: TaskRow) {
+    super.redraw(task);
+    const { ID, count } = task;
+    this.bar.progress = count > 0 ? Math.min(1, GameDataTask.getTaskCnt(ID) / count) : 1;
   }
 }

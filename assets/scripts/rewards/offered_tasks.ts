@@ -11,3 +11,7 @@ export const SHARE_GAME = "share_game";
 export function isOffered({ ID, typeId }: TaskRow) {
   return Boolean(ID) && (typeId !== SHARE_GAME || core.Frame.canShare2SNS()) && GameDataTask.isTaskUnlock(ID);
 }
+
+/** The flat list of the task tables: id, count, id, count. */
+export const rewardsOf = ({ rewards }: TaskRow) =>
+  rewards.flatMap((item, i) => (i % 2 === 0 ? [{ item, count: rewards[i + 1] }] : []));

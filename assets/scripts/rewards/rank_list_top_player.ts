@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRankList, type GuildEntry, type ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -12,8 +13,6 @@ import { writeName } from "#scripts/global/widgets/write_name";
 import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { guildIcon, longestGuildName, readStage, showHead, showTitle, titleOf, write } from "./rank_looks";
 
-/** Stands in for whoever shows no gloop. */
-const FIRST_GLOOP = 19010001;
 const NAME_SIZE = { player: 20, guild: 22 };
 
 /** One of the three best, as he looks. */

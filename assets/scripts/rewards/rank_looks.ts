@@ -9,8 +9,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ProgressEntry } from "#scripts/game_data/gamedata_rank_list";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/facts/global_functions";
-import { CommonHead } from "#scripts/global/widgets/common_head";
 import { GameDataDecorate, NO_TITLE } from "#scripts/settings/gamedata_decorate";
+import { showPlayerHead } from "#scripts/social/player_head";
 
 /** Characters of a guild's name that are shown; those of other languages are wider. */
 const GUILD_NAME = { english: 10, other: 5 };
@@ -45,10 +45,8 @@ export function showTitle(sprite: Sprite, title: number) {
 }
 
 /** A tap on the head opens the player's card. */
-export function showHead(parent: Node, { Uid, GloopImage, ImageUrl, UsingAvatar }: ProgressEntry, scale = 1) {
-  const userInfo = { playerId: Uid, scene: socialScene.progressRank, click: true };
-  CommonHead.createHead({ parent, url: GloopImage || ImageUrl, urlFrame: UsingAvatar, userInfo, scale });
-}
+export const showHead = (parent: Node, entry: ProgressEntry, scale: number) =>
+  showPlayerHead(parent, { ...entry, playerId: entry.Uid, scene: socialScene.progressRank }, scale);
 
 export function write(label: Label, text: string, color = "#ffffff") {
   label.text = text;

@@ -6,6 +6,7 @@ import type { Key } from "#scripts/entity/container";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -15,8 +16,6 @@ import { GameDataRole } from "./gamedata_role";
 const { MainFieldType, TournamentType, WestJourney, WorldBossType, MountType, SpecialAssistanceGloopId } =
   AppConst;
 const { ArenaPVPType, DomainFight, GuildGVGType, FarmStealType } = AppConst;
-
-const FIRST_GLOOP = 19010001;
 
 /** Kinds of fights in which the whole line-up fights, not only the one in front. */
 const TROOP_FIGHTS: readonly number[] = [ArenaPVPType, DomainFight, GuildGVGType, FarmStealType];

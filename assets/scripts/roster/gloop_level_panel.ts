@@ -8,6 +8,7 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FUNCID } from "#scripts/global/facts/game_enums";
@@ -17,7 +18,6 @@ import { Util } from "#scripts/global/facts/util";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { GameDataRole } from "./gamedata_role";
 import { GloopFeeding } from "./gloop_feeding";
-import { adRewards } from "./neighbours";
 
 /** Row of `GlobalConfigData`: the items that a video brings. */
 const ITEMS_FOR_VIDEO = 301;
@@ -138,7 +138,7 @@ export class GloopLevelPanel extends BaseComponent {
   // Items for a video
 
   updateVideo() {
-    const status = adRewards()?.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
+    const status = ButtonEventInterface.getBtnAdStatus(FUNCID.ROLE_UP_ITEM);
     const isOwned = GameDataRole.getRoleOwnDataById(this.roleId) !== undefined;
     this.video.node.active = isOwned && status !== undefined && status.cnt < status.maxCnt;
     this.videoTip.text = `x${ConfigLoad.GlobalConfigData.getString(ITEMS_FOR_VIDEO)}`;
@@ -147,7 +147,7 @@ export class GloopLevelPanel extends BaseComponent {
   @ccg("buttons.video:but")
   async onClickVideo() {
     try {
-      await adRewards()?.btnClickEvent(FUNCID.ROLE_UP_ITEM);
+      await ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM);
       // The count of the day follows a moment later.
       this.scheduleOnce(this.updateVideo, 0.1);
     } catch (reason) {

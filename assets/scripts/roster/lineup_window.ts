@@ -34,6 +34,10 @@ export abstract class LineupWindow<Param> extends BaseWindow {
   /** Which line-up is edited. */
   protected abstract fightTypeOf(param: Param): number;
   protected abstract rulesOf(param: Param): DraftRules;
+  /** As it is before the player changes it. */
+  protected savedLine(_param: Param, type: number): readonly number[] {
+    return GameDataLineup.getLineByType(type);
+  }
   /** Why nobody can stand at a place. */
   protected lockText(_place: number) {
     return "i18n_1004";
@@ -47,7 +51,7 @@ export abstract class LineupWindow<Param> extends BaseWindow {
   override onShow(param: Param) {
     const type = this.fightTypeOf(param);
     GameDataLineup.selectedFightType = type;
-    this.draft = new LineupDraft(GameDataLineup.getLineByType(type), this.rulesOf(param));
+    this.draft = new LineupDraft(this.savedLine(param, type), this.rulesOf(param));
     this.showPlaces();
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
@@ -57,7 +61,11 @@ export abstract class LineupWindow<Param> extends BaseWindow {
   onClickSave() {
     const { result } = this.draft;
     if (result.length > 0 && !result[0]) return GF.showTip("i18n_10171");
-    const refusal = GameDataLineup.setHeroes(result, GameDataLineup.selectedFightType);
+    this.save(result);
+  }
+
+  protected save(gloopIds: readonly number[]) {
+    const refusal = GameDataLineup.setHeroes(gloopIds, GameDataLineup.selectedFightType);
     if (refusal === LineUpRefusal.Empty) GF.showTip("i18n_1006");
     else if (refusal === LineUpRefusal.Unchanged) this.close();
   }

@@ -8,7 +8,6 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 export const wings = () => neighbour("GameDataWing");
 export const firstRecharge = () => neighbour("gamedata_first_recharge");
-export const adRewards = () => neighbour("ButtonEventInterface");
 export const handbook = () => neighbour("GameDataHandbook");
 export const guide = () => neighbour("GuideManager");
 

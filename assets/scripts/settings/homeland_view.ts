@@ -5,6 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseComponent } from "#scripts/client_core/screens/base_component";
 import GameView from "#scripts/client_core/screens/game_view";
+import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -18,14 +19,10 @@ import { research } from "./neighbours";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 
-/** What is spent in the laboratory and in the mine. */
-const ORE = 11070004;
-const PICKAXE = 11070001;
-
-/** Who shows the state of a place; some of these features may be missing. */
+/** Who shows the state of a place, and what is spent there; some of these features may be missing. */
 const residents: [place: string, component: string, itemId?: number][] = [
   ["research", "homeland_item_view", ORE],
-  ["mine", "homeland_item_view", PICKAXE],
+  ["mine", "homeland_item_view", MineTool.Pickaxe],
   ["guild", "guild_entrance"],
   ["territory", "territory_entrance"],
 ];

@@ -5,6 +5,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -23,7 +24,6 @@ class MultiRechargeSettings {
 const SHELVES = [11, 14];
 /** A tier pays on so many days, the first of which is that of the purchase. */
 const DAYS = [0, 1, 2];
-const DAY = 86_400;
 const TAG = "[FirstMultiRecharge]";
 /** The last server whose hall keeps the first icon for all tiers. */
 const LAST_OLD_SERVER = 8000005;
@@ -147,7 +147,7 @@ export class gamedata_first_multi_recharge {
   static canGet(productId: string, day: number) {
     const bought = Tiers.getUnLockTime(productId);
     if (!bought || shop().canBuyProduct(productId)) return false;
-    return ServerTime.getServerTimeMS() / 1000 - bought >= DAY * day;
+    return ServerTime.getServerTimeMS() / 1000 - bought >= TIME_ONE_DAY_SEC * day;
   }
 
   /** A reward waits. */

@@ -27,7 +27,7 @@ export class ProductCard extends BaseComponent {
   @ncg("buy:but.face.label:lab") price: Label;
   /** Off where somebody else shows what a purchase has brought. */
   showsRewards = false;
-  private product: Product | undefined = undefined;
+  protected product: Product | undefined = undefined;
 
   override onLoad() {
     super.onLoad();

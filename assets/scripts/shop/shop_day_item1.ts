@@ -30,6 +30,7 @@ export class ShopDayItem1 extends ProductCard {
   initUI(offer: DayOffer) {
     this.gift = isFree(offer) ? offer : undefined;
     if (!isFree(offer)) return this.showProduct(offer);
+    this.product = undefined;
     this.showOffer({ ...offer, label: "", rebate: "" });
     this.redraw();
   }

@@ -94,6 +94,10 @@ export default class gamedata_mastery {
     return type;
   }
 
+  static get table() {
+    return ConfigLoad.ProficiencyConfigData;
+  }
+
   static getLayers(type: number) {
     return ConfigLoad.ProficiencyConfigData.getNodeLayers(type, gamedata_mastery.getMasterServerType());
   }

@@ -17,7 +17,7 @@ import { PersonalMasteryNeed } from "./personal_mastery_need";
 import { PersonalMasteryPoint } from "./personal_mastery_point";
 import { PersonalMasteryStage } from "./personal_mastery_stage";
 
-export const GEM = Const.ITEMS.item_11011001;
+const GEM = Const.ITEMS.item_11011001;
 
 /** What the selected talent gives, and what its next stage or its tree's reset costs. */
 @component("personal_mastery_detail")

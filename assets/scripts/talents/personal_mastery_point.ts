@@ -4,6 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -12,10 +13,11 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
+import type { MasteryModel } from "./mastery_model";
 
 /** The picture of the first property that a talent raises. */
-export function talentIcon(id: number) {
-  const property = ConfigLoad.ProficiencyConfigData.getAttrName(id);
+export function talentIcon(id: number, table: MasteryModel["table"] = ConfigLoad.ProficiencyConfigData) {
+  const property = table.getAttrName(id);
   return GameDataConst.FightPropIcon + (GameDataConst.FightBaseProp[property]?.res ?? "");
 }
 
@@ -35,15 +37,18 @@ export class PersonalMasteryPoint extends BaseComponent {
   @ncg("label_layer.stage:lab") stageLabel: Label;
   @ncg("label_layer.complete_stage:lab") completeLabel: Label;
   @ncg("label_layer.test:lab") testLabel: Label;
+  protected readonly model: MasteryModel = gamedata_mastery;
+  protected readonly selectEvent: EventName = GameEventType.MASTERY_POINT_SELECT;
   private masteryPointId = 0;
 
   /** The shared parents let the icons of all nodes be drawn together, and their texts too. */
-  init(id: number, isInTree: boolean, iconParent: Node, labelParent: Node) {
+  init(id: number, isInTree: boolean, iconParent?: Node, labelParent?: Node) {
     this.initParse();
     this.masteryPointId = id;
     this.updateMasteryPoint(id, isInTree);
     this.testLabel.text = gamedata_mastery.isDebugModel ? `${id}` : "";
-    if (!SystemInfo.masteryOptimize || this.iconLayer.parent === iconParent) return;
+    if (!SystemInfo.masteryOptimize || !iconParent || !labelParent) return;
+    if (this.iconLayer.parent === iconParent) return;
     this.iconLayer.moveTo(iconParent);
     this.labelLayer.moveTo(labelParent);
     this.node.on(NodeEvent.scale, this.scaleLayers, this);
@@ -51,14 +56,15 @@ export class PersonalMasteryPoint extends BaseComponent {
 
   updateMasteryPoint(id: number, isInTree: boolean) {
     this.initParse();
-    const row = ConfigLoad.ProficiencyConfigData.getOne(id);
+    const { model } = this;
+    const row = model.table.getOne(id);
     if (!row) return;
     this.button.enabled = isInTree;
-    const state = gamedata_mastery.getMasteryPointState(id);
-    const stage = gamedata_mastery.getMasteryPointStage(id);
+    const state = model.getMasteryPointState(id);
+    const stage = model.getMasteryPointStage(id);
     const isOpenEnded = row.StageCount > SystemInfo.masteryInfiniteStage;
     const isFull = stage >= row.StageCount;
-    GF.setTexture(this.icon, talentIcon(id));
+    GF.setTexture(this.icon, talentIcon(id, model.table));
     this.unlockBack.active = state <= MasteryPointState.Unlocked;
     this.progressBack.active = state === MasteryPointState.Researching;
     this.completeBack.active = state === MasteryPointState.Complete;
@@ -66,7 +72,7 @@ export class PersonalMasteryPoint extends BaseComponent {
     this.stageLabel.node.active = !isFull;
     this.completeLabel.node.active = isFull;
     this.infinite.active = isOpenEnded && !isFull;
-    this.redpoint.active = gamedata_mastery.isMasteryPointRed(id, row.Type);
+    this.redpoint.active = model.isMasteryPointRed(id, row.Type);
     this.setGray(state === MasteryPointState.Locked);
   }
 
@@ -93,7 +99,7 @@ export class PersonalMasteryPoint extends BaseComponent {
 
   @ccg("")
   onClickPoint() {
-    Notifier.trigger(GameEventType.MASTERY_POINT_SELECT, this.masteryPointId);
+    Notifier.trigger(this.selectEvent, this.masteryPointId);
   }
 
   private setGray(isGray: boolean) {

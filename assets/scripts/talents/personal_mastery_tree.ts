@@ -11,6 +11,7 @@ import { MasteryType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import gamedata_mastery from "./gamedata_mastery";
+import type { MasteryModel } from "./mastery_model";
 import type { PersonalMasteryPoint } from "./personal_mastery_point";
 
 const PITCH = 160;
@@ -38,6 +39,9 @@ export class PersonalMasteryTree extends BaseComponent {
   @ncg("view.content.labels") labelLayer: Node;
   @ncg("view.content.up_ani") upAni: Node;
   declare pointPrefab: Prefab;
+  protected readonly model: MasteryModel = gamedata_mastery;
+  /** The component of its nodes. */
+  protected readonly pointName: string = "personal_mastery_point";
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();
   private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));
@@ -73,14 +77,15 @@ export class PersonalMasteryTree extends BaseComponent {
       this.lines.clear();
       this.type = type;
     }
-    const layers = gamedata_mastery.getLayers(type);
+    const { model } = this;
+    const layers = model.getLayers(type);
     const height = PITCH * (layers.length - 1) + 2 * EDGE;
     const { content, lines, nodeLayer, iconLayer, labelLayer } = this;
     for (const node of [content, lines.node, nodeLayer, iconLayer, labelLayer]) node.height = height;
 
-    const selected = gamedata_mastery.selectMasteryPointId[type];
-    const first = selected ? undefined : layers.flat().find(gamedata_mastery.isUnlockedOrResearching);
-    gamedata_mastery.selectMasteryPointId[type] = selected || first || gamedata_mastery.getRoot(type);
+    const selected = model.selectMasteryPointId[type];
+    const first = selected ? undefined : layers.flat().find((id) => model.isUnlockedOrResearching(id));
+    model.selectMasteryPointId[type] = selected || first || model.getRoot(type);
     this.scroll(height, first);
     this.refresh(true);
     this.built.add(type);
@@ -92,7 +97,7 @@ export class PersonalMasteryTree extends BaseComponent {
     const lowest = Math.max(0, height - view);
     let y = this.offsets.get(this.type) ?? lowest;
     if (first !== undefined) {
-      const depth = gamedata_mastery.getLayers(this.type).findIndex((layer) => layer.includes(first));
+      const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
       y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
     }
     this.scrollView.scrollToOffset({ y });
@@ -100,7 +105,7 @@ export class PersonalMasteryTree extends BaseComponent {
   }
 
   private layerY(depth: number) {
-    return -EDGE - (gamedata_mastery.getLayers(this.type).length - depth - 1) * PITCH;
+    return -EDGE - (this.model.getLayers(this.type).length - depth - 1) * PITCH;
   }
 
   /** Fills the view after it has moved by a layer, or at once with what has changed. */
@@ -112,7 +117,7 @@ export class PersonalMasteryTree extends BaseComponent {
     if (isForced) this.fresh.clear();
 
     const lowest = -this.scrollView.viewSize.height - MARGIN;
-    const tasks = gamedata_mastery.getLayers(this.type).flatMap((layer, depth) => {
+    const tasks = this.model.getLayers(this.type).flatMap((layer, depth) => {
       const y = this.layerY(depth);
       if (y + offset < lowest || y + offset > MARGIN) return [];
       return layer.map((id, place) => ({ id, x: PLACES[layer.length]?.[place] ?? 0, y }));
@@ -140,9 +145,9 @@ export class PersonalMasteryTree extends BaseComponent {
       const node = this.pool.get();
       if (!node) return false;
       this.nodeLayer.addChild(node);
-      point = GF.addScriptComponent<PersonalMasteryPoint>(node, "personal_mastery_point");
+      point = GF.addScriptComponent<PersonalMasteryPoint>(node, this.pointName);
       point.setActive(true);
-      point.setSelected(id === gamedata_mastery.selectMasteryPointId[this.type]);
+      point.setSelected(id === this.model.selectMasteryPointId[this.type]);
       this.points.set(id, point);
     }
     point.node.setPosition(x, y);
@@ -158,29 +163,29 @@ export class PersonalMasteryTree extends BaseComponent {
   private drawLinesFrom(id: number) {
     const start = this.points.get(id)?.node;
     this.lines.lineWidth = LINE.width;
-    for (const child of gamedata_mastery.getChildren(this.type)[id] ?? []) {
+    for (const child of this.model.getChildren(this.type)[id] ?? []) {
       const end = this.points.get(child)?.node;
       if (!start || !end) continue;
-      this.lines.color = gamedata_mastery.isLocked(child) ? LINE.locked : LINE.open;
+      this.lines.color = this.model.isLocked(child) ? LINE.locked : LINE.open;
       this.lines.line(start.x, start.y, end.x, end.y);
     }
   }
 
   /** A talent has a new stage, which may have opened others. */
   refreshPoint(id: number) {
-    for (const changed of [id, ...(gamedata_mastery.getChildren(this.type)[id] ?? [])])
+    for (const changed of [id, ...(this.model.getChildren(this.type)[id] ?? [])])
       this.points.get(changed)?.init(changed, true, this.iconLayer, this.labelLayer);
     this.drawLinesFrom(id);
   }
 
   select(id: number) {
-    gamedata_mastery.selectMasteryPointId[this.type] = id;
+    this.model.selectMasteryPointId[this.type] = id;
     for (const [own, point] of this.points) point.setSelected(own === id);
   }
 
   /** A burst of light on the selected talent. */
   showUpAnimation() {
-    const point = this.points.get(gamedata_mastery.selectMasteryPointId[this.type]);
+    const point = this.points.get(this.model.selectMasteryPointId[this.type]);
     if (!point || !this.node.activeInHierarchy) return;
     const { upAni } = this;
     tweens.stopTarget(upAni);

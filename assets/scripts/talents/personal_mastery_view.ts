@@ -8,7 +8,6 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
-import { MasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
@@ -16,10 +15,10 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import gamedata_mastery from "./gamedata_mastery";
-import { GEM, PersonalMasteryDetail } from "./personal_mastery_detail";
+import { PersonalMasteryDetail } from "./personal_mastery_detail";
 import { PersonalMasteryTree } from "./personal_mastery_tree";
+import { TreePages } from "./tree_pages";
 
-const { Common, Break } = MasteryType;
 const { MASTERY_BREAK } = SystemTargetType;
 
 /** One of the two talent trees, and the talent that is selected in it. */
@@ -38,18 +37,16 @@ export class PersonalMasteryView extends GameView {
   @ncg({ path: "tree", type: PersonalMasteryTree }) tree: PersonalMasteryTree;
   @ncg({ path: "detail", comp: PersonalMasteryDetail, type: PersonalMasteryDetail })
   detail: PersonalMasteryDetail;
-  private type: number = Common;
+  private readonly pages = new TreePages(this, gamedata_mastery);
   /** Since another talent was selected. */
   private upgradeCalls = 0;
 
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.MASTERY_POINT_SELECT, this.selectPoint, this);
-    Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, this.onPointChanged, this);
-    Notifier.listen(GameEventType.MASTERY_REDPOINT, this.updateRedpoint, this);
-    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLock, this);
-    for (const tab of [this.commonTab, this.breakTab]) tab.node.on("toggle", this.onTabChanged, this);
+    const { MASTERY_POINT_UPDATE: point, MASTERY_REDPOINT: badges } = GameEventType;
+    this.pages.watch({ point, badges }, () => this.showTree());
     this.updateLock();
     this.detail.strengthen.setParams({
       interval: 0.1,
@@ -62,7 +59,7 @@ export class PersonalMasteryView extends GameView {
   override onEnable() {
     super.onEnable();
     this.showTree();
-    this.updateRedpoint();
+    this.pages.showBadges();
   }
 
   override onDisable() {
@@ -70,73 +67,31 @@ export class PersonalMasteryView extends GameView {
     this.tree.saveOffset();
   }
 
-  private get selected() {
-    return gamedata_mastery.selectMasteryPointId[this.type];
-  }
-
-  // The trees
-
-  private onTabChanged() {
-    const type = this.breakTab.isChecked ? Break : Common;
-    if (type === this.type) return;
-    this.tree.saveOffset();
-    this.type = type;
-    this.showTree();
-  }
-
   private showTree() {
-    this.commonBack.active = this.type === Common;
-    this.breakBack.active = this.type === Break;
-    this.tree.show(this.type);
-    this.selectPoint(this.selected);
-    this.itemBar.initParams({ itemId: gamedata_mastery.CostItem[this.type] ?? 0 });
+    this.pages.show();
+    this.upgradeCalls = 0;
+    this.itemBar.initParams({ itemId: gamedata_mastery.CostItem[this.pages.type] ?? 0 });
   }
 
   private selectPoint(id: number) {
-    this.tree.select(id);
-    this.updateDetail();
+    this.pages.select(id);
     this.upgradeCalls = 0;
-  }
-
-  private updateDetail() {
-    this.detail.show(this.selected);
-  }
-
-  // What changes meanwhile
-
-  private onPointChanged({ masteryPointId }: { masteryPointId: number }) {
-    if (gamedata_mastery.needReset(this.type)) this.tree.refreshPoint(masteryPointId);
-    else this.tree.refresh(true);
-    this.updateDetail();
-  }
-
-  private onItemChanged(change?: { itemId: number }) {
-    if (change?.itemId === GEM) this.updateDetail();
-    if (!Object.values(gamedata_mastery.CostItem).includes(change?.itemId)) return;
-    this.tree.refresh(true);
-    this.updateDetail();
-    this.tree.showUpAnimation();
-  }
-
-  private updateRedpoint() {
-    this.commonRed.active = gamedata_mastery.isMasteryTypeRed(Common);
-    this.breakRed.active = gamedata_mastery.isMasteryTypeRed(Break);
   }
 
   private updateLock() {
     this.lock.active = !SystemLock.isUnlock(MASTERY_BREAK);
-    this.updateRedpoint();
+    this.pages.showBadges();
   }
 
   // What the player does
 
   /** Once for a tap, again and again while the button is held. */
   private upgrade() {
-    const id = this.selected;
+    const { selected: id, type } = this.pages;
     if (!id) return;
     this.upgradeCalls++;
     const cost = ConfigLoad.ProficiencyConfigData.getOne(id)?.Costs ?? 0;
-    if (gamedata_mastery.getStrengthenItemCount(this.type) < cost) {
+    if (gamedata_mastery.getStrengthenItemCount(type) < cost) {
       this.detail.strengthen.onBtnTouchEnd();
       return;
     }
@@ -146,15 +101,10 @@ export class PersonalMasteryView extends GameView {
 
   @ccg("detail.btn_reset")
   onClickReset() {
-    const { type } = this;
-    if (!gamedata_mastery.needReset(type)) return GF.showTip("i18n_918");
-    if (!this.detail.isGemEnough) return GF.showTip("i18n_729");
-    const callback = () => messageManager.request(ClientProtocols.MasteryReset, { MasteryType: type });
-    GF.msgBox({
-      content: "i18n_919",
-      showCancel: true,
-      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
-    });
+    const { type } = this.pages;
+    this.pages.reset(this.detail.isGemEnough, () =>
+      messageManager.request(ClientProtocols.MasteryReset, { MasteryType: type }),
+    );
   }
 
   @ccg("lock")

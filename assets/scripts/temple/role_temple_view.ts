@@ -80,11 +80,15 @@ export class RoleTempleView extends SubPageView {
 
   // Drawing the page
 
-  /** Figures keep their size where pictures would grow with the screen. */
+  /** The temple grows with the screen; the gloop keeps its size, and its feet their place. */
   private coverScreen() {
+    const { stage, light } = this;
     const { width, height } = this.node;
     const scale = Math.max(width / DESIGN.width, height / DESIGN.height);
-    for (const node of [this.stage, this.light.node]) node.scale = scale;
+    const gloop = this.figure.node;
+    gloop.scale *= stage.scale / scale;
+    stage.y = gloop.y * (1 - scale);
+    for (const node of [stage, light.node]) node.scale = scale;
   }
 
   private showGloop(gloop: Gloop) {

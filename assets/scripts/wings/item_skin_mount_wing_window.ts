@@ -9,6 +9,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -17,8 +18,6 @@ import { MountItemType } from "#scripts/mounts/mount_facts";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
 import { GameDataWing } from "./gamedata_wing";
 
-/** Who tries everything on. */
-const MODEL = 19010001;
 /** Wings and mounts need room beside the gloop. */
 const [ALONE, WINGED, RIDING] = [2.4, 1.8, 1.7];
 /** Of the panel, with and without a skill below the stage. */
@@ -74,7 +73,7 @@ export class ItemSkinMountWingWindow extends BaseWindow {
   private dress(look: DressedGloop, scale: number) {
     this.gloop.node.scale = scale;
     this.gloop.node.active = true;
-    this.gloop.setComp({ roleId: MODEL, ...look });
+    this.gloop.setComp({ roleId: FIRST_GLOOP, ...look });
   }
 
   private updateSkillInfo(skillId = 0, level = 1) {

@@ -156,7 +156,7 @@ export class WingDrawWindow extends BaseWindow {
 
   @ccg("help_btn")
   onClickHelp() {
-    if (this._drawTag) openWindow("help_list_window", { title: "i18n_281", name: "WingsDraw" });
+    if (this._drawTag) openWindow("guild_help_window", { title: "i18n_281", name: "WingsDraw" });
   }
 
   @ccg("top.back:but")

@@ -1,5 +1,3 @@
-import type { TableRow } from "#scripts/game_data/tables/table_rows";
-
 /** A player in the ranking. */
 export interface BossPlayer {
   Uid: number;
@@ -43,8 +41,6 @@ export enum BossRanking {
 }
 
 export type BossEntry<Type extends BossRanking> = Type extends BossRanking.Players ? BossPlayer : BossGuild;
-
-export type BossStage = TableRow<"FieldStateConfigData">;
 
 /** Fields in the order in which they travel. */
 const PLAYER: readonly (keyof BossPlayer)[] = [

@@ -4,8 +4,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { toImage } from "#scripts/entity/container";
-import type { GameGuild } from "#scripts/entity/guild_records";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -35,7 +35,6 @@ const TAG = "[gamedata_worldboss]";
 const LOCK = "DungeonWorldBoss";
 const FIRST_BOSS = "21029001";
 const USUAL_FRAME = 11141000;
-const HOUR = 3600;
 /** Seconds for which the players' ranking is good. */
 const FRESH = 600;
 
@@ -116,7 +115,7 @@ export class GameDataWorldBossClass {
   getDailyRunTime() {
     const [first, last] = this.getDailyTimeCfg();
     const { sec } = ServerTime.getCurDayStartTime();
-    return timeBetween(sec + first * HOUR, sec + last * HOUR);
+    return timeBetween(sec + first * TIME_ONE_HOUR_SEC, sec + last * TIME_ONE_HOUR_SEC);
   }
 
   isDailyTimeOpen() {
@@ -187,8 +186,10 @@ export class GameDataWorldBossClass {
   }
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
-    const guild = neighbour("GuildManager")?.gameGuildInfo as GameGuild | undefined;
+    const guild = neighbour("GuildManager")?.gameGuildInfo;
     if (!guild) return null;
+    const ranked = this.guilds?.list.find((entry) => entry.GuildId === guild.GuildId);
+    if (ranked) return { idx: placeIn(this.guilds), data: ranked };
     const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
     const own = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
     const president = { PresidentBlopId: 0, WingGroupId: 0, PresidentUsingTitle: 0, UsingFashion: 0 };

@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
@@ -15,7 +16,7 @@ import { guildIcon, showTitle } from "#scripts/rewards/rank_looks";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { showFigure } from "#scripts/roster/gloop_figure";
 import type { BossGuild, BossPlayer } from "./boss_entries";
-import { FIRST_GLOOP, GUILD_NAME_LENGTH, showHead } from "./boss_looks";
+import { GUILD_NAME_LENGTH, showHead } from "./boss_looks";
 
 const NAME_SIZE = { player: 20, guild: 22 };
 

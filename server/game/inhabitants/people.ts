@@ -46,8 +46,17 @@ const FIRST_GUILD = 900_001;
 const COUNT = 560;
 /** That a guild can choose from. */
 const ICONS = 6;
-/** One in so many has no guild. */
-const LONERS = 8;
+/** Some guilds are larger, but each has room for players. The other inhabitants have none. */
+const guildSize = (index: number) => 8 + (index % 6);
+
+const memberships = guildNames.flatMap((_, index) =>
+  new Array<number>(guildSize(index)).fill(FIRST_GUILD + index),
+);
+/** By inhabitant; 0 for none. */
+const guildOf = shuffleWith(
+  diceOf("guilds"),
+  Array.from({ length: COUNT }, (_, index) => memberships[index] ?? 0),
+);
 
 const DAY = 86_400_000;
 /** Steps of the robots' table. A newcomer stands below the first one. */
@@ -74,6 +83,16 @@ class People {
 
   everybody(): Person[] {
     return [...this.players.all().map((player) => new RealPerson(player)), ...this.today()];
+  }
+
+  /** Those who are made up, always in the same order. */
+  madeUp(): readonly Person[] {
+    return this.today();
+  }
+
+  /** Some who are made up, the same ones for the same words. */
+  some(count: number, ...words: (string | number)[]): Person[] {
+    return shuffleWith(diceOf(...words), this.madeUp()).slice(0, Math.max(0, count));
   }
 
   /**
@@ -122,9 +141,8 @@ class People {
     const id = FIRST_ID + index;
     const dice = diceOf("inhabitant", id);
     const step = WEAKEST + dice() * (stepOfBest(day) - WEAKEST);
-    const isLoner = dice() * LONERS < 1;
-    const guildId = isLoner ? 0 : FIRST_GUILD + Math.floor(dice() * guildNames.length);
-    return new Inhabitant({ id, name: nameOf(index), step, power: powerAt(step), guildId }, this.players);
+    const identity = { id, name: nameOf(index), step, power: powerAt(step), guildId: guildOf[index] };
+    return new Inhabitant(identity, this.players);
   }
 }
 

@@ -8,6 +8,7 @@ import type { Person } from "./people";
 
 /** The guild as a card names it. */
 interface CardGuild {
+  id: number;
   name: string;
   icon: number;
 }
@@ -23,7 +24,7 @@ export function cardOf({ id, record }: Person, guild?: CardGuild) {
     ServerId: record.ServerId,
     Fp: fightingPower(record),
     MineDepth: record.MineManager.Deep,
-    GuildId: guild ? record.GuildManager.GuildId : 0,
+    GuildId: guild?.id ?? 0,
     GuildName: guild?.name ?? "",
     GuildIcon: guild?.icon ?? 0,
     GloopImage: StringPropMgr.gloop_image,

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { emptyWorld } from "../../support/empty_world";
 import "#scripts/client_core/main";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FightUnit } from "#scripts/battle/facts/battle_types";
@@ -17,7 +18,6 @@ import {
 } from "#server/game/arranged_fights";
 import { powerAt } from "#server/game/inhabitants/inhabitant_record";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
-import { Players } from "#server/game/players";
 import { fighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, DungeonTypeLampId } = AppConst;
@@ -25,7 +25,7 @@ const SIXTY_DAYS = 60 * 86_400_000;
 
 /** A world in which people of any strength live. */
 vi.spyOn(clock, "now").mockReturnValueOnce(Date.now() - SIXTY_DAYS);
-const people = peopleOf(new Players("no such file"));
+const people = peopleOf(emptyWorld());
 
 /** Somebody as strong as that, another one for each salt. */
 const someone = (power: number, salt: number) => people.around(power, 6, salt)[salt % 6] as Person;

@@ -3,15 +3,15 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import { handlers } from "#server/game/features";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
-import { Players } from "#server/game/players";
 import { Refusal } from "#server/game/refusal";
 import { settle, startDayIfDue } from "#server/game/upkeep";
+import { emptyWorld } from "../../support/empty_world";
 
 const [FIRST_MAIN_QUEST, LATE_MAIN_QUEST] = [51010000, 51010040];
 
 /** A player who has just come in for the first time, without a connection. */
 export function newcomer(id = 7) {
-  const player = createPlayer(new Players("no such file"), id);
+  const player = createPlayer(emptyWorld(), id);
   startDayIfDue(player);
   settle(player);
   return player;

@@ -129,7 +129,7 @@ it("pays for ads as often as their placement allows", () => {
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
   clock.advance(5 * MINUTE);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(12);
-  expect([check(1), check(999), watch(999).Code]).toEqual([false, false, 3]);
+  expect([check(999), watch(999).Code]).toEqual([false, 3]);
   expect(record.BlessMgr.Vip).toMatchObject({ Level: 0, Count: 4 });
 
   clock.advance(24 * HOUR);

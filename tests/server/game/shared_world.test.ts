@@ -14,6 +14,7 @@ import { cardOf } from "#server/game/inhabitants/player_card";
 import { Players } from "#server/game/players";
 import { Port } from "#server/http";
 import { fighter } from "../../battle/fighter";
+import { emptyWorld } from "../../support/empty_world";
 import { PlayerClient } from "./player_client";
 
 declare module "#server/game/shared_book" {
@@ -30,12 +31,12 @@ afterAll(() => {
 });
 
 describe("the world's inhabitants", () => {
-  const players = new Players("no such file");
+  const players = emptyWorld();
   const people = peopleOf(players);
 
   it("are the same ones after a restart, each with a name of his own, and grow from day to day", () => {
     const told = () =>
-      peopleOf(new Players("no such file"))
+      peopleOf(emptyWorld())
         .everybody()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
     const today = people.everybody();
@@ -80,7 +81,7 @@ describe("the world's inhabitants", () => {
     for (const person of [everybody.find(player.id), everybody.around(5000, 1, 1)[0]]) {
       if (!person) throw new Error("nobody there");
       const card = new GameEntity.DisplayCardInfo();
-      card.MsgReadFromBuffer(encodeImage(cardOf(person, { name: "Owls", icon: 3 }).MsgWriteAll()));
+      card.MsgReadFromBuffer(encodeImage(cardOf(person, { id: 5, name: "Owls", icon: 3 }).MsgWriteAll()));
       const lineup = card.LineupInfo.get(AppConst.MainFieldType)?.GloopIds.values() ?? [];
       expect([card.PlayerUid, card.GuildName, card.Fp]).toEqual([person.id, "Owls", person.power]);
       expect(lineup.every((id) => card.GloopInfo.get(id))).toBe(true);

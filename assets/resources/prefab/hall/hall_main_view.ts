@@ -1,4 +1,4 @@
-import { ref } from "#engine/prefab";
+import { type NodeData, ref } from "#engine/prefab";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { inLine, pressable } from "#kit/buttons";
 import { entrance as kitEntrance } from "#kit/entrances";
@@ -30,6 +30,8 @@ const SIGN = 113;
 const BOSS = 186;
 const REWARDS = 192;
 const COLUMNS = { left: 112, right: 78 };
+/** Height of a line below an entrance. */
+const TIME = 16;
 const inFight = (fromTop: number) => FIGHT_HEIGHT / 2 - fromTop;
 
 /** From one edge of the screen to the other, however wide it is. */
@@ -46,6 +48,16 @@ const entrance: typeof kitEntrance = (name, icon, text, options) =>
 const reward: typeof kitEntrance = (name, icon, text, options) =>
   kitEntrance(name, icon, text, { labelWidth: 72, ...options });
 
+/** Tells below its name how long it lasts. */
+const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
+  ...rest,
+  height: height + TIME,
+  children: [
+    ...children.map((child) => ({ ...child, y: (child.y ?? 0) + TIME / 2 })),
+    label("time:lab", "", outlined(18), { y: 6 - height / 2, width: 82, height: 22 }),
+  ],
+});
+
 const columns = [
   node(
     "left",
@@ -60,7 +72,9 @@ const columns = [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
       { ...battlepassEntrance(), name: "battlepass" },
       entrance("time_limit", `${ICON}limited_offer`, "i18n_31010003", { color: "red", lines: 2 }),
-      entrance("linkage86", `${ICON}festival`, "i18n_12209", { color: "orange" }),
+      entrance("linkage86", "images/hall/activity/linkage_card/card_front/joker2", "i18n_12209", {
+        color: "purple",
+      }),
     ],
   ),
   node(
@@ -106,7 +120,7 @@ const columns = [
     [
       entrance("seven_sin", `${ICON}seven_days`, "i18n_31010007", { color: "red" }),
       entrance("questionnaire", `${ICON}survey`, "i18n_8000303", { color: "blue" }),
-      entrance("gvgEntrance", `${ICON}guild_war`, "i18n_29500012", { color: "purple" }),
+      timed(entrance("gvgEntrance", `${ICON}guild_war`, "i18n_29500012", { color: "purple" })),
       entrance("newVerEntrance", `${ICON}version_update`, "i18n_31010008", { color: "green" }),
       entrance("tt_sidebar", `${ICON}community`, "i18n_574", { color: "blue" }),
       entrance("ten_thousand_draw_entrance", `${ICON}summon`, "i18n_31010009", { color: "yellow" }),

@@ -32,7 +32,7 @@ function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
   return Object.values(player?._fight_fields ?? {});
 }
 
-export function unitOf(field: battle.FightField, player: FightingPlayer) {
+function unitOf(field: battle.FightField, player: FightingPlayer) {
   for (const unit of field._units.values()) if (unit._props.PlayerUid === player.PlayerUid) return unit;
   return undefined;
 }

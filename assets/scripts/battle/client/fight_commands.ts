@@ -3,6 +3,7 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { createHero, createSkill, learnSkillsInEffect } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CSMessageProto } from "#scripts/protocol/message_ids";
 import { ClientBase, type FightingPlayer, type GameClientObj } from "./client_base";
@@ -14,8 +15,6 @@ const { MainFieldType, TournamentType, GuildBossType, DungeonTypes, CorpType } =
 
 /** Where everybody begins. */
 const FIRST_STAGE = 220101011;
-
-const FIRST_GLOOP = "19010001";
 
 /** Whatever is absent, empty or 0 stands for its default. */
 function number(token: unknown, fallback: number) {

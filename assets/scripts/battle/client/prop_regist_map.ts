@@ -1,3 +1,5 @@
+import { DURATIONS, RESISTANCES } from "#scripts/game_data/rules/state_props";
+
 const FOR_PARTNERS = [
   "AttackRangeProp",
   "FireDmgProp",
@@ -36,18 +38,8 @@ const ALONE = [
   "AntiAbsorbHpProp",
   "AntiBackDmgProp",
   "AntiLuckyCritProp",
-  "AntiStunProp",
-  "AntiFlyProp",
-  "AntiFrozenProp",
-  "AntiBlindingProp",
-  "AntiSilenceProp",
-  "AntiAllStateTypeProp",
-  "StunDurantionProp",
-  "FlyDurationProp",
-  "FrozenDurationProp",
-  "BlindingDurationProp",
-  "SilenceDurationProp",
-  "AllStateTypeDurationProp",
+  ...RESISTANCES,
+  ...DURATIONS,
   "RecoverAddonProp",
 ] as const;
 

@@ -1,3 +1,5 @@
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+
 // biome-ignore format: a list to draw from, not to read
 const FAMILIES = [
   "赵", "钱", "孙", "李", "周", "吴", "郑", "王", "冯", "陈",
@@ -10,7 +12,6 @@ const NUMBERS = [
 ];
 const ANIMALS = ["鼠", "牛", "虎", "兔", "龙", "蛇", "马", "羊", "猴", "鸡", "狗", "猪"];
 
-const FIRST_GLOOP = 19010001;
 const PORTRAITS = 10;
 
 const below = (count: number) => Math.floor(Math.random() * count);

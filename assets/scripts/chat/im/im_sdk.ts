@@ -1,4 +1,4 @@
-import { type ChatMessage, toLong } from "#scripts/protocol/chat_codec";
+import { toLong } from "#scripts/protocol/chat_codec";
 import { type ChatReportReason, emChatChannelType, type GroupStatusType } from "#scripts/protocol/chat_codes";
 import type { ChannelBase, ChannelData } from "./im_models";
 import { ResponseError } from "./im_response";
@@ -137,5 +137,3 @@ export class IMSdk extends IMSdkMessages {
     return (await this.request("ReportRemainReq", { userId: toLong(userId) })).remainTimes;
   }
 }
-
-export type FriendRequest = ChatMessage<"FriApply">;

@@ -44,7 +44,7 @@ export function makeAgency(data: object, path: string, value: unknown): Agency {
   return agency;
 }
 
-export function optOf(oldVal: unknown, newVal: unknown) {
+function optOf(oldVal: unknown, newVal: unknown) {
   if (!oldVal && newVal) return ObsOpt.Add;
   if (oldVal && !newVal) return ObsOpt.Delete;
   return ObsOpt.Update;

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
  * Tells testers where a node belongs: the screen's prefab and the names from there on. Empty outside of screens
  * and on the debug tools themselves.
  */
-export function screenPathOf(node: Node): string {
+function screenPathOf(node: Node): string {
   const names: string[] = [];
   for (let at: Node | undefined = node; at; at = at.parent) {
     names.unshift(at.name);

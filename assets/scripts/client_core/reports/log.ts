@@ -1,3 +1,4 @@
+import { twoDigits } from "#scripts/client_core/modules/two_digits";
 import "#scripts/client_core/modules/macro";
 import { clock } from "#engine/clock";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
@@ -36,8 +37,6 @@ function findByPattern(levels: Map<string, LogLevel>, tag: string) {
   }
   return undefined;
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, "0");
 
 export class Logger {
   level = LogLevel.Debug;

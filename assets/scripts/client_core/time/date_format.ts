@@ -1,9 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
+import { twoDigits } from "#scripts/client_core/modules/two_digits";
 
 const AFTERNOON = "i18n_8001812";
 const MORNING = "i18n_8001811";
-
-const pad = (value: number) => String(value).padStart(2, "0");
 
 /**
  * Fills a pattern such as "YYYY-MM-DD hh:mm:ss". "tt" stands for morning or afternoon and turns to the 12-hour
@@ -17,11 +16,11 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   const tokens: [token: string, value: string][] = [
     ["YYYY", year],
     ["YY", year.slice(-2)],
-    ["MM", pad(date.getMonth() + 1)],
-    ["DD", pad(date.getDate())],
-    ["hh", pad(hour)],
-    ["mm", pad(date.getMinutes())],
-    ["ss", pad(date.getSeconds())],
+    ["MM", twoDigits(date.getMonth() + 1)],
+    ["DD", twoDigits(date.getDate())],
+    ["hh", twoDigits(hour)],
+    ["mm", twoDigits(date.getMinutes())],
+    ["ss", twoDigits(date.getSeconds())],
     ["SS", String(date.getMilliseconds())],
     ["M", String(date.getMonth() + 1)],
     ["D", String(date.getDate())],

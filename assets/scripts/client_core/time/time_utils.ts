@@ -1,5 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { twoDigits } from "#scripts/client_core/modules/two_digits";
 import { formatDate } from "./date_format";
 import { fromStamp, ServerTime } from "./server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "./time_const";
@@ -12,8 +13,6 @@ type Seconds = number | string | Timestamp | null | undefined;
 
 /** Row of `GlobalConfigData` with the time of the daily reset, such as "4:00". */
 const RESET_TIME_ROW = 3;
-
-const pad = (value: number) => String(value).padStart(2, "0");
 
 /** Whole seconds; what is no number counts as none. */
 function secondsOf(value: Seconds) {
@@ -41,20 +40,20 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
   /** "102:05:09" */
   getFormatTime(value: Seconds) {
     const { allHours, minutes, seconds } = split(value);
-    return [allHours, minutes, seconds].map(pad).join(":");
+    return [allHours, minutes, seconds].map(twoDigits).join(":");
   }
 
   /** Minutes and seconds, where hours cannot be. */
   getFormatTime2(value: Seconds) {
     const { minutes, seconds } = split(value);
-    return `${pad(minutes)}:${pad(seconds)}`;
+    return `${twoDigits(minutes)}:${twoDigits(seconds)}`;
   }
 
   /** Whole hours, below one hour minutes and seconds. */
   getFormatTime3(value: Seconds) {
     const { allHours, allMinutes, seconds } = split(value);
     if (allHours > 0) return `${allHours}${core.I18N.getCfgString("i18n_732")}`;
-    return `${pad(allMinutes)}:${pad(seconds)}`;
+    return `${twoDigits(allMinutes)}:${twoDigits(seconds)}`;
   }
 
   /** The largest units. */

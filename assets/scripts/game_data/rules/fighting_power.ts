@@ -1,6 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
+import { DURATIONS, RESISTANCES } from "./state_props";
 
 /** Each sum multiplies the power. It is 1 until something raises its properties, some of which begin at 1. */
 const FACTORS: [offset: number, ...names: string[]][] = [
@@ -29,24 +30,8 @@ const FACTORS: [offset: number, ...names: string[]][] = [
     "GloopSkillDmgInProp",
     "GloopSkillDmgDeProp",
   ],
-  [
-    1,
-    "AntiStunProp",
-    "AntiFlyProp",
-    "AntiFrozenProp",
-    "AntiBlindingProp",
-    "AntiSilenceProp",
-    "AntiAllStateTypeProp",
-  ],
-  [
-    1,
-    "StunDurantionProp",
-    "FlyDurationProp",
-    "FrozenDurationProp",
-    "BlindingDurationProp",
-    "SilenceDurationProp",
-    "AllStateTypeDurationProp",
-  ],
+  [1, ...RESISTANCES],
+  [1, ...DURATIONS],
 ];
 
 /** The number that players compare themselves by. Not rounded. */

@@ -53,7 +53,7 @@ function hasRaised({ record, qualityOf }: UnlockCase, argument = "", further = "
   return raised.length >= toNumber(argument);
 }
 
-export const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
+const isServerOpenFor = ({ record, now }: UnlockCase, days: number) =>
   now - record.UgcManager.serverOpenTime >= days * DAY;
 
 /** The conditions that tables ask for, by the name that they give them. */

@@ -4,7 +4,7 @@ import { ConfigData, type Keyed } from "./config_data";
 import type { TableRow } from "./table_rows";
 
 /** A node that can be bought in stages once its parents are far enough. */
-interface TreeNode {
+export interface TreeNode {
   ID: number;
   Type: number;
   StageCount: number;

@@ -48,6 +48,14 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     return this.byType[type];
   }
 
+  /** What a place is worth in a war; places count from 1. */
+  prizeFor(type: number, warId: number, place: number) {
+    return this.byType[type]?.find(
+      (row) =>
+        row.WarIdStart <= warId && warId <= row.WarIdEnd && row.RankSart <= place && place <= row.RankEnd,
+    );
+  }
+
   /** Later wars give what the first gives. */
   getGuildRewards(war = 0): Award[] | undefined {
     return this.wars[war] ?? this.wars[0];

@@ -3,11 +3,14 @@ export interface ItemCount {
   count: number;
 }
 
-/** Reads "id:count,id:count", or a list of such texts. */
+/** Reads "id:count,id:count" or "id,count;id,count", as the tables have them, or a list of such texts. */
 export function parseItems(items: string | readonly string[]): ItemCount[] {
-  const entries = [items].flat().flatMap((text) => text.split(","));
-  return entries.filter(Boolean).map((entry) => {
-    const [itemId, count] = entry.split(":");
-    return { itemId: Number.parseInt(itemId, 10), count: Number.parseInt(count, 10) };
+  return [items].flat().flatMap((text) => {
+    const [between, within] = text.includes(":") ? [",", ":"] : [";", ","];
+    const entries = text.split(between).filter(Boolean);
+    return entries.map((entry) => {
+      const [itemId, count] = entry.split(within);
+      return { itemId: Number.parseInt(itemId, 10), count: Number.parseInt(count, 10) };
+    });
   });
 }

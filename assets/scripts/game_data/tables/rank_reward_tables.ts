@@ -1,15 +1,17 @@
 import { ConfigData, groupRows } from "./config_data";
+import { isAmong } from "./places";
 import type { TableRow } from "./table_rows";
 
 /** Rewards by league and by the place within it. */
 class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends ConfigData<Row> {
   private readonly leagues = groupRows(this.rows, "DanId");
 
+  getLeague(league: number | string): readonly Row[] {
+    return this.leagues[league] ?? [];
+  }
+
   getCfgByDuanAndRanking(league: number | string, ranking: number): Row | undefined {
-    return this.leagues[league]?.find((row) => {
-      const [first, last = first] = row.Ranking.split(",").map(Number);
-      return first <= ranking && ranking <= last;
-    });
+    return this.getLeague(league).find(({ Ranking }) => isAmong(Ranking, ranking));
   }
 
   protected override parseConfig() {

@@ -718,7 +718,8 @@ export interface TableRows {
     KillReward: string[];
   };
   GuildDialogueConfigData: { ID: number; Dialogue: string };
-  GuildGrowConfigData: { ID: number; Count: number; ExpCount: number };
+  /** `Reward` is for signing in. */
+  GuildGrowConfigData: { ID: number; Count: number; ExpCount: number; Reward: string[] };
   GuildScieneConfigData: {
     ID: number;
     Type: number;

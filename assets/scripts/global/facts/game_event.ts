@@ -334,15 +334,13 @@ class GameEvents {
   GVG_ACT_TIME_TEN_TIP: EventName;
   GVG_ACT_TIME_UPDATE: EventName;
   GVG_ADD_ARMY: EventName;
-  /** Carries the city's record. */
-  GVG_CITY_DATA_UPDATE: EventName;
-  GVG_CITY_GUILD_CHANGE: EventName;
-  GVG_CITY_HP_UPDATE: EventName;
+  GVG_CITY_DATA_UPDATE: EventName<[cityIds: string[]]>;
+  GVG_CITY_GUILD_CHANGE: EventName<[cityId: number]>;
+  GVG_CITY_HP_UPDATE: EventName<[cityId: number]>;
   GVG_DATA_UPDATE: EventName;
   GVG_DEL_ARMY: EventName;
   GVG_EXIT_GVG: EventName;
-  /** Carries the guild's record. */
-  GVG_GUILD_DATA_UPDATE: EventName;
+  GVG_GUILD_DATA_UPDATE: EventName<[guildIds: string[]]>;
   GVG_MAP_DATA_ONLOAD: EventName;
   GVG_MAP_ENTER: EventName;
   GVG_MAP_INITED: EventName;
@@ -350,12 +348,11 @@ class GameEvents {
   GVG_MAP_SCALE: EventName;
   GVG_MAP_CAM: EventName<[on: boolean]>;
   GVG_PATHFINDING: EventName;
-  /** Carries the player's record. */
-  GVG_PLAYER_DATA_UPDATE: EventName;
-  /** Carries the player. */
-  GVG_PLAYER_MARCH_CHANGE: EventName;
-  /** Carries the player. */
-  GVG_PLAYER_STATE_CHANGE: EventName;
+  GVG_PLAYER_DATA_UPDATE: EventName<[playerIds: string[]]>;
+  /** A march has become faster. */
+  GVG_PLAYER_MARCH_CHANGE: EventName<[playerId: number]>;
+  /** Each a `GVGState`. */
+  GVG_PLAYER_STATE_CHANGE: EventName<[change: { pId: number; oldState: number; newState: number }]>;
   GVG_RESET_POS: EventName;
   GVG_TITLE_CLICK: EventName;
 
@@ -392,10 +389,10 @@ class GameEvents {
   CELE_TASKS_CHANGE: EventName;
   CELE_TASKS_RED_POINT: EventName;
   CELE_THEME_SELECT: EventName<[index: number]>;
-  /** Carries `type`, the grid or the progress, and `index`. */
-  BINGO_DATA_REFRESH: EventName;
+  /** `type` is the grid or the progress. */
+  BINGO_DATA_REFRESH: EventName<[change: { type: number; index: number }]>;
   BINGO_RED_POINT: EventName;
-  BINGO_SELECT_REWARD: EventName;
+  BINGO_SELECT_REWARD: EventName<[index: number]>;
   TREASURY_DATA_REFRESH: EventName;
   TREASURY_REWARD_REFRESH: EventName;
   LUCKY_DATA_CHANGE: EventName;

@@ -37,7 +37,8 @@ export class GiftItemTips extends SevenWelfareTips {
   }
 }
 
-function contentsOf(rewards: number[]) {
+/** What a box gives. */
+export function contentsOf(rewards: number[]) {
   const table = gameTables()?.BoxRewardConfigData;
   return rewards.flatMap((id) => {
     const row = table?.getOne(id);

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -17,6 +18,8 @@ interface Choice {
 export class SelectRewardItem extends BaseComponent {
   @ncg("reward") holder: Node;
   @ncg("chosen") mark: Node;
+  /** Tells which one was tapped. */
+  protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
   private index = 0;
 
   intData({ reward, showGet }: Choice, index: number) {
@@ -31,6 +34,6 @@ export class SelectRewardItem extends BaseComponent {
   }
 
   private choose() {
-    Notifier.trigger(GameEventType.SELECT_REWARD, this.index);
+    Notifier.trigger(this.choiceEvent, this.index);
   }
 }

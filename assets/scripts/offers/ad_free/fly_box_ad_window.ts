@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
+import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;
 
@@ -105,7 +106,7 @@ export class FlyBoxADWindow extends BaseWindow {
     const isBuff = typeId === BUFF;
     this.desc.node.active = !isBuff;
     this.buffDesc.node.active = isBuff;
-    this.value.text = isBuff ? (Attribute.split(":")[1] ?? "") : "";
+    this.value.text = isBuff ? shareOf(Attribute) : "";
     if (isBuff) {
       this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
       this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;

@@ -9,6 +9,7 @@ import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { once } from "#scripts/protocol/once";
+import { shareOf } from "../share_of";
 import { blessingOf, blessings } from "./blessing_data";
 
 interface Offer {
@@ -36,8 +37,7 @@ export class BlessingAdWindow extends BaseWindow {
     const row = ConfigLoad.BlessingConfigData.getOne(100 * id + (blessingOf(id)?.Level ?? 1));
     GF.setTexture(this.icon, blessings.find((own) => own.id === id)?.icon ?? "");
     this.title.text = row?.Name ?? "";
-    const bonus = row?.Attribute.split(":")[1] ?? "";
-    this.text.text = `${row?.Description ?? ""} +${bonus}\ni18n_735(${row?.Duration ?? 0})`;
+    this.text.text = `${row?.Description ?? ""} +${shareOf(row?.Attribute)}\ni18n_735(${row?.Duration ?? 0})`;
   }
 
   @ccg("window.ad:but")

@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
+import { shareOf } from "../share_of";
 import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
 
 type Blessing = InstanceType<typeof GameEntity.GameBlessItem>;
@@ -83,7 +84,7 @@ export class BlessingItem extends BaseComponent {
     const blessing = blessingOf(this.id);
     const row = blessing && rowOf(blessing);
     if (!row) return;
-    this.bonus.text = row.Attribute.split(":")[1] ?? "";
+    this.bonus.text = shareOf(row.Attribute);
     tweens.stopTarget(this.bar);
     const showState = () => {
       this.shownLevel = blessing.Level;

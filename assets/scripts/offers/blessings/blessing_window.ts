@@ -11,11 +11,9 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { shareOf } from "../share_of";
 import { blessingOf, blessings, isAlwaysBlessed } from "./blessing_data";
 import { BlessingItem } from "./blessing_item";
-
-/** "AttackProp:10%:9" */
-const shareOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
 
 /** The three blessings, and what watching ads is worth for good. */
 @component("blessing_window")
@@ -72,7 +70,7 @@ export class BlessingWindow extends BaseWindow {
     const { Level } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.vipLevel.text = `Lv. ${Level}`;
-    this.attack.text = shareOf(row?.Attribute1);
-    this.life.text = shareOf(row?.Attribute2);
+    this.attack.text = `+${shareOf(row?.Attribute1) || "0%"}`;
+    this.life.text = `+${shareOf(row?.Attribute2) || "0%"}`;
   }
 }

@@ -8,9 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-
-/** "AttackProp:10%:9" */
-const shareOf = (grant = "") => `+${grant.split(":")[1] ?? "0%"}`;
+import { shareOf } from "../share_of";
 
 /** What the player gets for good for having watched so many ads. */
 @component("video_vip_window")
@@ -31,8 +29,8 @@ export class VideoVipWindow extends BaseWindow {
     const { Level, Count } = GameDataPlayer.getGamePlayer().BlessMgr.Vip;
     const row = ConfigLoad.VIPConfigData.getOne(Level);
     this.level.text = `i18n_13081(${Level})`;
-    this.attack.text = shareOf(row?.Attribute1);
-    this.life.text = shareOf(row?.Attribute2);
+    this.attack.text = `+${shareOf(row?.Attribute1) || "0%"}`;
+    this.life.text = `+${shareOf(row?.Attribute2) || "0%"}`;
     const needed = row?.Count ?? 0;
     this.progress.progress = needed > 0 ? Math.min(Count / needed, 1) : 1;
     this.count.text = `${Count}/${needed}`;

@@ -3,6 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { register_handler } from "#scripts/entity/watchers";
+import { askForPay } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -15,7 +16,6 @@ import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { claim } from "./claim";
 
 export const VIPConst = {
   /** Daily counters. */
@@ -181,14 +181,14 @@ export class VipDataClass {
   }
 
   async getDailyExp() {
-    const answer = await claim("NewVipGetExp");
+    const answer = await askForPay("NewVipGetExp");
     if (answer) openWindow("vip_daily_exp_window", answer);
   }
 
   getDailyGift() {
     const gift = this.getVipDataByLevel(this.getCurVipLevel())?.DailyRewards ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await claim("NewVipGetDailyReward", { Selects, SelectType: BY_PLACE });
+      const answer = await askForPay("NewVipGetDailyReward", { Selects, SelectType: BY_PLACE });
       if (answer) this.showReward(answer.Rewards as Rewards);
     });
   }
@@ -196,7 +196,7 @@ export class VipDataClass {
   getLimitGift(level: number) {
     const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await claim("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
+      const answer = await askForPay("NewVipGetReward", { Level: level, Selects, SelectType: BY_PLACE });
       if (answer) this.showReward(answer.Rewards as Rewards);
     });
   }

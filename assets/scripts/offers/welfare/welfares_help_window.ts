@@ -18,7 +18,7 @@ const RIMS = 160;
 /** Explains a feature, by its name in the help table. */
 @component("welfares_help_window")
 export class WelfaresHelpWindow extends BaseWindow {
-  static readonly resPath = "prefab/hall/shop/welfares/welfares_help_window";
+  static readonly resPath: string = "prefab/hall/shop/welfares/welfares_help_window";
   static override readonly values = ["itemPre"];
 
   override mask = 204;

@@ -7,19 +7,22 @@ import { outlined, type TextLook, texts } from "#kit/text";
 
 const ICONS = "images/icon/";
 /** Where a fight takes place: its folder among the backgrounds. */
-type Scenery = "arena" | "worldboss" | "grass" | "valley";
+type Scenery = "arena" | "worldboss" | "grass" | "mine" | "palace" | "valley";
 
 /** Somebody's leading gloop, as "ArenaFigure" draws it; its feet are at the node's own place. */
 export const figure = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
 
-/** The arena itself, or another place: sky, what stands there and ground, as wide as two screens. */
+/** Three pictures side by side: as wide as any window. */
+const LAND = { width: 3 * 1440, height: 560 };
+
+/** The arena itself, or another place: sky, what stands there and ground. */
 export const grounds = (options: NodeOptions = {}, scenery: Scenery = "arena") =>
   node(
     "grounds",
-    { width: 1440, height: 560, ...options },
+    { ...LAND, ...options },
     ["bg0", "bg1", "bg3"].map((layer) =>
-      sprite(layer, `images/fighting_bg/${scenery}/${layer}`, { width: 1440, height: 560 }),
+      sprite(layer, `images/fighting_bg/${scenery}/${layer}`, { ...LAND, mode: "tiled" }),
     ),
   );
 

@@ -40,7 +40,12 @@ export default () =>
     ),
     sheet(
       "sheet",
-      { y: -255, width: 720, height: 770, components: [part("Align", { top: SHEET, bottom: 0 })] },
+      {
+        y: -255,
+        width: 720,
+        height: 770,
+        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
+      },
       [
         gloopList(mainItem(), { top: 22, bottom: 256 }, 6),
         label("waiting", "i18n_31460006", "quiet", { y: 60, width: 520, height: 40 }),

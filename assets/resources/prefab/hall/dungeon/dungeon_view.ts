@@ -29,6 +29,7 @@ const item = row("dungeon_item", ROW, [
     label("text:lab", "i18n_340", "quiet", { x: -10, y: -18, width: 392, height: 34, align: "left" }),
   ]),
   badge("redpoint", { left: 100, top: 2, width: 36, height: 36, active: false }),
+  node("hideout"),
 ]);
 
 const fight = node(

@@ -1,4 +1,5 @@
 import type { NodeData } from "#engine/prefab";
+import { countdown } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
@@ -17,7 +18,12 @@ interface Spot {
 }
 
 /** A place on the land; `button` leads into it. */
-function place(name: string, button: string, { x, y, icon, text, color }: Spot): NodeData {
+function place(
+  name: string,
+  button: string,
+  { x, y, icon, text, color }: Spot,
+  more: NodeData[] = [],
+): NodeData {
   return node(name, { x, y, width: 220, height: 200 }, [
     node(button, { width: 220, height: 200, components: [pressable(0.96)] }, [
       sprite("disc", `images/kit/round_${color}`, { top: 0, width: 132, height: 132 }),
@@ -27,14 +33,43 @@ function place(name: string, button: string, { x, y, icon, text, color }: Spot):
       ]),
       badge("redpoint", { right: 38, top: 0, width: 42, height: 42, active: false }),
     ]),
+    ...more,
   ]);
 }
 
+/** Over a place that is still closed; `y` is where it says what opens it. */
+const lock = (y: number) =>
+  node("lock", { width: 220, height: 200, components: [part("InputBlocker")] }, [
+    sprite("picture", "images/icon/lock", { x: 48, y: 60, width: 56, height: 56 }),
+    node("layout", { y, width: 300, height: 40 }, [
+      label("lock_des:lab", "", "brightSmall", { width: 300, height: 34 }),
+    ]),
+  ]);
+
+/** What stands at the guild's place: its name, how long the player has to wait for the next one, and the lock. */
+const guildSigns = [
+  plate("pop_cell", { y: 120, width: 220, height: 40 }, [
+    label("guild_name:lab", "", "brightSmall", { width: 200, height: 32 }),
+  ]),
+  countdown("time", "", { y: 162, labelName: "cd_time:lab" }),
+  lock(160),
+];
+
+/** Over the territory where there is none. */
+const noTerritory = node("lock_view", { width: 220, height: 200, components: [part("InputBlocker")] }, [
+  plate("plate", { y: 26, width: 200, height: 60 }, [
+    label("soon", "i18n_151", "bright", { width: 176, height: 40 }),
+  ]),
+]);
+
 const places = node("funcs", { width: 720, height: HEIGHT }, [
-  place("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }),
+  place("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }, [
+    lock(120),
+    noTerritory,
+  ]),
   place("research", "btn", { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" }),
   place("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }),
-  place("guild", "open", { x: -171, y: -440, icon: "guild", text: "i18n_141", color: "blue" }),
+  place("guild", "open", { x: -171, y: -440, icon: "guild", text: "i18n_141", color: "blue" }, guildSigns),
 ]);
 
 const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [

@@ -48,7 +48,7 @@ export default () =>
         ...SCREEN,
         height: SHEET,
         y: (SHEET - SCREEN.height) / 2,
-        components: [part("Align", { bottom: 0 })],
+        components: [part("Align", { left: 0, right: 0, bottom: 0 })],
       },
       [
         label("title:lab", "i18n_15392", "heading", { top: 26, width: 520, height: 40 }),

@@ -1,22 +1,12 @@
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
-import { palette } from "#kit/palette";
-import { plate, ribbon, sheet } from "#kit/panels";
+import { plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
-import { figure, grounds } from "../../arena/arena_parts";
+import { figure } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
-import {
-  COLUMN,
-  podiumStep,
-  type Step,
-  steps,
-} from "../run_championship_rank/run_championship_rank_top_player_item";
+import { podiumScreen } from "../run_championship_rank/podium_screen";
+import { podiumStep, type Step } from "../run_championship_rank/run_championship_rank_top_player_item";
 import rankCell from "./progress_champion_rank_cell";
-
-/** Down to here the podium is seen. */
-const TOP = 540;
-const WHOLE = { width: 720, height: 1280 };
 
 const best = (step: Step) =>
   podiumStep(step, (feet) => [
@@ -27,68 +17,51 @@ const best = (step: Step) =>
     }),
   ]);
 
-/** Shines on the player's own step. */
-const light = ({ place, x }: Step) =>
-  sprite(`bg_ligh${place}`, "images/common/glow", {
-    ...{ x, y: -14, width: 320, height: 320, active: false },
-    color: palette.yellow,
-  });
-
-const top = node("top", { width: 720, height: TOP, y: 370, components: [part("Align", { top: 0 })] }, [
-  grounds({ y: -10 }, "valley"),
-  ...steps.map(light),
+const league = [
   plate("league", { top: 112, width: 380, height: 76 }),
   sprite("division:spr", "", { x: -136, top: 102, width: 92, height: 92 }),
   label("division:lab", "", outlined(28), { x: 40, top: 130, width: 250, height: 40 }),
-  node("content", { width: 3 * COLUMN, height: 330, bottom: -2 }, steps.map(best)),
+];
+
+const title = [
   node("top_titlebg", { top: 20, width: 420, height: 80 }, [
     ribbon("ribbon", "", { width: 420, height: 80, color: "green", labelName: "none" }),
     label("topTitile:lab", "", outlined(40), { y: 4, width: 290, height: 60 }),
   ]),
   roundButton("help:but", "info", { x: 304, top: 26 }),
-]);
+];
 
-const content = sheet(
-  "content_node",
-  { y: -TOP / 2, width: 720, height: 1280 - TOP, components: [part("Align", { top: TOP, bottom: 0 })] },
-  [
-    { ...gloopList(rankCell(), { top: 22, bottom: 292 }, 6), name: "common_table_view" },
-    node("rank_bg2", { y: -175, width: 688, height: 140, components: [part("Align", { bottom: 146 })] }, [
-      label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
-      { ...rankCell(), y: -21 },
-    ]),
-  ],
-);
+const list = [
+  { ...gloopList(rankCell(), { top: 22, bottom: 292 }, 6), name: "common_table_view" },
+  node("rank_bg2", { y: -175, width: 688, height: 140, components: [part("Align", { bottom: 146 })] }, [
+    label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
+    { ...rankCell(), y: -21 },
+  ]),
+];
 
-const bottom = node(
-  "btm",
-  { ...WHOLE, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] },
-  [
-    roundButton("close:but", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
-    sliced(
-      "time",
-      "images/kit/inner",
-      { x: -172, y: -570, width: 330, height: 96, components: [part("Align", { bottom: 28 })] },
-      [
-        label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
-        label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
-      ],
-    ),
-    button("reward:but", "green", "i18n_376", {
-      ...{ x: 180, y: -566, width: 320, height: 104, icon: "images/icon/gift" },
-      components: [part("Align", { bottom: 24 })],
-    }),
-  ],
-);
+const controls = [
+  roundButton("close:but", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+  sliced(
+    "time",
+    "images/kit/inner",
+    { x: -172, y: -570, width: 330, height: 96, components: [part("Align", { bottom: 28 })] },
+    [
+      label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
+      label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
+    ],
+  ),
+  button("reward:but", "green", "i18n_376", {
+    ...{ x: 180, y: -566, width: 320, height: 104, size: 36, icon: "images/icon/gift" },
+    components: [part("Align", { bottom: 24 })],
+  }),
+];
 
 export default () =>
-  node("progress_champion_rank_window", { ...WHOLE, components: [fillScreen()] }, [
-    sprite("background", "images/kit/white", {
-      ...WHOLE,
-      color: palette.inner,
-      components: [part("Align", { cover: true })],
-    }),
-    top,
-    content,
-    bottom,
-  ]);
+  podiumScreen("progress_champion_rank_window", {
+    land: "valley",
+    player: best,
+    league,
+    title,
+    list,
+    controls,
+  });

@@ -51,7 +51,12 @@ export default () =>
     ),
     sheet(
       "sheet",
-      { y: -270, width: 720, height: 740, components: [part("Align", { top: SHEET, bottom: 0 })] },
+      {
+        y: -270,
+        width: 720,
+        height: 740,
+        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
+      },
       [
         gloopList(rankCell(), { top: 22, bottom: 256 }, 6),
         node("own", { y: -175, width: 688, height: 98, components: [part("Align", { bottom: 146 })] }, [

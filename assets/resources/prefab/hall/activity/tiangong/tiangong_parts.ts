@@ -1,14 +1,8 @@
-import { node, part, sprite } from "#kit/build";
+import { part } from "#kit/build";
+import { grounds } from "../../arena/arena_parts";
 
-const SKY = "images/fighting_bg/palace/";
-
-/** The clouds that the palace stands on, as wide as two screens. */
-export const heaven = () =>
-  node(
-    "heaven",
-    { y: 360, width: 1440, height: 560, components: [part("Align", { top: 0 })] },
-    ["bg0", "bg1", "bg3"].map((layer) => sprite(layer, SKY + layer, { width: 1440, height: 560 })),
-  );
+/** The clouds that the palace stands on. */
+export const heaven = () => grounds({ y: 360, components: [part("Align", { top: 0 })] }, "palace");
 
 /** The gloop that the journey lends everybody. */
 export const FRIEND = "animation/gloop/nimbo";

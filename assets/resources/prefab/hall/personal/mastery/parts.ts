@@ -1,6 +1,8 @@
+import { Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
 import { texts } from "#kit/text";
+import { scrollArea } from "#kit/windows";
 
 /** The view fills the window's panel. */
 export const PANEL = { width: 700, height: 1120 };
@@ -30,3 +32,26 @@ export const masteryPoint = (name: string, options: NodeOptions = {}) =>
       label("test:lab", "", texts.brightTiny, { y: 60, width: 110, height: 28 }),
     ]),
   ]);
+
+interface TreeArea {
+  place: { top: number; width: number; height: number };
+  /** Names of the nodes that hold the talents, their pictures and their labels. */
+  layers: [talents: string, icons: string, labels: string];
+  /** The components of the tree and of each talent. */
+  tree: string;
+  point: string;
+}
+
+/** Where a tree grows. What is alike of all talents lies in one layer, to be drawn together. */
+export function treeArea(name: string, { place, layers, tree, point }: TreeArea) {
+  const { width, height } = place;
+  const layer = (title: string, type?: string) =>
+    node(title, { width, height, anchorY: 1, components: type ? [part(type)] : [] });
+  const area = scrollArea(name, place, [
+    layer("lines", "Graphics"),
+    ...layers.map((title) => layer(title)),
+    sprite("up_ani", "images/kit/rays", { width: 220, height: 220, active: false }),
+  ]);
+  const pointPrefab = new Prefab(masteryPoint(point));
+  return { ...area, components: [...(area.components ?? []), part(tree, { pointPrefab })] };
+}

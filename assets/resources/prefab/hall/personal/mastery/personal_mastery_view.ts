@@ -1,11 +1,10 @@
-import { Prefab } from "#engine/prefab";
 import { pill } from "#kit/bars";
 import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, plate, ribbon, row } from "#kit/panels";
 import { texts } from "#kit/text";
-import { scrollArea, tabs } from "#kit/windows";
-import { masteryPoint, PANEL } from "./parts";
+import { tabs } from "#kit/windows";
+import { masteryPoint, PANEL, treeArea } from "./parts";
 
 const INSIDE = PANEL.width - 52;
 const TREE = { top: 122, width: INSIDE, height: 616 };
@@ -32,21 +31,12 @@ const counter = pill("item_bar", "", "0", {
   labelName: "num",
 });
 
-const layer = (name: string, type?: string) =>
-  node(name, {
-    width: INSIDE,
-    height: TREE.height,
-    anchorY: 1,
-    components: type ? [part(type)] : [],
-  });
-
-const tree = scrollArea("tree", TREE, [
-  layer("lines", "Graphics"),
-  layer("nodes"),
-  layer("icons"),
-  layer("labels"),
-  sprite("up_ani", "images/kit/rays", { width: 220, height: 220, active: false }),
-]);
+const tree = treeArea("tree", {
+  place: TREE,
+  layers: ["nodes", "icons", "labels"],
+  tree: "personal_mastery_tree",
+  point: "personal_mastery_point",
+});
 
 const property = (name: string, y: number) =>
   node(name, { y, width: COLUMN - 20, height: 34 }, [
@@ -145,13 +135,7 @@ export default () =>
     { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
     inner("common_bg", { ...TREE, tone: "sky" }),
     inner("break_bg", { ...TREE, tone: "violet", active: false }),
-    {
-      ...tree,
-      components: [
-        ...(tree.components ?? []),
-        part("personal_mastery_tree", { pointPrefab: new Prefab(masteryPoint("personal_mastery_point")) }),
-      ],
-    },
+    tree,
     detail,
     ribbon("ribbon", "i18n_30", { width: 460, y: PANEL.height / 2 + 2, color: "green" }),
   ]);

@@ -1,0 +1,55 @@
+import { label, node, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { texts } from "#kit/text";
+import { measure } from "#prefab/hall/arena/arena_parts";
+
+const MAP = "gvg/images/map/";
+const PLAYER = { width: 104, height: 122 };
+const FIGHT = { width: 264, height: 122 };
+export const ROW = { width: 596, height: 116 };
+const LEFT = -ROW.width / 2;
+
+const face = (name: string, nameLabel: string, x: number) => [
+  node(name, { x, y: 14, width: 80, height: 80 }),
+  label(nameLabel, "", "label", { x, y: -44, width: 102, height: 28 }),
+];
+
+const walls = (x: number) => sprite("walls", `${MAP}build_2`, { x, y: 12, width: 88, height: 88 });
+
+export const playerCell = () =>
+  node("gvg_city_details_player_cell1", PLAYER, [
+    ...face("head", "name:lab", 0),
+    sprite("banner:spr", `${MAP}banner_red`, { x: 38, y: 36, width: 32, height: 44 }),
+  ]);
+
+export const fightCell = () =>
+  node("gvg_city_details_player_cell2", FIGHT, [
+    ...face("head", "name:lab", -76),
+    sprite("swords", `${MAP}crossed_swords`, { y: 14, width: 54, height: 49 }),
+    walls(76),
+    ...face("head2", "name2:lab", 76),
+  ]);
+
+/** An army by itself. */
+export const marchCell = () =>
+  node("gvg_city_march_cell_1", ROW, [
+    row("back", ROW),
+    node("head", { x: LEFT + 62, width: 88, height: 88 }),
+    sprite("banner:spr", `${MAP}banner_red`, { x: LEFT + 106, y: 22, width: 34, height: 47 }),
+    label("name:lab", "", "strong", { x: LEFT + 134, y: 30, anchorX: 0, width: 230, align: "left" }),
+    label("guild:lab", "", "label", { x: LEFT + 134, y: 0, anchorX: 0, width: 230, align: "left" }),
+    ...measure("power:lab", "weapon", texts.quiet, { x: LEFT + 134, y: -31, width: 130, size: 26 }),
+    label("state:lab", "", "quiet", { right: 16, width: 190, height: 60, align: "right" }),
+    button("btn_fight", "red", "i18n_11197", { right: 14, width: 170, height: 68, size: 27 }),
+  ]);
+
+/** Two who fight each other. */
+export const marchFightCell = () =>
+  node("gvg_city_march_cell_2", { ...ROW, height: 136 }, [
+    row("back", { ...ROW, height: 136 }),
+    ...face("head", "name:lab", -160),
+    sprite("swords", `${MAP}crossed_swords`, { y: 4, width: 84, height: 76 }),
+    walls(160),
+    ...face("head2", "name2:lab", 160),
+  ]);

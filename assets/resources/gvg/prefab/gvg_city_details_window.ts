@@ -1,0 +1,67 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { bar, tickBox } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { inner, plate } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { fightCell, playerCell } from "./gvg_city_cells";
+
+const MAP = "gvg/images/map/";
+const WIDTH = 656;
+const HEIGHT = 1010;
+const INNER = WIDTH - 52;
+const SECTION = { width: INNER, height: 182 };
+const SCENE = 206;
+
+/** The city in its land, and beside it whose it is. */
+const city = inner("city", { top: 62, width: INNER, height: SCENE, tone: "leaf" }, [
+  sprite("building:spr", `${MAP}build_3`, { x: -176, y: -62, anchorY: 0.12 }),
+  sprite("banner:spr", `${MAP}banner_blue`, { x: -14, y: 26, width: 66, height: 91 }),
+  label("owner:lab", "", "heading", { x: 26, y: 44, anchorX: 0, width: 260, height: 40, align: "left" }),
+  label("income:lab", "", "quiet", { x: 26, y: 8, anchorX: 0, width: 260, height: 32, align: "left" }),
+  bar("hp", { x: 130, y: -46, width: 300, height: 42, color: "green", text: "", progress: 1 }),
+]);
+
+const section = (type: number): NodeData =>
+  node(
+    `march${type}`,
+    {
+      ...SECTION,
+      top: 62 + SCENE + 12 + type * (SECTION.height + 8),
+      components: [
+        part("gvg_city_details_march_item", {
+          playerCell: new Prefab(playerCell()),
+          fightCell: new Prefab(fightCell()),
+        }),
+      ],
+    },
+    [
+      inner("back", SECTION),
+      plate("attr_bg_1", { top: 4, width: INNER - 10, height: 46 }, [
+        label("title", "", outlined(26), { left: 18, width: 320, height: 38, align: "left" }),
+        roundButton("btn_fight", "next", { right: 4, width: 46 }),
+      ]),
+      table("list", playerCell(), {
+        bottom: 4,
+        width: INNER - 20,
+        height: 126,
+        horizontal: true,
+        values: { spacing: 6 },
+      }),
+      label("none", "i18n_31610035", "quiet", { y: -24, width: INNER - 60, height: 34 }),
+    ],
+  );
+
+export default () =>
+  popUp("gvg_city_details_window", "", { width: WIDTH, height: HEIGHT, titleName: "title:lab" }, [
+    city,
+    ...[0, 1, 2].map(section),
+    label("state:lab", "", "strong", { x: -150, bottom: 42, width: 290, height: 40 }),
+    node("auto", { x: -160, bottom: 32, width: 290, height: 60 }, [
+      tickBox("tick:tog", { left: 0, width: 52 }),
+      label("text", "i18n_31610034", "quiet", { left: 62, width: 226, height: 54, align: "left" }),
+    ]),
+    button("btn_march", "green", "i18n_31610032", { x: 150, bottom: 22, width: 290, height: 84 }),
+    button("btn_attack", "red", "i18n_31610033", { x: 150, bottom: 22, width: 290, height: 84, size: 29 }),
+  ]);

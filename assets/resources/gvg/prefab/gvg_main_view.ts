@@ -1,0 +1,208 @@
+import type { NodeData } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { type ButtonColor, button, pressable, roundButton } from "#kit/buttons";
+import { card, plate } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fill } from "#kit/windows";
+
+const ICONS = "images/icon/";
+const MAP = "gvg/images/map/";
+const UI = "gvg/images/ui/";
+const SCREEN = { width: 720, height: 1280 };
+/** In the proportions of the whole map. */
+const MINI = { width: 230, height: 193 };
+const RIM = 7;
+const TOOL = { width: 104, height: 94 };
+const ROW = { width: 230, height: 52 };
+/** Above the chat's line. */
+const BAR = { bottom: 62, width: 688, height: 92 };
+
+const at = (edges: Record<string, number>) => part("Align", edges);
+
+const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
+  label("timeName", "", texts.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
+  label("time", "00:00:00", outlined(34, "#ffe052"), { x: -22, y: -14, width: 220, height: 42 }),
+  roundButton("tip", "info", { right: 8, width: 50 }),
+]);
+
+const counters = [
+  ["images/item/item_11011001", "0"],
+  [`${UI}gvg_energy_icon`, "100%"],
+  ["images/item/item_11023001", "0"],
+].map(([icon, text], place) =>
+  pill(`node_item_${place}`, icon, text, {
+    y: 52 - place * 52,
+    width: 158,
+    height: 44,
+    components: [pressable(0.95)],
+  }),
+);
+
+/** A button over the map, with its name below. */
+const tool = (name: string, icon: string, text: string, color: ButtonColor) =>
+  node(name, { ...TOOL, components: [pressable(0.92)] }, [
+    sprite("disc", `images/kit/round_${color}`, { y: 10, width: 74, height: 74 }),
+    sprite("icon:spr", icon, { y: 13, width: 54, height: 54 }),
+    label("name:lab", text, outlined(20), { y: -33, width: TOOL.width, height: 28 }),
+  ]);
+
+const column = (name: string, options: NodeOptions & { alignY?: string }, children: NodeData[]) => {
+  const { alignY = "bottom", components = [], ...place } = options;
+  const layout = part("Layout", { type: "column", spacing: 8, alignY, alignX: "left" });
+  return node(name, { ...place, components: [layout, ...components] }, children);
+};
+
+/** Shows and hides what follows below it. */
+const switcher = (name: string, icon: string, isOpen: boolean) =>
+  sliced(name, "images/kit/dark", { width: 92, height: 50, components: [pressable(0.94)] }, [
+    sprite("icon", icon, { x: -18, width: 40, height: 40 }),
+    sprite("arrow", `${ICONS}arrow_right`, { x: 24, width: 30, height: 30, scaleX: isOpen ? -1 : 1 }),
+  ]);
+
+const miniMap = card(
+  "minimap",
+  { width: MINI.width + 2 * RIM, height: MINI.height + 2 * RIM, components: [part("gvg_minimap_comp")] },
+  [
+    node(
+      "view",
+      {
+        ...MINI,
+        x: -MINI.width / 2,
+        y: -MINI.height / 2,
+        anchorX: 0,
+        anchorY: 0,
+        components: [part("Mask", { shape: "rounded", radius: 18 })],
+      },
+      [
+        node("land", { components: [part("Graphics")] }),
+        node("cities"),
+        sliced("window", "images/kit/chosen", { anchorX: 0, anchorY: 0, width: 40, height: 70 }),
+        sprite("self", `${ICONS}pin`, { width: 34, height: 34, anchorY: 0 }),
+      ],
+    ),
+  ],
+);
+
+const marchRow = (place: number) =>
+  node(`row${place}`, { ...ROW, components: [pressable(0.97)] }, [
+    sprite("banner:spr", `${MAP}banner_blue`, { left: 8, width: 32, height: 44 }),
+    label("name:lab", "", outlined(20), { left: 44, y: 11, width: 118, align: "left" }),
+    label("city:lab", "", outlined(18), { left: 44, y: -12, width: 118, align: "left" }),
+    label("time:lab", "", outlined(20), { right: 8, width: 60, align: "right" }),
+  ]);
+
+const marches = plate(
+  "march",
+  {
+    width: ROW.width,
+    height: 70,
+    active: false,
+    components: [part("Layout", { type: "column", padding: 8, fits: true }), part("gvg_march_comp")],
+  },
+  [
+    ...[1, 2, 3, 4, 5].map(marchRow),
+    label("none", "i18n_31610016", "brightTiny", { width: ROW.width - 20, height: 50 }),
+  ],
+);
+
+const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
+  card("panel", { width: BAR.width, height: BAR.height }, [
+    sprite("icon:spr", `${ICONS}march`, { left: 16, width: 62, height: 62 }),
+    label("text:lab", "", "strong", { left: 88, width: 330, height: 66, overflow: "shrink", align: "left" }),
+    label("time:lab", "", texts.heading, { right: 206, width: 84, height: 40, align: "right" }),
+    button("btn", "green", "i18n_31610028", {
+      right: 14,
+      width: 184,
+      height: 72,
+      size: 27,
+      cost: { icon: "images/item/item_11011001", text: "" },
+    }),
+  ]),
+]);
+
+const relive = card("relive", { ...BAR, active: false }, [
+  sprite("fire", `${MAP}camp_fire`, { left: 12, width: 98, height: 74 }),
+  node("reliveTip", { x: -34, width: 330, height: 80 }, [
+    label("cd", "", texts.heading, { y: 17, width: 330, height: 40 }),
+    label("reliveTip", "", "quiet", { y: -20, width: 330, height: 32 }),
+  ]),
+  button("relive_btn", "orange", "i18n_31610015", { right: 14, width: 200, height: 72, size: 28 }),
+]);
+
+const fly = node(
+  "FLY",
+  { ...SCREEN, components: [fill(), part("gvg_fly_tip_ctrl"), part("gvg_marquee_ctrl")] },
+  [
+    plate(
+      "marquee",
+      {
+        y: 500,
+        width: 424,
+        height: 42,
+        active: false,
+        components: [at({ left: 112, right: 184, top: 118 })],
+      },
+      [
+        node(
+          "view",
+          {
+            width: 404,
+            height: 40,
+            components: [part("Mask"), at({ left: 10, right: 10, top: 1, bottom: 1 })],
+          },
+          [label("text:lab", "", texts.brightSmall, { anchorX: 0 })],
+        ),
+      ],
+    ),
+    node("tip", { y: 10, width: 640, height: 60, active: false }, [
+      label("text:lab", "", outlined(40), { width: 640, height: 56 }),
+    ]),
+    node("gvg_timenode_tip", { y: 250, width: 240, height: 200, components: [part("gvg_time_node_tip")] }, [
+      node("panel", { width: 240, height: 200, active: false }, [
+        label("number:lab", "", outlined(130, "#ffe052"), { width: 240, height: 170 }),
+      ]),
+    ]),
+  ],
+);
+
+export default () =>
+  node("gvg_main_view", { ...SCREEN, components: [fill()] }, [
+    sprite("alert", `${UI}alarm`, { ...SCREEN, active: false, components: [fill()] }),
+    node("TOP", { y: 575, width: 720, height: 130, components: [at({ top: 0 })] }, [time]),
+    roundButton("btn_back", "back", { x: -310, y: 575, width: 72, components: [at({ left: 14, top: 26 })] }),
+    node("RIGHT_0", { x: 270, y: 540, width: 170, height: 160, components: [at({ right: 4, top: 18 })] }, [
+      node("info_view", { width: 170, height: 160 }, counters),
+    ]),
+    column(
+      "LEFT_0",
+      { x: -230, y: 170, width: 240, height: 620, alignY: "top", components: [at({ left: 10, top: 122 })] },
+      [
+        switcher("mini_map_ui", `${ICONS}map`, true),
+        miniMap,
+        switcher("march_ui", `${ICONS}march`, false),
+        marches,
+      ],
+    ),
+    column("LEFT_1", { ...TOOL, x: -300, y: -360, height: 200, components: [at({ left: 6, bottom: 164 })] }, [
+      tool("btn_4", `${ICONS}refresh`, "i18n_31610012", "purple"),
+      tool("btn_5", `${ICONS}target`, "i18n_31610013", "yellow"),
+    ]),
+    column(
+      "RIGHT_1",
+      { ...TOOL, x: 300, y: -260, height: 410, components: [at({ right: 6, bottom: 164 })] },
+      [
+        tool("btn_1", `${ICONS}battle_report`, "i18n_31610010", "orange"),
+        tool("btn_2", `${ICONS}ranking`, "i18n_9933", "purple"),
+        tool("btn_3", `${ICONS}help`, "i18n_31610011", "blue"),
+        tool("btn_4", `${UI}narrow`, "i18n_9935", "green"),
+      ],
+    ),
+    node("BTM", { y: -530, width: 720, height: 220, components: [at({ bottom: 0 })] }, [
+      node("chat_gvg_entrance_view", { bottom: 10, width: 688, height: 42 }),
+      nextStep,
+      relive,
+      button("set_line_up", "green", "i18n_31610014", { bottom: 62, width: 420, height: 100, active: false }),
+    ]),
+    fly,
+  ]);

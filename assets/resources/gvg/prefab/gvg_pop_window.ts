@@ -1,0 +1,43 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { inner, panel, plate, ribbon } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+const WIDTH = 640;
+const HEIGHT = 760;
+const SCENE = { width: WIDTH - 56, height: 330 };
+const MAP = "gvg/images/map/";
+
+/** The two strongholds, and what lies between them. */
+const scene = node("scene", { ...SCENE, y: 158 }, [
+  node("view", { ...SCENE, components: [part("Mask", { shape: "rounded", radius: 22 })] }, [
+    sprite("ground", "images/fighting_bg/grass/bg0", { y: 20, width: 700, height: 420 }),
+    sprite("field", "images/fighting_bg/grass/bg3", { y: 20, width: 1000, height: 420 }),
+    sprite("ours", `${MAP}build_4`, { x: -186, y: 6, width: 210, height: 200 }),
+    sprite("theirs", `${MAP}build_4`, { x: 186, y: 6, width: 210, height: 200, scaleX: -1 }),
+    sprite("our_team", `${MAP}troop`, { x: -116, y: -104, width: 176, height: 104 }),
+    sprite("their_team", `${MAP}troop`, { x: 116, y: -104, width: 176, height: 104, scaleX: -1 }),
+    sprite("swords", `${MAP}crossed_swords`, { y: -26, width: 124, height: 112 }),
+  ]),
+]);
+
+export default () =>
+  node("gvg_pop_window", { width: 720, height: 1280 }, [
+    panel("back", { width: WIDTH, height: HEIGHT }),
+    scene,
+    ribbon("ribbon", "i18n_29500012", { y: HEIGHT / 2 + 2, width: 460, color: "purple" }),
+    plate("timer", { y: -46, width: SCENE.width, height: 54 }, [
+      node("Layout", { width: SCENE.width - 24, height: 44 }, [
+        label("time", "", outlined(26), { width: SCENE.width - 24, height: 40 }),
+      ]),
+    ]),
+    inner("bg_1", { y: -158, width: SCENE.width, height: 140, tone: "violet" }, [
+      node("Layout", {
+        width: SCENE.width - 20,
+        height: 120,
+        components: [part("Layout", { type: "row", spacing: 8 })],
+      }),
+    ]),
+    button("btn_goto", "green", "i18n_170", { y: 76 - HEIGHT / 2, width: 280, height: 92 }),
+    roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+  ]);

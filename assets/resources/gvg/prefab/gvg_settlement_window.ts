@@ -1,0 +1,59 @@
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, plate, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp } from "#kit/windows";
+import { measure } from "#prefab/hall/arena/arena_parts";
+
+const WIDTH = 656;
+const HEIGHT = 980;
+const INNER = WIDTH - 56;
+const GUILD = { width: INNER, height: 92 };
+
+const guild = (place: number) =>
+  node(`guild${place}`, { ...GUILD, top: 150 + (place - 1) * (GUILD.height + 8) }, [
+    row("back", GUILD),
+    inner("own", { ...GUILD, tone: "sky", active: false }),
+    sprite("medal", `images/icon/rank_${place}`, { left: 14, width: 64, height: 64 }),
+    sprite("icon:spr", "images/hall/guild/icon1", { left: 92, width: 70, height: 70 }),
+    label("name:lab", "", "strong", { left: 176, width: 230, height: 36, align: "left" }),
+    ...measure("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),
+  ]);
+
+const deed = (name: string, icon: string, text: string, x: number) => [
+  sprite(`${name}_icon`, icon, { x, y: 12, width: 60, height: 60 }),
+  label(`${name}:lab`, "0", outlined(36), { x, y: -34, width: 150, height: 44 }),
+  label(`${name}_text`, text, "label", { x, y: -66, width: 172, height: 26 }),
+];
+
+export default () =>
+  popUp(
+    "gvg_settlement_window",
+    "i18n_31610050",
+    { width: WIDTH, height: HEIGHT, ribbon: "purple", closeless: true },
+    [
+      label("guild:lab", "", "heading", { top: 52, width: INNER, height: 38 }),
+      label("place:lab", "", outlined(48, "#ffe052"), { top: 86, width: INNER, height: 60 }),
+      ...[1, 2, 3].map(guild),
+      inner("own", { top: 462, width: INNER, height: 200, tone: "sky" }, [
+        plate("head", { top: 6, width: INNER - 14, height: 44 }, [
+          label("text", "i18n_31610052", texts.brightSmall, { left: 16, width: 260, align: "left" }),
+        ]),
+        label("place:lab", "", texts.gold, { top: 12, right: 22, width: 240, align: "right" }),
+        ...deed("score", "images/icon/medal", "i18n_21000026", -196),
+        ...deed("teams", "gvg/images/map/crossed_swords", "i18n_31610054", 0),
+        ...deed("cities", "images/icon/city", "i18n_31610055", 196),
+      ]),
+      node("prizes", { top: 676, width: INNER, height: 162 }, [
+        label("text", "i18n_31610053", "quiet", { top: 0, width: INNER, height: 34 }),
+        node("items", {
+          bottom: 0,
+          width: INNER,
+          height: 118,
+          components: [part("Layout", { spacing: 10, countsScale: true })],
+        }),
+      ]),
+      button("btn_rank", "blue", "i18n_9933", { x: -150, bottom: 26, width: 276, height: 88 }),
+      button("btn_leave", "green", "i18n_31030003", { x: 150, bottom: 26, width: 276, height: 88 }),
+    ],
+  );

@@ -1,0 +1,46 @@
+import { Prefab, ref } from "#engine/prefab";
+import { node, part, sprite } from "#kit/build";
+import { fill, fillScreen } from "#kit/windows";
+import mainView from "./gvg_main_view";
+import { army, sign } from "./map/gvg_army";
+import city from "./map/gvg_city";
+
+const SCREEN = { width: 720, height: 1280 };
+
+/** The player's face, which bows above his place. */
+const self = node("self", { components: [part("gvg_self_mark")] }, [
+  node("pin", {}, [
+    sprite("arrow", "images/kit/tip_arrow", { y: -4, width: 44, height: 30 }),
+    node("head", { y: 46, width: 80, height: 80 }),
+  ]),
+]);
+
+const map = node("map", SCREEN, [
+  node("ground", { components: [part("Graphics")] }),
+  ...["roads", "lines", "scenery"].map((layer) => node(layer)),
+  node("shadows", { components: [part("gvg_cloud_shadows")] }),
+  ...["cities", "armies", "signs"].map((layer) => node(layer)),
+  self,
+]);
+
+export default () =>
+  node("gvg_window", { ...SCREEN, components: [fillScreen()] }, [
+    node(
+      "map_view",
+      {
+        ...SCREEN,
+        components: [
+          part("ScrollView", { content: ref("map"), horizontal: true }),
+          part("Still"),
+          fill(),
+          part("gvg_map_comp", {
+            cityPrefab: new Prefab(city()),
+            armyPrefab: new Prefab(army),
+            signPrefab: new Prefab(sign),
+          }),
+        ],
+      },
+      [map],
+    ),
+    mainView(),
+  ]);

@@ -1,0 +1,31 @@
+import { label, node, sprite } from "#kit/build";
+import { texts } from "#kit/text";
+import { backs, measure } from "#prefab/hall/arena/arena_parts";
+
+export const ROW = { width: 600, height: 104 };
+const LEFT = -ROW.width / 2;
+
+/** What all places of the war's rankings show. */
+export const placeParts = () => [
+  ...backs(ROW),
+  label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),
+  sprite("medal:spr", "", { x: LEFT + 44, width: 66, height: 66 }),
+  label("name:lab", "", "strong", {
+    x: LEFT + 178,
+    y: 22,
+    anchorX: 0,
+    width: 216,
+    height: 34,
+    align: "left",
+  }),
+  ...measure("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
+];
+
+/** A player, with the teams and the cities that he has beaten. */
+export default () =>
+  node("gvg_rank_player_cell", ROW, [
+    ...placeParts(),
+    node("head", { x: LEFT + 126, width: 84, height: 84 }),
+    ...measure("players:lab", "line_up", "quiet", { x: LEFT + 178, y: -22, width: 100 }),
+    ...measure("cities:lab", "city", "quiet", { x: LEFT + 284, y: -22, width: 100 }),
+  ]);

@@ -1,0 +1,45 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { node, part } from "#kit/build";
+import { inner, ribbon } from "#kit/panels";
+import { popUp, table, tabs } from "#kit/windows";
+import guildCell from "./gvg_rank_guild_cell";
+import playerCell, { ROW } from "./gvg_rank_player_cell";
+
+const WIDTH = 668;
+const HEIGHT = 1000;
+const BOARD = { width: ROW.width + 20, height: HEIGHT - 282 };
+
+/** Two tabs on the upper edge, counted from 0. */
+function switches(): NodeData {
+  const group = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], { tabWidth: 210 });
+  return { ...group, children: group.children?.map((tab, index) => ({ ...tab, name: `toggle${index}` })) };
+}
+
+export default () => {
+  const window = popUp(
+    "gvg_rank_window",
+    "",
+    { width: WIDTH, height: HEIGHT, panelName: "bg", closeName: "close" },
+    [
+      node("TOP", { top: 62, width: WIDTH, height: 78 }, [
+        node("togglebg", { width: WIDTH, height: 78 }, [switches()]),
+      ]),
+      inner("bg", { top: 134, ...BOARD }, [
+        table("common_table_view", guildCell, {
+          width: BOARD.width,
+          height: BOARD.height - 12,
+          values: { spacing: 8 },
+        }),
+        // The ribbon on the window's upper edge.
+        {
+          ...ribbon("Layout", "", { width: 440, color: "purple", labelName: "txt" }),
+          y: BOARD.height / 2 + 136,
+        },
+      ]),
+      { ...playerCell(), y: 58 - HEIGHT / 2 + 24 },
+      { ...guildCell(), y: 58 - HEIGHT / 2 + 24 },
+    ],
+  );
+  const cells = { playerCell: new Prefab(playerCell()), guildCell: new Prefab(guildCell()) };
+  return { ...window, components: [...(window.components ?? []), part("gvg_rank_window", cells)] };
+};

@@ -1,0 +1,114 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { badge, ribbon, sheet } from "#kit/panels";
+import { texts } from "#kit/text";
+import { fill, fillScreen } from "#kit/windows";
+import { SCREEN, SHOP_FLOOR } from "./page";
+
+const PICTURES = "images/hall/activity/cookie_factory/";
+const TAB = { width: 330, height: 82 };
+/** Everything of the factory stands so far below the upper edge. */
+const GROUND = 446;
+const KITCHEN = 1080;
+const FLOOR = "#f2cfa8";
+
+const fromTop = (top: number, height: number) => ({
+  y: SCREEN.height / 2 - top - height / 2,
+  height,
+  components: [part("Align", { top })],
+});
+
+/** On wide screens it goes on to both sides, mirrored, so that nobody sees where it ends. */
+const kitchen = (side: number) =>
+  sprite(`kitchen${side + 2}`, `${PICTURES}kitchen`, {
+    x: side * KITCHEN,
+    width: KITCHEN,
+    scaleX: side === 0 ? 1 : -1,
+    ...fromTop(0, 560),
+  });
+
+const cookie = (_: unknown, place: number) =>
+  sprite(`cookie${place + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
+
+/** Cookies come out of the mouth of the factory and ride to the chest. */
+const scene = node("scene", { width: 720, ...fromTop(0, SHOP_FLOOR) }, [
+  node("chef", {
+    x: 96,
+    top: GROUND - 22,
+    width: 0,
+    height: 0,
+    components: [part("Skeleton", { path: "animation/gloop/crouton", animation: "stand" })],
+  }),
+  sprite("factory", `${PICTURES}factory`, {
+    x: -180,
+    y: SHOP_FLOOR / 2 - GROUND,
+    anchorY: 0,
+    width: 374,
+    height: 292,
+  }),
+  sprite("chest", "images/event/chest_2_open", { x: 294, top: GROUND - 100, width: 130, height: 130 }),
+  sliced("belt", `${PICTURES}belt`, { x: 64, top: GROUND - 18, width: 380, height: 62 }),
+  node(
+    "cookies",
+    { x: -118, y: SHOP_FLOOR / 2 - GROUND + 38, components: [part("cookie_belt", { length: 416 })] },
+    Array.from({ length: 5 }, cookie),
+  ),
+]);
+
+const tab = (text: string, place: number): NodeData =>
+  node(`tab${place + 1}`, { ...TAB, components: [part("Button")] }, [
+    sliced("spr_tab", "images/kit/tab_off", TAB),
+    label("lbl_title", text, texts.smallButton, { y: -4, width: TAB.width - 60, height: 44 }),
+    badge("redpoint", { x: TAB.width / 2 - 20, y: 28, width: 36, height: 36, active: false }),
+  ]);
+
+const tabsPlace = fromTop(SHOP_FLOOR - TAB.height + 10, TAB.height);
+
+const tabs = node(
+  "tabs",
+  {
+    width: 692,
+    ...tabsPlace,
+    components: [
+      ...tabsPlace.components,
+      part("Layout", { type: "row", spacing: 4 }),
+      part("tab_container", {
+        spf_normal: "images/kit/tab_off",
+        spf_selected: "images/kit/tab_on",
+        node_content: ref("^pages"),
+        names_page_script: ["cookie_factory_exchange_view", "cookie_factory_store_view"],
+      }),
+    ],
+  },
+  ["i18n_219", "i18n_220"].map(tab),
+);
+
+const top = node("top", { width: 720, ...fromTop(0, 120) }, [
+  ribbon("ribbon", "i18n_26000041", { x: -30, width: 400 }),
+  roundButton("back:but", "back", { x: -304 }),
+  pill("cookies", "", "0", {
+    x: 262,
+    width: 168,
+    labelName: "num",
+    iconName: "spr_item",
+    components: [part("common_item_view"), pressable()],
+  }),
+]);
+
+export default () =>
+  node("cookie_factory_main_window", { ...SCREEN, components: [fillScreen()] }, [
+    sprite("floor", "images/kit/white", { ...SCREEN, color: FLOOR, components: [fill()] }),
+    ...[-1, 0, 1].map(kitchen),
+    scene,
+    sheet("sheet", {
+      width: 720,
+      height: SCREEN.height - SHOP_FLOOR,
+      y: -SHOP_FLOOR / 2,
+      components: [part("Align", { top: SHOP_FLOOR, bottom: 0 })],
+    }),
+    node("pages", { ...SCREEN, components: [fill()] }),
+    tabs,
+    top,
+  ]);

@@ -1,0 +1,62 @@
+import type { NodeData } from "#engine/prefab";
+import { countdown } from "#kit/bars";
+import { label, node, part, sliced } from "#kit/build";
+import { fill, table } from "#kit/windows";
+
+export const SCREEN = { width: 720, height: 1280 };
+/** From the upper edge to the board with the list. */
+export const SHOP_FLOOR = 566;
+const LIST = { width: 692, height: SCREEN.height - SHOP_FLOOR - 44 };
+
+/** What somebody on the shop floor says. */
+const speech = (lines: string[]): NodeData =>
+  sliced("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
+    ...lines.map((text, place) =>
+      label(`text${place + 1}`, text, place === 0 ? "strong" : "label", {
+        y: lines.length > 1 ? 16 - 32 * place : 0,
+        width: 336,
+        height: lines.length > 1 ? 32 : 62,
+        lineHeight: 25,
+      }),
+    ),
+  ]);
+
+/** A page of the factory: what is said over the factory at work, and a list below it. */
+export const factoryPage = (
+  name: string,
+  lines: string[],
+  cell: NodeData,
+  spacing: number,
+  more: NodeData[] = [],
+) =>
+  node(name, { ...SCREEN, components: [fill()] }, [
+    node(
+      "TOP",
+      {
+        y: (SCREEN.height - SHOP_FLOOR) / 2,
+        width: 720,
+        height: SHOP_FLOOR,
+        components: [part("Align", { top: 0 })],
+      },
+      [
+        speech(lines),
+        countdown("time", "", { x: -246, top: 124, width: 192, height: 46, labelName: "txt:lab" }),
+        ...more,
+      ],
+    ),
+    node(
+      "BTM",
+      {
+        ...LIST,
+        y: (44 - SHOP_FLOOR) / 2,
+        components: [part("Align", { top: SHOP_FLOOR + 22, bottom: 22 })],
+      },
+      [
+        table("common_table_view", cell, {
+          ...LIST,
+          components: [fill()],
+          values: { spacing, PaddingUp: spacing, PaddingDown: 10 },
+        }),
+      ],
+    ),
+  ]);

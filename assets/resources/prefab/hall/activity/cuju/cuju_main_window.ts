@@ -1,0 +1,103 @@
+import { Prefab } from "#engine/prefab";
+import { bar, pill } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { itemCell } from "#kit/items";
+import { badge, plate, ribbon, sheet } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import cujuBox from "./cuju_box";
+
+const PICTURES = "images/hall/activity/cuju/";
+const SCREEN = { width: 720, height: 1280 };
+const whole = part("Align", { left: 0, right: 0, top: 0, bottom: 0 });
+const fromTop = (top: number) => ({ components: [part("Align", { top })] });
+const fromBottom = (bottom: number) => ({ components: [part("Align", { bottom })] });
+
+/** Where the prize stands that the player looks for: on top of the castle. */
+const PRIZE = { y: 406, width: 200, height: 210 };
+const choose = { bottom: 0, width: 216, height: 62, size: 23 };
+
+const unselected = node("big_unselect", { ...PRIZE, components: [pressable()] }, [
+  sprite("tile", "images/kit/slot_plus", {
+    top: 16,
+    width: 120,
+    height: 124,
+    components: [part("breathe_anim")],
+  }),
+  button("choose", "orange", "i18n_173", choose),
+]);
+
+const selected = node("big_select", { ...PRIZE, active: false }, [
+  node("item", { top: 22, width: 112, height: 112 }),
+  button("unget", "blue", "i18n_173", choose),
+  plate("get", { bottom: 6, width: 190, height: 48 }, [
+    sprite("tick", "images/kit/check", { left: 6, width: 42, height: 42 }),
+    label("text", "i18n_210", "bright", { x: 20, width: 130, height: 36 }),
+  ]),
+]);
+
+const progress = node("progress_rewad", { y: -420, width: 680, height: 120, ...fromBottom(164) }, [
+  bar("ProgressBar", { x: -66, width: 510, height: 52, color: "purple", text: "", labelName: "lab" }),
+  sprite("box_effect", "images/common/glow", {
+    x: 258,
+    width: 200,
+    height: 200,
+    components: [part("glow_rotate_anim")],
+  }),
+  itemCell("cuju_reward_item", { x: 258, scale: 0.94, components: [part("cuju_reward_item")] }),
+  sprite("received", "images/kit/check", { x: 258, width: 74, height: 74, active: false }),
+  button("get", "green", "i18n_201", {
+    x: 258,
+    y: -50,
+    width: 136,
+    height: 62,
+    size: 24,
+    extra: [badge("redpoint", { x: 58, y: 24, width: 32, height: 32 })],
+  }),
+]);
+
+export default () =>
+  node(
+    "cuju_main_window",
+    { ...SCREEN, components: [fillScreen(), part("cuju_main_window", { boxPrefab: new Prefab(cujuBox()) })] },
+    [
+      sprite("sky", `${PICTURES}sky`, { ...SCREEN, components: [part("Align", { cover: true })] }),
+      node("winNode", { ...SCREEN, components: [whole] }, [
+        sprite("castle", `${PICTURES}castle`, { y: -66, width: 720, height: 800 }),
+        node("item_root", { y: -16, width: 560, height: 560 }),
+        unselected,
+        selected,
+        plate("lab", { x: -238, y: 446, width: 190, height: 52 }, [
+          label("level_lab", "", outlined(28), { width: 170, height: 40 }),
+        ]),
+        pill("itemCount", "images/item/item_11022049", "0", {
+          x: 240,
+          y: 446,
+          width: 176,
+          labelName: "num",
+          iconName: "spr_item",
+          components: [part("common_item_view"), pressable()],
+        }),
+        sheet("sheet", {
+          y: -480,
+          width: 720,
+          height: 320,
+          components: [part("Align", { left: 0, right: 0, bottom: 0 })],
+        }),
+        progress,
+        button("shop", "orange", "i18n_175", {
+          y: -556,
+          width: 400,
+          height: 100,
+          size: 36,
+          icon: "images/icon/shop",
+          ...fromBottom(34),
+        }),
+        ribbon("title", "i18n_1188", { y: 574, width: 470, color: "purple", ...fromTop(26) }),
+        roundButton("close", "back", { x: -304, y: 580, ...fromTop(26) }),
+        roundButton("help_btn", "info", { x: 304, y: 580, ...fromTop(26) }),
+        node("fireworks", { y: 200, components: [part("gravity_comp")] }),
+      ]),
+    ],
+  );

@@ -1,0 +1,16 @@
+import { node, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { ground } from "./ground";
+
+const BLOCK = { width: 80, height: 80 };
+
+export default () =>
+  node("dig_treasure_box", BLOCK, [
+    node("root", BLOCK, [
+      ground("#e9c27d"),
+      sprite("btn", "images/hall/activity/dig_treasure/dig_closed", {
+        ...BLOCK,
+        components: [pressable(0.9)],
+      }),
+    ]),
+  ]);

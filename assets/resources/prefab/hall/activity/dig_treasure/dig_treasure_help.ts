@@ -1,0 +1,34 @@
+import { Prefab } from "#engine/prefab";
+import { node, part } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { panel } from "#kit/panels";
+import { table, tabs } from "#kit/windows";
+import helpCell from "./dig_treasure_help_cell";
+import rewardCell from "./dig_treasure_level_reward_cell";
+
+const BOARD = { width: 656, height: 900 };
+const LIST = { width: 600, height: 820 };
+
+export default () =>
+  node(
+    "dig_treasure_help",
+    {
+      width: 720,
+      height: 1280,
+      components: [part("dig_treasure_help", { linePrefab: new Prefab(helpCell()) })],
+    },
+    [
+      panel("bg", BOARD, [
+        tabs("toggleGroup", ["i18n_15884", "i18n_15885"], { y: BOARD.height / 2 + 26, tabWidth: 220 }),
+        table("reward_table_view", rewardCell, { ...LIST, values: { spacing: 10 } }),
+        node("help_list", { ...LIST, active: false }, [
+          node("content", {
+            top: 0,
+            ...LIST,
+            components: [part("Layout", { type: "column", spacing: 12, alignY: "top" })],
+          }),
+        ]),
+        roundButton("close", "close", { x: BOARD.width / 2 - 22, y: BOARD.height / 2 - 22 }),
+      ]),
+    ],
+  );

@@ -1,0 +1,19 @@
+import { node, part } from "#kit/build";
+import { row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { scrollArea } from "#kit/windows";
+
+const SIZE = { width: 592, height: 118 };
+
+/** A layer, and what its chest holds. */
+export default () =>
+  row("dig_treasure_level_reward_cell", SIZE, [
+    node("title", { left: 20, components: [part("RichText", { style: outlined(26) })] }),
+    scrollArea("scroll_view", {
+      x: 72,
+      width: 424,
+      height: 108,
+      horizontal: true,
+      layout: part("Layout", { type: "row", spacing: 8, alignX: "left", fits: true, countsScale: true }),
+    }),
+  ]);

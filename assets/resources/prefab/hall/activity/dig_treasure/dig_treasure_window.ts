@@ -1,0 +1,118 @@
+import { Prefab } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { plate, ribbon } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import box from "./dig_treasure_box";
+import boxBg from "./dig_treasure_box_bg";
+import gem from "./dig_treasure_gem";
+import rewardCell from "./dig_treasure_reward_cell";
+import rewardTips from "./dig_treasure_reward_tips";
+import topGem from "./dig_treasure_top_gem";
+
+const PICTURES = "images/hall/activity/dig_treasure/";
+const SCREEN = { width: 720, height: 1280 };
+const fromTop = (top: number) => ({ components: [part("Align", { top })] });
+
+/** Middle of the board, and of the chest with the slots around it. */
+const BOARD = { y: -186, width: 640, height: 640 };
+const CHEST = 262;
+const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
+
+/** The chests stand along it, each above its share. */
+const MILES = { y: 474, width: 480 };
+
+const sand = node("burst", {
+  components: [
+    part("gravity_comp", {
+      pictures: [`${PICTURES}sand_1`, `${PICTURES}sand_2`],
+      flight: { speed: [140, 420], size: [12, 26], life: [0.35, 0.7], spread: 170 },
+    }),
+  ],
+});
+
+const prefabs = {
+  tilePrefab: new Prefab(boxBg()),
+  blockPrefab: new Prefab(box()),
+  gemPrefab: new Prefab(gem()),
+  burstPrefab: new Prefab(sand),
+  rewardPrefab: new Prefab(rewardCell()),
+};
+
+const chest = node(
+  "ani:ske",
+  {
+    y: CHEST - 66,
+    components: [part("Skeleton", { path: "animation/dig_treasure/chest", animation: "loop" })],
+  },
+  [button("top_reward_bg", "green", "i18n_201", { y: -26, width: 210, height: 76, active: false })],
+);
+
+const bottom = node(
+  "bottom",
+  { y: -580, width: 720, height: 120, components: [part("Align", { bottom: 0 })] },
+  [
+    label("caption", "i18n_15917", outlined(21), { y: 40, width: 680, height: 30 }),
+    roundButton("close", "back", { x: -308, y: -16 }),
+    plate("Layout", { x: -186, y: -16, width: 152, height: 54 }, [
+      node("layer:ric", { components: [part("RichText", { style: outlined(27) })] }),
+    ]),
+    sliced("time", "images/kit/pill", { x: 16, y: -16, width: 236, height: 46 }, [
+      label("txt:lab", "", outlined(20), { width: 214, height: 32 }),
+    ]),
+    button("shop", "orange", "i18n_388", {
+      x: 244,
+      y: -16,
+      width: 196,
+      height: 76,
+      size: 27,
+      icon: "images/icon/shop",
+    }),
+  ],
+);
+
+export default () =>
+  node(
+    "dig_treasure_window",
+    { ...SCREEN, components: [fillScreen(), part("dig_treasure_window", prefabs)] },
+    [
+      sprite("beach", `${PICTURES}beach`, { ...SCREEN, components: [part("Align", { cover: true })] }),
+      bar("reward:pro", { ...MILES, y: MILES.y - 26, height: 26, color: "orange", progress: 0 }),
+      node("reward_root", {
+        ...MILES,
+        width: 600,
+        height: 104,
+        components: [part("Layout", { type: "row", spacing: 24 })],
+      }),
+      chest,
+      node(
+        "gem_bg",
+        { y: CHEST, width: 440, height: 300 },
+        Array.from({ length: 7 }, (_, i) => topGem(`gem_${i + 1}`)),
+      ),
+      sliced("box_bg", "images/kit/panel", { ...BOARD, width: 672, height: 672 }),
+      node("box_bg_root", { ...BOARD, components: [blocks] }),
+      node("gem_root", BOARD),
+      node("box_root", { ...BOARD, components: [blocks] }),
+      node("ani_root", BOARD, [
+        node("dig:ske", {
+          active: false,
+          components: [part("Skeleton", { path: "animation/dig_treasure/shovel" })],
+        }),
+        rewardTips(),
+      ]),
+      node("gem_ani_root", BOARD),
+      plate("level_cleared", { y: BOARD.y, width: 480, height: 110, active: false }, [
+        label("text", "i18n_15939", outlined(50, "#ffe052"), { width: 440, height: 70 }),
+      ]),
+      ribbon("title", "i18n_15938", { y: 582, width: 360, color: "orange", ...fromTop(18) }),
+      sliced("item", "images/kit/pill", { x: -262, y: 588, width: 150, height: 46, ...fromTop(34) }, [
+        sprite("spr_item", "", { left: -8, width: 56, height: 56 }),
+        label("num:lab", "0", outlined(24), { x: 18, width: 88, height: 36 }),
+      ]),
+      roundButton("help_btn", "info", { x: 308, y: 582, ...fromTop(24) }),
+      bottom,
+    ],
+  );

@@ -1,0 +1,15 @@
+import { label, node, part, sliced } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { PIP } from "./parts";
+
+export default () =>
+  node("linkage86_find_icon", { width: 96, height: 96, components: [pressable()] }, [
+    node("icon86", {
+      y: -44,
+      scale: 0.62,
+      components: [part("Skeleton", { path: PIP, animation: "stand" })],
+    }),
+    sliced("name86", "images/kit/dark", { y: -58, width: 96, height: 32, active: false }, [
+      label("text:lab", "i18n_1189", "brightTiny", { width: 86, height: 26 }),
+    ]),
+  ]);

@@ -1,0 +1,24 @@
+import { label, node } from "#kit/build";
+import { inner } from "#kit/panels";
+import { table } from "#kit/windows";
+import offer from "./linkage86_tab3_item";
+import { fan, PAGE, pip, stage } from "./parts";
+
+const SKY = 210;
+const LIST = { width: PAGE.width, height: PAGE.height - SKY - 12 };
+
+export default () =>
+  node("linkage86_tab3_window", PAGE, [
+    stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
+      fan(["11061018", "11041006", "11061034"], { x: 210, y: -20, cardWidth: 96 }),
+      pip({ x: -240, y: -84, scale: 1.15 }),
+      label("title:lab", "i18n_31660005", "title", { x: -20, width: 300, height: 110, lineHeight: 50 }),
+    ]),
+    inner("board", { bottom: 0, ...LIST }),
+    table("list", offer, {
+      bottom: 6,
+      width: LIST.width - 12,
+      height: LIST.height - 12,
+      values: { spacing: 10, PaddingUp: 8, PaddingDown: 8 },
+    }),
+  ]);

@@ -1,0 +1,47 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import place, { PLACE } from "./linkage86_tab4_item";
+import { PAGE, pip, stage } from "./parts";
+
+const STAGE = { width: PAGE.width, height: 390 };
+const GAP = 12;
+
+const box = sprite(
+  "box",
+  "images/event/chest_5_closed",
+  { x: 130, top: 126, width: 220, height: 220, components: [pressable()] },
+  [
+    sliced("mask", "images/kit/dark", { width: 196, height: 150, active: false }, [
+      sprite("check", "images/kit/check", { width: 92, height: 92 }),
+    ]),
+  ],
+);
+
+export default () =>
+  node(
+    "linkage86_tab4_window",
+    {
+      ...PAGE,
+      components: [part("linkage86_tab4_window", { linkage86_tab4_item: new Prefab(place()) })],
+    },
+    [
+      node("bg", PAGE, [
+        stage("stage", { top: 0, ...STAGE }, [pip({ x: -180, y: -120, scale: 1.5 })]),
+        node("glow", { x: 130, top: 146, width: 180, height: 180 }),
+        box,
+        label("title:lab", "i18n_1197", "title", { top: 16, width: STAGE.width - 60, height: 56 }),
+        label("hint:lab", "i18n_1198", "bright", {
+          top: 70,
+          width: STAGE.width - 60,
+          height: 40,
+        }),
+        node("layout", {
+          bottom: 14,
+          width: 4 * PLACE.width + 3 * GAP,
+          height: 2 * PLACE.height + GAP,
+          components: [part("Layout", { type: "grid", columns: 4, spacing: GAP })],
+        }),
+      ]),
+    ],
+  );

@@ -1,0 +1,71 @@
+import type { NodeData } from "#engine/prefab";
+import { type NodeOptions, node, part, sprite } from "#kit/build";
+
+/** What the hub leaves for each of its pages. */
+export const PAGE = { width: 664, height: 800 };
+
+export const PIP = "animation/linkage86/pip";
+
+const CARDS = "images/linkage_card/card_";
+
+/** The visitor himself, his feet at the node's own place. */
+export const pip = (options: NodeOptions = {}) =>
+  node("pip", { ...options, components: [part("Skeleton", { path: PIP, animation: "stand" })] });
+
+/** Cards held like a hand, from left to right. */
+export function fan(
+  pictures: readonly string[],
+  options: NodeOptions & { cardWidth?: number } = {},
+): NodeData {
+  const { cardWidth = 120, ...place } = options;
+  const middle = (pictures.length - 1) / 2;
+  const height = cardWidth * 1.4;
+  return node(
+    "fan",
+    place,
+    pictures.map((picture, index) => {
+      const aside = index - middle;
+      return node(
+        `card${index + 1}`,
+        { x: aside * cardWidth * 0.62, y: -(aside ** 2) * cardWidth * 0.08, angle: -aside * 9 },
+        [
+          sprite("edge", "images/kit/card", { width: cardWidth + 12, height: height + 12, mode: "sliced" }),
+          sprite("face", CARDS + picture, { width: cardWidth - 6, height: height - 6 }),
+        ],
+      );
+    }),
+  );
+}
+
+const SKY = { width: 664, height: 800 };
+
+/** The sky of the visitors' world; `rise` moves its light up from the middle. */
+export const stage = (
+  name: string,
+  options: NodeOptions & { width: number; height: number; rise?: number },
+  children: NodeData[] = [],
+) => {
+  const { rise = 0, ...place } = options;
+  return node(name, place, [
+    node(
+      "sky",
+      { width: place.width, height: place.height, components: [part("Mask", { shape: "rounded" })] },
+      [sprite("picture", "images/hall/activity/linkage86/sky", { y: rise - 70, ...SKY })],
+    ),
+    ...children,
+  ]);
+};
+
+/** The four suits, where nothing else stands. */
+export const suits = (options: NodeOptions) =>
+  node(
+    "suits",
+    { width: 178, height: 50, components: [part("Layout", { type: "row", spacing: 10 })], ...options },
+    [0, 1, 2, 3].map((suit) =>
+      sprite(`suit${suit}`, `images/hall/activity/linkage_card/card_front/card_color_flag${suit}`, {
+        width: 36,
+        height: 36,
+        opacity: 150,
+      }),
+    ),
+  );

@@ -1,0 +1,40 @@
+import { label, type NodeOptions, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { outlined } from "#kit/text";
+
+export const CARD = { width: 196, height: 268 };
+const FACE = { width: CARD.width - 14, height: CARD.height - 14 };
+
+const edge = (name: string, options: NodeOptions = {}) =>
+  sliced(name, "images/kit/card", { ...CARD, ...options });
+
+/** A card with its two sides. */
+export const cardFace = (options: NodeOptions = {}) =>
+  node("linkage_card_cell_item", { ...CARD, components: [pressable(0.96)], ...options }, [
+    node("card_back", CARD, [
+      sprite("back:spr", "images/hall/activity/linkage_card/back", {
+        width: CARD.width,
+        height: CARD.height,
+      }),
+    ]),
+    node("card_front", CARD, [
+      edge("paper"),
+      sprite("card:spr", "", FACE),
+      node("quality1", CARD),
+      node("quality2", CARD, [
+        sliced("gold", "images/kit/chosen", CARD),
+        sprite("shine", "images/star/star_1", { right: 2, top: 2, width: 54, height: 54 }),
+      ]),
+      sliced("corner", "images/kit/card", { left: 8, top: 8, width: 62, height: 90 }),
+      node("top", CARD, [
+        label("num:lab", "", "heading", { left: 14, top: 14, width: 50, height: 40, align: "center" }),
+        sprite("flag:spr", "", { left: 21, top: 54, width: 36, height: 36 }),
+        sprite("joker:spr", "", { left: 13, top: 27, width: 52, height: 52 }),
+      ]),
+      node("btm", CARD, [
+        label("cnt:lab", "", outlined(26), { right: 16, bottom: 14, width: 90, height: 36, align: "right" }),
+      ]),
+    ]),
+  ]);
+
+export default () => cardFace();

@@ -1,0 +1,49 @@
+import { pill } from "#kit/bars";
+import { node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { table } from "#kit/windows";
+import { PAGE, stage } from "../linkage86/parts";
+import { CARD } from "./linkage_card_cell_item";
+
+const BOTTOM = 100;
+const LIST = { width: PAGE.width, height: PAGE.height - BOTTOM - 8 };
+const SIDE = { width: 176, height: 78, size: 24 };
+
+const cell = node(
+  "linkage_card_page_card_cell",
+  {
+    width: LIST.width - 12,
+    height: CARD.height + 8,
+    components: [part("Layout", { type: "row", spacing: 16, alignX: "left", padding: [14, 0, 0, 0] })],
+  },
+  [],
+);
+
+export default () =>
+  node("linkage_card_page_list_view", PAGE, [
+    stage("board", { top: 0, ...LIST }),
+    node("tabView", { top: 0, ...LIST }, [
+      table("common_table_view", cell, {
+        width: LIST.width - 12,
+        height: LIST.height - 12,
+        values: { spacing: 8, PaddingUp: 12, PaddingDown: 12 },
+      }),
+    ]),
+    pill("deck", "images/icon/lucky_card", "", { top: -14, width: 170, labelName: "collected:lab" }),
+    node("BTM", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
+      button("btn_record", "blue", "i18n_507", { left: 0, bottom: 4, ...SIDE }),
+      button("btn_coupon", "orange", "i18n_11454", {
+        width: 286,
+        height: 96,
+        size: 34,
+        bottom: 0,
+        cost: {
+          icon: "images/item/item_11015003",
+          text: "0",
+          iconName: "yueguang_card",
+          labelName: "num:lab",
+        },
+      }),
+      button("btn_exchange", "purple", "i18n_11455", { right: 0, bottom: 4, ...SIDE }),
+    ]),
+  ]);

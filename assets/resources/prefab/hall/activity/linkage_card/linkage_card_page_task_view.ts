@@ -1,0 +1,61 @@
+import { bar } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, inner, row } from "#kit/panels";
+import { table } from "#kit/windows";
+import { PAGE, pip, stage } from "../linkage86/parts";
+
+const SKY = 150;
+const BOTTOM = 132;
+const LIST = { width: PAGE.width, height: PAGE.height - SKY - BOTTOM - 16 };
+const TASK = { width: LIST.width - 12, height: 128 };
+const BUTTON = { right: 14, width: 156, height: 76 };
+const WORDS = { left: 20, width: 278 };
+
+const claim = button("get_reward:but", "green", "i18n_267", { ...BUTTON, size: 26 });
+claim.children?.push(badge("redpoint", { x: 70, y: 30, width: 34, height: 34 }));
+
+const task = node("linkage_card_page_task_item", TASK, [
+  row("normal_bg", TASK),
+  inner("complete_bg", { ...TASK, tone: "leaf" }),
+  label("desc:lab", "", "strong", { ...WORDS, top: 12, height: 62, lineHeight: 30, align: "left" }),
+  bar("bar:pro", { ...WORDS, bottom: 14, height: 32 }),
+  label("progress:lab", "", "brightTiny", { ...WORDS, bottom: 15, height: 30, align: "center" }),
+  node("rewards", {
+    left: 306,
+    width: 162,
+    height: 106,
+    components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
+  }),
+  claim,
+  button("goto:but", "orange", "i18n_13835", BUTTON),
+  node("received", BUTTON, [
+    sprite("check", "images/kit/check", { y: 12, width: 50, height: 50 }),
+    label("text:lab", "i18n_193", "quiet", { y: -26, width: BUTTON.width, height: 28 }),
+  ]),
+]);
+
+const friendButton = (name: string, text: string, index: number) =>
+  button(name, "blue", text, { x: (index - 1) * 224, bottom: 0, width: 214, height: 78, size: 26 });
+
+export default () =>
+  node("linkage_card_page_task_view", PAGE, [
+    stage("banner", { top: 0, width: PAGE.width, height: SKY }, [
+      pip({ x: -256, y: -58, scale: 0.86 }),
+      label("title:lab", "i18n_11471", "title", { x: 56, top: 20, width: 480, height: 54 }),
+      label("coupons:lab", "i18n_11473", "bright", { x: 56, bottom: 18, width: 490, height: 40 }),
+    ]),
+    inner("board", { top: SKY + 8, ...LIST }),
+    table("common_table_view", task, {
+      top: SKY + 14,
+      width: TASK.width,
+      height: LIST.height - 12,
+      values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
+    }),
+    node("btm", { bottom: 0, width: PAGE.width, height: BOTTOM }, [
+      label("friends:lab", "i18n_11474", "strong", { top: 8, width: PAGE.width - 40, height: 36 }),
+      friendButton("btn_bind", "i18n_11477", 0),
+      friendButton("btn_code", "i18n_11478", 1),
+      friendButton("btn_friend", "i18n_11479", 2),
+    ]),
+  ]);

@@ -1,0 +1,49 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { panel, ribbon } from "#kit/panels";
+
+interface Board {
+  width: number;
+  height: number;
+  /** Screens with a title of their own write it. */
+  title?: string;
+  closeName?: string;
+}
+
+/** A small window of the cards: board, violet ribbon, cross. */
+export function board(name: string, options: Board, children: NodeData[]) {
+  const { width, height, title = "", closeName = "btn_close" } = options;
+  return node(name, { width: 720, height: 1280 }, [
+    panel("windowNode", { width, height }, [
+      ...children,
+      ribbon("ribbon", "", { y: height / 2 + 2, width: 440, color: "purple", labelName: "none:lab" }),
+      label("title:lab", title, "title", { y: height / 2 + 6, width: 310, height: 60 }),
+      roundButton(closeName, "close", { x: width / 2 - 22, y: height / 2 - 22 }),
+    ]),
+  ]);
+}
+
+/** A code that can be copied. */
+export const codeRow = (place: { y?: number; bottom?: number; width: number }) =>
+  sliced("code", "images/kit/field", { ...place, height: 76 }, [
+    label("code:lab", "", "heading", { left: 20, width: place.width - 106, height: 50 }),
+    sprite(
+      "copy_btn",
+      "images/kit/round_blue",
+      { right: 8, width: 60, height: 60, components: [pressable()] },
+      [sprite("icon", "images/icon/copy", { y: 2, width: 38, height: 38 })],
+    ),
+  ]);
+
+/** A place for a list, and what stands there while it is empty. */
+export const nothing = (text: string, place: { y: number }) =>
+  node("none", { ...place, width: 480, height: 260, active: false }, [
+    sprite("card", "images/hall/activity/linkage_card/back", {
+      y: 50,
+      width: 110,
+      height: 154,
+      opacity: 170,
+    }),
+    label("text:lab", text, "quiet", { y: -78, width: 480, height: 70, lineHeight: 32 }),
+  ]);

@@ -1,0 +1,97 @@
+import { Prefab } from "#engine/prefab";
+import { countdown } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { plate, ribbon, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { grounds } from "../../arena/arena_parts";
+import { gloopList } from "../../personal/role/personal_role_cell";
+import strip from "./mine_region_pro";
+import cell from "./mine_region_rank_cell";
+
+const TOP = 470;
+const WHOLE = { width: 720, height: 1280 };
+const FOOT = 150;
+
+/** Whose milestone it is. */
+const sign = (name: string, picture: string, x: number) =>
+  sprite(name, `images/${picture}`, { x: x - 82, top: 326, width: 64, height: 64 });
+
+/** Today: all together, and the player. */
+const today = plate("today", { top: 190, width: 560, height: 56 }, []);
+const counts = node("layout", { top: 190, width: 560, height: 56, components: [inLine(14)] }, [
+  sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),
+  label("value0", "0", outlined(28)),
+  node("gap", { width: 60, height: 10 }),
+  sprite("own", "images/item/item_11070001", { width: 46, height: 46 }),
+  label("value1", "0", outlined(28)),
+]);
+
+const top = node(
+  "top",
+  { width: 720, height: TOP, y: 640 - TOP / 2, components: [part("Align", { top: 0 })] },
+  [
+    grounds({ y: 20 }, "mine"),
+    ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
+    countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
+    label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),
+    today,
+    counts,
+    node("pro_1", { x: -176, top: 290, width: 330, height: 150 }),
+    node("pro_2", { x: 176, top: 290, width: 330, height: 150 }),
+    sign("nation", "icon/neighbors", -176),
+    sign("own", "item/item_11070001", 176),
+  ],
+);
+
+const fill = { left: 0, right: 0, top: 0, bottom: 0 };
+const at = { y: -640 + FOOT / 2, components: [part("Align", { bottom: 20 })] };
+
+const share = node("share", { width: 104, height: 104, components: [pressable()] }, [
+  sprite("disc", "images/kit/round_yellow", { width: 88, height: 88 }),
+  sprite("icon", "images/icon/share", { y: 2, width: 58, height: 58 }),
+  node("tips", { y: 52, width: 96, height: 36 }, [
+    sprite("tag", "images/kit/level_tag", { mode: "sliced", width: 96, height: 36 }),
+    node("item", { width: 96, height: 36 }, [
+      sprite("icon", "", { x: -24, width: 34, height: 34 }),
+      label("num", "", outlined(20), { x: 16, y: 1, width: 50, height: 28 }),
+    ]),
+  ]),
+]);
+
+const bottom = node("btm", { ...WHOLE, components: [part("Align", fill)] }, [
+  roundButton("btn_close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+  node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
+    sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
+    label("myRegion", "", texts.strong, { y: -32, width: 160, height: 36 }),
+  ]),
+  node("Layout", { x: 80, ...at, width: 540, height: 110, components: [inLine(18)] }, [
+    roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),
+    share,
+    button("goto", "green", "i18n_154", { width: 300, height: 104, icon: "images/icon/mine" }),
+  ]),
+]);
+
+export default () =>
+  node(
+    "mine_region_rank",
+    { ...WHOLE, components: [fillScreen(), part("mine_region_rank", { stripPrefab: new Prefab(strip()) })] },
+    [
+      sprite("background", "images/kit/white", {
+        ...WHOLE,
+        color: palette.inner,
+        components: [part("Align", { cover: true })],
+      }),
+      top,
+      sheet("board", {
+        y: -TOP / 2,
+        width: 720,
+        height: 1280 - TOP,
+        components: [part("Align", { top: TOP, bottom: 0 })],
+      }),
+      { ...gloopList(cell(), { top: TOP + 24, bottom: FOOT }, 6), name: "common_table_view" },
+      bottom,
+    ],
+  );

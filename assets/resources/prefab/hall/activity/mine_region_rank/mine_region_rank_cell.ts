@@ -1,0 +1,16 @@
+import { label, node, sprite } from "#kit/build";
+import { outlined, texts } from "#kit/text";
+import { backs } from "../../arena/arena_parts";
+
+const SIZE = { width: 676, height: 84 };
+const LEFT = -SIZE.width / 2;
+
+export default () =>
+  node("mine_region_rank_cell", SIZE, [
+    ...backs(SIZE),
+    sprite("medal:spr", "", { x: LEFT + 54, width: 64, height: 64 }),
+    label("number:lab", "", outlined(28), { x: LEFT + 54, width: 70, height: 40 }),
+    label("name:lab", "", "strong", { x: LEFT + 110, anchorX: 0, width: 320, height: 40, align: "left" }),
+    sprite("ore", "images/hall/mine/ore_11080009", { x: 176, width: 54, height: 54 }),
+    label("count:lab", "", texts.heading, { x: 262, width: 116, height: 40 }),
+  ]);

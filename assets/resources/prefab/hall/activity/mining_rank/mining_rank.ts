@@ -1,0 +1,85 @@
+import { countdown } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { card, plate, ribbon } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { gloopList } from "../../personal/role/personal_role_cell";
+import { podiumScreen } from "../run_championship_rank/podium_screen";
+import { type Step, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
+import rankCell from "./mining_rank_table_item";
+
+/** The podium's players have no wings here. */
+const best = (step: Step) => {
+  const player = topPlayer(step);
+  return { ...player, children: player.children?.filter(({ name }) => name !== "wing") };
+};
+
+const league = [
+  plate("league", { x: -100, top: 116, width: 330, height: 62 }),
+  sprite("division:spr", "", { x: -232, top: 102, width: 88, height: 88 }),
+  label("division:lab", "", outlined(28), { x: -62, top: 128, width: 230, height: 40 }),
+  countdown("time", "", { x: 196, top: 128, width: 190, labelName: "txt" }),
+];
+
+const title = [
+  ribbon("ribbon", "i18n_26000036", { top: 20, width: 420, color: "orange" }),
+  roundButton("help_btn", "info", { x: 304, top: 26 }),
+];
+
+/** What brings points: how many the player has, and what one of them counts. */
+const KINDS = [
+  "ore_11080004",
+  "ore_11080005",
+  "ore_11080006",
+  "ore_11080010",
+  "ore_11080019",
+  "ore_11080020",
+];
+const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: false }, [
+  node(
+    "lab",
+    { width: 660, height: 300 },
+    KINDS.flatMap((ore, i) => {
+      const [x, y] = [((i % 3) - 1) * 208, i < 3 ? 68 : -68];
+      return [
+        sprite(`ore${i + 1}`, `images/hall/mine/${ore}`, { x: x - 50, y, width: 84, height: 84 }),
+        label(`${i + 1}`, "0", texts.heading, { x: x + 44, y: y + 18, width: 96, height: 38 }),
+        sprite(`star${i + 1}`, "images/icon/star", { x: x + 22, y: y - 22, width: 30, height: 30 }),
+        label(`score${i + 1}`, "", texts.gain, { x: x + 62, y: y - 22, width: 46, height: 32 }),
+      ];
+    }),
+  ),
+  node("tipsBtn", { width: 660, height: 300, components: [pressable(1)] }),
+]);
+
+const LINE = -570;
+const round = (name: string, x: number, color: "blue" | "purple" | "yellow", icon: string) =>
+  roundButton(name, color, { x, y: LINE, width: 84, icon, components: [part("Align", { bottom: 28 })] });
+
+const controls = [
+  finds,
+  roundButton("close", "back", { x: -304, y: 580, components: [part("Align", { top: 26 })] }),
+  round("location", -296, "blue", "images/icon/target"),
+  round("box", -200, "purple", "images/hall/mine/ore_11080006"),
+  node("reward", { x: -104, y: LINE, width: 84, height: 84, components: [part("Align", { bottom: 28 })] }, [
+    roundButton("click", "yellow", { width: 84, icon: "images/icon/gift" }),
+  ]),
+  node("time", { x: 140, y: LINE, width: 380, height: 96, components: [part("Align", { bottom: 22 })] }, [
+    label("text", "i18n_12795", "quiet", { y: 22, width: 370, height: 32 }),
+    label("txt", "", texts.heading, { y: -16, width: 370, height: 40 }),
+  ]),
+  button("goto", "green", "i18n_154", {
+    ...{ x: 140, y: LINE, width: 380, height: 104, icon: "images/icon/mine" },
+    components: [part("Align", { bottom: 22 })],
+  }),
+];
+
+export default () =>
+  podiumScreen("mining_rank", {
+    land: "mine",
+    player: best,
+    league,
+    title,
+    list: [{ ...gloopList(rankCell(), { top: 22, bottom: 140 }, 6), name: "common_table_view" }],
+    controls,
+  });

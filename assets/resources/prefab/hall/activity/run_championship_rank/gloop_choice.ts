@@ -1,0 +1,55 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { plate, sheet } from "#kit/panels";
+import { texts } from "#kit/text";
+import { page } from "#kit/windows";
+import { grounds } from "../../arena/arena_parts";
+import selectHeroesCell from "../../lineup/select_heroes_cell";
+import selectHeroesTopCell from "../../lineup/select_heroes_top_cell";
+import { gloopList } from "../../personal/role/personal_role_cell";
+
+/** Where the gloops to choose from begin. */
+const SHEET = 440;
+
+interface Looks {
+  ribbon: "green" | "orange";
+  scenery: "valley" | "grass";
+  /** What to do, where it is always the same. */
+  hint?: string;
+}
+
+const align = (top: number) => [part("Align", { top })];
+
+/** The player's gloops, and the one that stands on a podium for him. */
+export const gloopChoice = (
+  name: string,
+  title: string,
+  { ribbon, scenery, hint = "" }: Looks,
+  more: readonly NodeData[] = [],
+) =>
+  page(name, title, { ribbon }, [
+    grounds({ y: 360, components: align(0) }, scenery),
+    plate("hint", { y: 494, width: 620, height: 48, components: align(122) }, [
+      label("text:lab", hint, texts.brightSmall, { width: 590, height: 32 }),
+    ]),
+    ...more,
+    node("podium", { y: 320, width: 720, height: 220, components: align(206) }, [
+      { ...selectHeroesTopCell(), name: "place", scaleX: 1.15, scaleY: 1.15 },
+    ]),
+    sheet(
+      "sheet",
+      {
+        width: 720,
+        height: 1280 - SHEET,
+        components: [part("Align", { left: 0, right: 0, top: SHEET, bottom: 0 })],
+      },
+      [
+        gloopList(selectHeroesCell(), { top: 26, bottom: 126 }),
+        button("save:but", "green", "i18n_8", {
+          ...{ width: 328, height: 92 },
+          components: [part("Align", { bottom: 20 })],
+        }),
+      ],
+    ),
+  ]);

@@ -1,0 +1,62 @@
+import type { NodeData } from "#engine/prefab";
+import { node, part, sprite } from "#kit/build";
+import { palette } from "#kit/palette";
+import { sheet } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+import { grounds } from "../../arena/arena_parts";
+import { COLUMN, type Step, steps } from "./run_championship_rank_top_player_item";
+
+/** Down to here the podium is seen. */
+const TOP = 540;
+const WHOLE = { width: 720, height: 1280 };
+
+interface PodiumScreen {
+  land: Parameters<typeof grounds>[1];
+  player: (step: Step) => NodeData;
+  /** Above the podium: the league, and the title with its button for help. */
+  league: NodeData[];
+  title: NodeData[];
+  /** On the sheet below. */
+  list: NodeData[];
+  /** Over all, mostly at the lower edge. */
+  controls: NodeData[];
+}
+
+/** Shines on the player's own step. */
+const light = ({ place, x }: Step) =>
+  sprite(`bg_ligh${place}`, "images/common/glow", {
+    ...{ x, y: -14, width: 320, height: 320, active: false },
+    color: palette.yellow,
+  });
+
+/** A championship: its three best on a podium, the others in a list. */
+export const podiumScreen = (name: string, { land, player, league, title, list, controls }: PodiumScreen) =>
+  node(name, { ...WHOLE, components: [fillScreen()] }, [
+    sprite("background", "images/kit/white", {
+      ...WHOLE,
+      color: palette.inner,
+      components: [part("Align", { cover: true })],
+    }),
+    node("top", { width: 720, height: TOP, y: 370, components: [part("Align", { top: 0 })] }, [
+      grounds({ y: -10 }, land),
+      ...steps.map(light),
+      ...league,
+      node("content", { width: 3 * COLUMN, height: 330, bottom: -2 }, steps.map(player)),
+      ...title,
+    ]),
+    sheet(
+      "content_node",
+      {
+        y: -TOP / 2,
+        width: 720,
+        height: 1280 - TOP,
+        components: [part("Align", { left: 0, right: 0, top: TOP, bottom: 0 })],
+      },
+      list,
+    ),
+    node(
+      "btm",
+      { ...WHOLE, components: [part("Align", { left: 0, right: 0, top: 0, bottom: 0 })] },
+      controls,
+    ),
+  ]);

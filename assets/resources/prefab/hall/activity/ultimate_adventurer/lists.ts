@@ -1,0 +1,21 @@
+import type { NodeData } from "#engine/prefab";
+import { countdown } from "#kit/bars";
+import { inner } from "#kit/panels";
+import { popUp, table } from "#kit/windows";
+import { WIDTH } from "./rows";
+
+const HEIGHT = 860;
+
+/** A window of the event that holds a list, and tells until when that counts. */
+export const listWindow = (name: string, title: string, cell: () => NodeData, more: NodeData[] = []) =>
+  popUp(name, title, { width: 700, height: HEIGHT }, [
+    countdown("time", "", { y: HEIGHT / 2 - 70, width: 220, height: 44 }),
+    inner("field", { bottom: 34, width: WIDTH + 16, height: HEIGHT - 140 }),
+    table("list", cell, {
+      bottom: 40,
+      width: WIDTH,
+      height: HEIGHT - 152,
+      values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
+    }),
+    ...more,
+  ]);

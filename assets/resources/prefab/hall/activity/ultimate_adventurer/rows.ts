@@ -1,0 +1,61 @@
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, row } from "#kit/panels";
+import { scrollArea } from "#kit/windows";
+
+/** As wide as the lists of the event's windows. */
+export const WIDTH = 640;
+const HEIGHT = 112;
+const BUTTON = { right: 14, width: 152, height: 72 };
+
+const line = (spacing = 6) => part("Layout", { type: "row", spacing, countsScale: true, alignX: "left" });
+
+export function taskRow(name: string) {
+  const claim = button("get_reward:but", "green", "i18n_201", BUTTON);
+  claim.children?.push(badge("redpoint", { x: 66, y: 28, width: 34, height: 34 }));
+  const words = { left: 212, width: 252 };
+  return node(name, { width: WIDTH, height: HEIGHT }, [
+    row("bg", { width: WIDTH, height: HEIGHT }),
+    node("rewards", { left: 12, width: 190, height: 92, components: [line()] }),
+    label("desc:lab", "", "strong", { ...words, top: 10, height: 52, align: "left" }),
+    bar("bar:pro", { ...words, bottom: 14, height: 30, color: "green" }),
+    label("progress:lab", "", "brightTiny", { ...words, bottom: 14, height: 30, align: "center" }),
+    claim,
+    button("goto:but", "orange", "i18n_170", BUTTON),
+    node("received", BUTTON, [
+      sprite("check", "images/kit/check", { y: 12, width: 52, height: 52 }),
+      label("text:lab", "i18n_210", "gain", { y: -26, width: 146, height: 28 }),
+    ]),
+  ]);
+}
+
+/** Where somebody stands: a medal, or a number. */
+const place = () => [
+  sprite("medal:spr", "", { left: 14, width: 64, height: 64 }),
+  label("rank:lab", "", "strong", { left: 8, width: 84, height: 64, align: "center" }),
+];
+
+export const rankRow = (name: string) =>
+  node(name, { width: WIDTH, height: 92 }, [
+    sliced("bg:spr", "images/kit/row", { width: WIDTH, height: 92 }),
+    ...place(),
+    node("head", { left: 100, width: 76, height: 76 }),
+    label("name:lab", "", "strong", { left: 192, width: 230, height: 44, align: "left" }),
+    sprite("points", "images/item/item_11190112", { right: 150, width: 46, height: 46 }),
+    label("score:lab", "", "strong", { right: 20, width: 126, height: 40, align: "left" }),
+  ]);
+
+export const rewardRow = (name: string) =>
+  node(name, { width: WIDTH, height: HEIGHT }, [
+    sliced("bg:spr", "images/kit/row", { width: WIDTH, height: HEIGHT }),
+    ...place(),
+    scrollArea("items:scroll", {
+      x: 56,
+      width: 500,
+      height: 96,
+      horizontal: true,
+      layout: part("Layout", { type: "row", spacing: 10, countsScale: true, alignX: "left", fits: true }),
+    }),
+    label("none", "i18n_14105", "quiet", { x: 56, width: 480, height: 40 }),
+  ]);

@@ -1,0 +1,19 @@
+import { label, node, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { WIDTH } from "./rows";
+
+const HEIGHT = 96;
+
+export default () =>
+  node("ultimate_adventurer_event_item", { width: WIDTH, height: HEIGHT }, [
+    inner("plate", { width: WIDTH, height: HEIGHT }),
+    sprite("icon:but", "images/item/item_11190112", {
+      left: 16,
+      width: 66,
+      height: 66,
+      components: [pressable()],
+    }),
+    label("desc:lab", "", "strong", { left: 100, width: 350, height: 64, align: "left" }),
+    button("goto:but", "orange", "i18n_170", { right: 14, width: 152, height: 70 }),
+  ]);

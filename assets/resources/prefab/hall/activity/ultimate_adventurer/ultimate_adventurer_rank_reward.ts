@@ -1,0 +1,3 @@
+import { rewardRow } from "./rows";
+
+export default () => rewardRow("ultimate_adventurer_rank_reward");

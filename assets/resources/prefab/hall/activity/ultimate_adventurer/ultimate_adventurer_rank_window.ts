@@ -1,0 +1,43 @@
+import type { NodeData } from "#engine/prefab";
+import { countdown } from "#kit/bars";
+import { label, node, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, panel } from "#kit/panels";
+import { table, tabs } from "#kit/windows";
+import { rankRow, rewardRow, WIDTH } from "./rows";
+
+const [PANEL, PAGE] = [
+  { width: 700, height: 900 },
+  { width: WIDTH + 16, height: 780 },
+];
+const OWN = 126;
+
+/** A list, and the player's own row below it. */
+const page = (name: string, cell: () => NodeData, own: NodeData, more: NodeData[] = []) =>
+  node(name, { y: -40, ...PAGE }, [
+    inner("field", { top: 0, width: PAGE.width, height: PAGE.height - OWN }),
+    table("list", cell, {
+      top: 6,
+      width: WIDTH,
+      height: PAGE.height - OWN - 12,
+      values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
+    }),
+    { ...own, y: (OWN - PAGE.height) / 2 - 4 },
+    ...more,
+  ]);
+
+const empty = node("empty", { y: 40, width: 560, height: 320 }, [
+  sprite("picture", "images/icon/ranking", { y: 60, width: 150, height: 150 }),
+  label("text:lab", "", "heading", { y: -70, width: 540, height: 90 }),
+]);
+
+export default () =>
+  node("ultimate_adventurer_rank_window", { width: 720, height: 1280 }, [
+    panel("window", { y: -30, ...PANEL }, [
+      countdown("time", "", { y: PANEL.height / 2 - 46, width: 220, height: 44 }),
+      page("ranking", () => rankRow("ultimate_adventurer_rank_item"), rankRow("own"), [empty]),
+      page("rewards", () => rewardRow("ultimate_adventurer_rank_reward"), rewardRow("own")),
+      tabs("tabs", ["i18n_423", "i18n_12504"], { y: PANEL.height / 2 + 26, tabWidth: 240 }),
+      roundButton("close:but", "close", { x: PANEL.width / 2 - 26, y: PANEL.height / 2 + 14 }),
+    ]),
+  ]);

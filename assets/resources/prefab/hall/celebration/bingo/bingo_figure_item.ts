@@ -1,0 +1,14 @@
+import { label, node, sprite } from "#kit/build";
+import { outlined } from "#kit/text";
+
+/** From one number of the board to the next. */
+export const PITCH = 92;
+
+/** A number on the board. */
+export const figure = (name: string, x = 0, y = 0) =>
+  node(name, { x, y, width: PITCH, height: PITCH }, [
+    sprite("num_light", "images/common/glow", { width: PITCH, height: PITCH, opacity: 150, active: false }),
+    label("num:lab", "", outlined(40), { y: 4, width: PITCH - 16, height: 52 }),
+  ]);
+
+export default () => figure("bingo_figure_item");

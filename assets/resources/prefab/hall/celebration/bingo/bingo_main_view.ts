@@ -1,0 +1,153 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { badge, inner, panel, plate } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { partPage } from "../room";
+import { figure, PITCH } from "./bingo_figure_item";
+
+const SIDE = 5;
+const CHIP = "images/item/item_11022046";
+const BOARD = { width: 708, height: 580 };
+/** Middle of the numbers: below them and to their right is what the lines bring. */
+const MIDDLE = 44;
+const REWARD = 82;
+const OUTSIDE = 3 * PITCH + 2;
+
+const cells = Array.from({ length: SIDE * SIDE }, (_, i) => ({
+  x: ((i % SIDE) - 2) * PITCH,
+  y: (2 - Math.floor(i / SIDE)) * PITCH,
+}));
+
+const field = { y: MIDDLE, width: SIDE * PITCH, height: SIDE * PITCH };
+
+const ground = ({ x, y }: (typeof cells)[number], i: number) =>
+  node(
+    `grid${i + 1}`,
+    {
+      x,
+      y,
+      width: PITCH,
+      height: PITCH,
+      components: [
+        part("bingo_grid_item", { darkSpr: "images/kit/inner_violet", lightSpr: "images/kit/button_red" }),
+      ],
+    },
+    [sliced("bg", "images/kit/inner_violet", { width: PITCH - 6, height: PITCH - 6 })],
+  );
+
+/** Where each line leads: the rows to the right, the columns down, the diagonals into the lower corners. */
+const ends = [
+  ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTSIDE, y: row * PITCH, angle: 0 })),
+  ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * PITCH, y: -OUTSIDE, angle: 90 })),
+  { x: OUTSIDE, y: -OUTSIDE, angle: -45 },
+  { x: -OUTSIDE, y: -OUTSIDE, angle: 45 },
+];
+
+const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
+  sliced(`line${i}`, "images/kit/fill_yellow", {
+    x: angle === 90 ? x : 0,
+    y: angle === 0 ? y : 0,
+    angle,
+    width: SIDE * PITCH * (i < 10 ? 1 : Math.SQRT2) - 24,
+    height: 16,
+    opacity: 190,
+    active: false,
+  });
+
+const mark = (size: number): NodeData[] => [
+  sliced("mask", "images/kit/dark", { width: size, height: size, opacity: 130, active: false }),
+  sprite("received", "images/kit/check", { width: size * 0.62, height: size * 0.62, active: false }),
+  node("btn", { width: size, height: size, components: [pressable()] }),
+];
+
+const lineReward = ({ x, y }: (typeof ends)[number], i: number) =>
+  node(`reward${i}`, { x, y, width: REWARD, height: REWARD }, [
+    sprite("slot", "images/kit/slot", { width: REWARD, height: REWARD }),
+    sprite("icon", "", { y: 6, width: 56, height: 56 }),
+    label("count:lab", "", outlined(20), { y: -26, width: REWARD - 10, height: 26 }),
+    ...mark(REWARD),
+  ]);
+
+/** Each row has a colour, and leads from here to its reward. */
+const starts = (["red", "orange", "yellow", "green", "blue"] as const).map((color, i) =>
+  sprite(
+    `start${i + 1}`,
+    `images/kit/round_${color}`,
+    { x: -OUTSIDE, y: (2 - i) * PITCH, width: 58, height: 58 },
+    [sprite("arrow", "images/icon/arrow_right", { y: 2, width: 34, height: 34 })],
+  ),
+);
+
+const board = panel("board", { ...BOARD, y: -44 }, [
+  node("bingo_arrow", field, starts),
+  node("grid_content", field, cells.map(ground)),
+  node("lines", field, ends.map(stroke)),
+  node(
+    "figure_content",
+    field,
+    cells.map(({ x, y }, i) => figure(`figure${i + 1}`, x, y)),
+  ),
+  node("circle_rewards", field, ends.map(lineReward)),
+]);
+
+const BOX = 88;
+const STEPS = ["i18n_395", "i18n_394", "i18n_393", "i18n_392", "i18n_391"];
+const BAR = { width: 500, step: 500 / STEPS.length };
+const boxAt = (i: number) => (i + 1) * BAR.step - BAR.width / 2;
+
+const box = (i: number) =>
+  node(`box${i}`, { x: boxAt(i), width: BOX, height: BOX }, [
+    sprite("quality", "", { width: BOX, height: BOX }),
+    sprite("icon", "", { y: 3, width: 60, height: 60 }),
+    label("count:lab", "", outlined(20), { y: -28, width: BOX - 12, height: 26, align: "right" }),
+    ...mark(BOX),
+    badge("redpoint", { x: 36, y: 36, width: 36, height: 36, active: false }),
+  ]);
+
+const track = { x: 36, y: 14, width: BAR.width, height: BOX };
+
+const progress = panel("progress_content", { y: 382, width: 708, height: 166 }, [
+  inner("des", { left: 22, y: 0, width: 112, height: 122, tone: "rose" }, [
+    label("title:lab", "i18n_390", "strong", { top: 10, width: 100, height: 34 }),
+    label("sum:lab", "0", outlined(52, palette.brightYellow), { bottom: 12, width: 100, height: 62 }),
+  ]),
+  bar("progressBar", { ...track, height: 34, color: "purple", progress: 0 }),
+  node(
+    "rewards",
+    track,
+    STEPS.map((_, i) => box(i)),
+  ),
+  node(
+    "nums",
+    { ...track, y: -50, height: 32 },
+    STEPS.map((text, i) => label(`num${i}`, text, "quiet", { x: boxAt(i), width: BAR.step - 6, height: 30 })),
+  ),
+]);
+
+const play = (name: string, text: string, count: number, x: number) =>
+  button(name, "green", text, {
+    x,
+    y: -414,
+    width: 344,
+    height: 108,
+    size: 32,
+    cost: { icon: CHIP, text: `x${count}` },
+  });
+
+export default () =>
+  partPage("bingo_main_view", [
+    progress,
+    plate("act_des", { y: 272, width: 700, height: 52 }, [
+      label("act_des:lab", "i18n_398", "brightTiny", {
+        width: 684,
+        height: 48,
+        lineHeight: 21,
+      }),
+    ]),
+    board,
+    play("one_btn", "i18n_396", 1, -178),
+    play("ten_btn", "i18n_397", 10, 178),
+  ]);

@@ -1,0 +1,27 @@
+import { Prefab } from "#engine/prefab";
+import { label, part } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import { choice, choiceList, LIST } from "#prefab/common/select_reward/choices";
+
+const HEIGHT = 520;
+const BUTTON = { bottom: 34, width: 252, height: 92 };
+
+export default () => ({
+  ...popUp(
+    "bingo_select_reward_window",
+    "i18n_399",
+    { width: 640, height: HEIGHT, panelName: "windowNode", closeless: true },
+    [
+      label("des", "i18n_400", "text", { top: 66, width: 560, height: 100 }),
+      inner("board", { ...LIST, top: 176 }),
+      { ...choiceList("ScrollView"), y: HEIGHT / 2 - 176 - LIST.height / 2 },
+      button("cancel_btn", "blue", "i18n_136", { x: -138, ...BUTTON }),
+      button("sure_btn", "green", "i18n_27", { x: 138, ...BUTTON }),
+    ],
+  ),
+  components: [
+    part("bingo_select_reward_window", { preItem: new Prefab(choice("bingo_select_reward_item")) }),
+  ],
+});

@@ -1,0 +1,34 @@
+import { label, node, part, sprite } from "#kit/build";
+import { inner, row } from "#kit/panels";
+import { popUp, table, tabs } from "#kit/windows";
+
+const PANEL = { width: 690, height: 1060 };
+const LINE = { width: 616, height: 114 };
+const BOARD = { bottom: 24, width: PANEL.width - 44, height: PANEL.height - 158 };
+
+const day = row("lucky_card_all_rewards_item", LINE, [
+  sprite("dot", "images/icon/star", { left: 18, width: 44, height: 44 }),
+  label("title:lab", "i18n_387", "strong", { left: 70, width: 150, height: 40, align: "left" }),
+  node("rewards", {
+    right: 18,
+    width: 330,
+    height: 100,
+    components: [part("Layout", { spacing: 12, countsScale: true, alignX: "right" })],
+  }),
+]);
+
+export default () =>
+  popUp("lucky_card_all_rewards_window", "i18n_376", { ...PANEL, y: -30, ribbon: "orange" }, [
+    tabs("tabs", ["i18n_11553", "i18n_11554", "", ""], {
+      y: PANEL.height / 2 - 96,
+      tabWidth: 162,
+      components: [part("Layout", { spacing: 4 })],
+    }),
+    inner("board", BOARD),
+    table("list", day, {
+      bottom: 32,
+      width: LINE.width,
+      height: BOARD.height - 16,
+      values: { spacing: 8, PaddingUp: 4, PaddingDown: 4 },
+    }),
+  ]);

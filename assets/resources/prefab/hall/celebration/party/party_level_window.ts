@@ -1,0 +1,17 @@
+import { node, part } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { badge } from "#kit/panels";
+import { rewardStep, STEP, stepWindow } from "./reward_steps";
+
+const cell = rewardStep("party_main_level_item", 290, [
+  node("rewards", {
+    bottom: 22,
+    width: STEP,
+    height: 58,
+    components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
+  }),
+  node("claim", { top: 56, width: 104, height: 104, components: [pressable()] }),
+  badge("red", { x: 50, y: 84 }),
+]);
+
+export default () => stepWindow("party_level_window", "i18n_12476", "i18n_12481", cell);

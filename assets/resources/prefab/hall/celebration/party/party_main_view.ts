@@ -1,0 +1,173 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { badge, inner, panel, ribbon } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { partPage, ROOM } from "../room";
+
+const PARTY = "images/hall/celebration/party/";
+const CREAM = "images/item/item_11022045";
+const TOP = { width: 708, height: 134 };
+const BOARD = { width: 712, height: 330 };
+/** The cake stands on it, and the board before it. */
+const TABLE = { width: 720, height: 190, seen: 62 };
+
+const guest = (name: string, path: string, x: number, scaleX: number) =>
+  node(name, {
+    x,
+    y: 26,
+    scaleX,
+    scale: Math.abs(scaleX),
+    components: [part("Skeleton", { path, animation: "stand" })],
+  });
+
+/** The stage grows with the screen, the table stays at its lower edge. */
+const stage = node(
+  "stage",
+  {
+    y: (BOARD.height - ROOM.height) / 2 + BOARD.height / 2 - 6,
+    width: 720,
+    height: 0,
+    components: [part("Align", { bottom: BOARD.height - 6 })],
+  },
+  [
+    sprite("table", `${PARTY}table`, {
+      y: TABLE.seen - TABLE.height / 2,
+      width: TABLE.width,
+      height: TABLE.height,
+    }),
+    node("party_cake", { y: 34, width: 360, height: 420, components: [part("party_cake")] }, [
+      node("next:ske", {
+        components: [part("Skeleton", { path: "animation/celebration/cake", animation: "loop3" })],
+      }),
+      node("cake:ske", {
+        components: [part("Skeleton", { path: "animation/celebration/cake", animation: "1" })],
+      }),
+      node("confetti", { y: 260 }),
+    ]),
+    guest("guest1", "animation/fashion/birthday_dumpling", -262, 0.86),
+    guest("guest2", "animation/gloop/nana_broth", 266, -0.86),
+  ],
+);
+
+const top = panel(
+  "top",
+  {
+    ...TOP,
+    y: (ROOM.height - TOP.height) / 2 + 4,
+    components: [part("Align", { top: -4 }), pressable(0.98)],
+  },
+  [
+    sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
+    label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
+    label("names:lab", "", texts.label, {
+      left: 98,
+      top: 44,
+      width: 250,
+      height: 66,
+      lineHeight: 22,
+      align: "left",
+    }),
+    inner("own", { x: 178, width: 318, height: 106, tone: "sand" }),
+    label("rank:lab", "-", texts.heading, { x: 54, width: 66, height: 44 }),
+    node("rewards", {
+      x: 208,
+      width: 234,
+      height: 106,
+      components: [
+        part("Layout", { type: "row", spacing: 4, wraps: true, countsScale: true, alignX: "left" }),
+      ],
+    }),
+  ],
+);
+
+const daily = panel(
+  "daily",
+  {
+    x: -276,
+    y: ROOM.height / 2 - 238,
+    width: 152,
+    height: 204,
+    components: [part("Align", { top: TOP.height + 2 })],
+  },
+  [
+    label("title:lab", "i18n_12474", texts.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
+    node("items", { y: -2, width: 92, height: 92 }),
+    sliced("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
+    sprite("check", "images/kit/check", { y: -2, width: 60, height: 60 }),
+    button("btn", "green", "i18n_201", { bottom: 10, width: 128, height: 50, size: 21 }),
+    badge("red", { x: 62, y: 90 }),
+  ],
+);
+
+/** The next reward of a row, at the right end of its bar. */
+const icon = (component: string): NodeData =>
+  node("icon", { right: 10, width: 96, height: 96, components: [part(component)] }, [
+    sprite("slot", "images/kit/slot", { width: 92, height: 92 }),
+    node("item", { width: 92, height: 92 }),
+    sprite("box:spr", "", { width: 84, height: 84, active: false }),
+    sliced("mask", "images/kit/dark", { width: 88, height: 88, opacity: 120, active: false }),
+    sprite("check", "images/kit/check", { width: 58, height: 58, active: false }),
+    node("btn", { width: 96, height: 96, components: [pressable()] }),
+    badge("red", { x: 40, y: 38 }),
+  ]);
+
+const LINE = { width: 668, height: 98 };
+const progress = (color: "purple" | "yellow") =>
+  bar("progress", { left: 20, bottom: 14, width: 530, height: 38, color, progress: 0, text: "" });
+
+const board = panel(
+  "board",
+  { ...BOARD, y: (BOARD.height - ROOM.height) / 2, components: [part("Align", { bottom: 0 })] },
+  [
+    inner("server", { ...LINE, top: 18, tone: "violet" }, [
+      label("title:lab", "i18n_13653", texts.strong, { left: 22, top: 10, width: 500, height: 32 }),
+      progress("purple"),
+      icon("party_main_server_icon"),
+    ]),
+    inner("level", { ...LINE, top: 122, tone: "sand" }, [
+      label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
+      node("burst:ske", {
+        x: 190,
+        y: 22,
+        scale: 0.4,
+        components: [part("Skeleton", { path: "animation/celebration/burst" })],
+      }),
+      label("level:lab", "Lv1", outlined(30), { x: 190, y: 24, width: 90, height: 40 }),
+      progress("yellow"),
+      icon("party_main_level_icon"),
+    ]),
+    button("shop", "orange", "i18n_388", {
+      x: -222,
+      bottom: 12,
+      width: 220,
+      height: 88,
+      size: 30,
+      icon: "images/icon/shop",
+    }),
+    button("build", "green", "i18n_12499", {
+      x: 116,
+      bottom: 8,
+      width: 436,
+      height: 96,
+      size: 32,
+      cost: { icon: CREAM, text: "x1" },
+    }),
+    ribbon("caption", "", { y: BOARD.height / 2 + 10, width: 330, height: 60, size: 28, color: "purple" }),
+  ],
+);
+
+export default () =>
+  partPage("party_main_view", [
+    sprite("flags", `${PARTY}flags`, {
+      y: 300,
+      width: 720,
+      height: 104,
+      components: [part("Align", { top: TOP.height - 12 })],
+    }),
+    stage,
+    top,
+    daily,
+    board,
+  ]);

@@ -1,0 +1,90 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { dressedGloop } from "#kit/figures";
+import { inner, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { backs } from "#prefab/hall/arena/arena_parts";
+
+const WIDTH = 684;
+const HEIGHT = 1140;
+const INSIDE = WIDTH - 48;
+const ROW = { width: INSIDE - 12, height: 100 };
+const PODIUM = 376;
+const COLUMN = INSIDE / 3;
+const CREAM = "images/item/item_11022045";
+const LIST = { top: 70 + PODIUM + 10, height: 456 };
+
+/** Heights of the steps; the first place is in the middle. */
+const steps = [
+  { place: 1, x: 0, height: 124 },
+  { place: 2, x: -COLUMN, height: 98 },
+  { place: 3, x: COLUMN, height: 78 },
+];
+
+const score = (x: number, width: number) => [
+  sprite("cream", CREAM, { x, width: 38, height: 38 }),
+  label("score:lab", "", outlined(24), { x: x + 24, anchorX: 0, width, height: 34, align: "left" }),
+];
+
+const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
+  const ground = height - PODIUM / 2;
+  return node(`place${place}`, { x, width: COLUMN, height: PODIUM }, [
+    row("step", { y: ground - height / 2 - 8, width: COLUMN - 10, height: height + 16 }),
+    sprite("medal", `images/icon/rank_${place}`, {
+      x: 30 - COLUMN / 2,
+      y: ground - 2,
+      width: 54,
+      height: 54,
+    }),
+    node("rolebase", { y: ground + 6, scale: 0.62 }, [dressedGloop("role")]),
+    sprite("none", "images/icon/question", { y: ground + 56, width: 84, height: 84, opacity: 130 }),
+    sprite("title:spr", "", { y: ground + 238, width: 130, height: 33 }),
+    node("head", { y: ground + 194, width: 62, height: 62 }),
+    label("name:lab", "", outlined(20), { x: 12, y: ground - 24, width: COLUMN - 50, height: 28 }),
+    label("score:lab", "", texts.gold, { y: ground - 54, width: COLUMN - 40, height: 30 }),
+  ]);
+};
+
+const guest = () =>
+  node("party_rank_item", ROW, [
+    ...backs(ROW),
+    label("rank:lab", "", texts.heading, { x: -262, width: 80, height: 42 }),
+    node("head", { x: -176, width: 80, height: 80 }),
+    sprite("title:spr", "", { x: -36, y: 28, width: 130, height: 33 }),
+    label("name:lab", "", "strong", { x: -112, y: -8, anchorX: 0, width: 240, height: 34, align: "left" }),
+    ...score(172, 104),
+  ]);
+
+const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
+  label("rank:lab", "", outlined(28), { x: -258, width: 92, height: 42 }),
+  node("head", { x: -164, width: 80, height: 80 }),
+  sprite("title:spr", "", { x: -46, y: 30, width: 130, height: 33 }),
+  label("name:lab", "", texts.strong, { x: -112, y: -2, anchorX: 0, width: 240, height: 32, align: "left" }),
+  label("server:lab", "", texts.label, {
+    x: -112,
+    y: -30,
+    anchorX: 0,
+    width: 240,
+    height: 26,
+    align: "left",
+  }),
+  ...score(172, 104),
+]);
+
+export default () =>
+  popUp("party_rank_window", "i18n_12502", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
+    inner("podium", { top: 56, width: INSIDE, height: PODIUM, tone: "violet" }, steps.map(place)),
+    inner("ground", { top: LIST.top, width: INSIDE, height: LIST.height }),
+    label("none", "i18n_498", texts.quiet, { top: LIST.top + 190, width: 300, height: 40 }),
+    table("list", guest, {
+      top: LIST.top + 6,
+      width: INSIDE,
+      height: LIST.height - 12,
+      values: { spacing: 6 },
+    }),
+    own,
+    label("needed:lab", "", texts.text, { x: -110, bottom: 40, width: 360, height: 40 }),
+    button("reward", "green", "i18n_376", { x: 192, bottom: 24, width: 240, height: 76 }),
+  ]);

@@ -1,0 +1,9 @@
+import { rewardStep, stepWindow } from "./reward_steps";
+
+export default () =>
+  stepWindow(
+    "party_server_level_window",
+    "i18n_13652",
+    "i18n_13675",
+    rewardStep("party_server_level_item", 216),
+  );

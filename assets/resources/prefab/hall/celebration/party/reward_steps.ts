@@ -1,0 +1,36 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+export const STEP = 152;
+const TILE = 104;
+const WIDTH = 680;
+
+/** A reward on its way from left to right; `height` leaves room for more below it. */
+export const rewardStep = (name: string, height: number, more: NodeData[] = []) =>
+  node(name, { width: STEP, height }, [
+    inner("ground", { top: 10, width: STEP - 10, height: height - 20, tone: "sand" }),
+    label("level:lab", "", texts.strong, { top: 18, width: STEP - 24, height: 32 }),
+    sprite("slot", "images/kit/slot", { top: 56, width: TILE, height: TILE }),
+    node("item", { top: 56, width: TILE, height: TILE }),
+    sprite("box:spr", "", { top: 60, width: 96, height: 96 }),
+    node("btn", { top: 56, width: TILE, height: TILE, components: [pressable()] }),
+    sliced("mask", "images/kit/dark", { top: 58, width: TILE - 4, height: TILE - 4, opacity: 120 }),
+    sprite("check", "images/kit/check", { top: 76, width: 64, height: 64 }),
+    bar("progress", { top: 172, width: STEP + 4, height: 26, color: "green", progress: 0 }),
+    sprite("arrow", "images/icon/arrow_right", { x: STEP / 2 - 4, top: 168, width: 34, height: 34 }),
+    ...more,
+  ]);
+
+/** A window with such a list, and a line of text over it. */
+export const stepWindow = (name: string, title: string, hint: string, cell: NodeData) => {
+  const height = cell.height ?? 0;
+  return popUp(name, title, { width: WIDTH, height: height + 190, ribbon: "purple" }, [
+    label("hint:lab", hint, texts.text, { top: 62, width: WIDTH - 90, height: 62, lineHeight: 29 }),
+    table("list", cell, { top: 136, width: WIDTH - 52, height, horizontal: true }),
+  ]);
+};

@@ -1,0 +1,96 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { badge, ribbon } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { table } from "#kit/windows";
+import { BAR, FOOT, fill, layer } from "../room";
+
+const ICON = { width: 112, height: BAR };
+const STRIP = { width: 628, height: BAR + 14 };
+
+const icon = node("celebration_theme_icon_item", { ...ICON, components: [pressable()] }, [
+  sliced("selected", "images/kit/bottom_tab", {
+    bottom: 0,
+    width: ICON.width,
+    height: BAR + 8,
+    active: false,
+  }),
+  sprite("icon", "", { top: 12, width: 82, height: 82 }),
+  label("title:lab", "", outlined(20), {
+    bottom: 8,
+    width: ICON.width - 10,
+    height: 44,
+    lineHeight: 21,
+    alignY: "middle",
+  }),
+  badge("redpoint", { right: 4, top: 6, width: 34, height: 34, active: false }),
+]);
+
+/** Decorations hang from the upper edge, on screens of any length. */
+const hanging = (
+  name: string,
+  picture: string,
+  x: number,
+  top: number,
+  size: { width: number; height: number },
+) =>
+  sprite(name, `images/event/${picture}`, {
+    x,
+    y: 640 - top - size.height / 2,
+    ...size,
+    components: [part("Align", { top })],
+  });
+
+const LANTERN = { width: 74, height: 104 };
+
+const sky: NodeData[] = [
+  sprite("sky", "images/kit/white", { width: 720, height: 1280, color: palette.blue, components: [fill()] }),
+  sprite("rays", "images/kit/rays", { y: 260, width: 2600, height: 2600, opacity: 80 }),
+  hanging("lantern1", "lantern", -318, -18, LANTERN),
+  hanging("lantern2", "lantern", -244, -44, LANTERN),
+  hanging("lantern3", "lantern", 236, -44, LANTERN),
+];
+
+const bottom = node(
+  "bottom",
+  { y: (BAR - 1280) / 2, width: 720, height: BAR, components: [part("Align", { bottom: 0 })] },
+  [
+    roundButton("btn_close", "close", { right: 10 }),
+    button("shop", "orange", "i18n_388", {
+      right: 12,
+      top: -FOOT + 4,
+      width: 168,
+      height: 70,
+      icon: "images/icon/shop",
+      active: false,
+    }),
+  ],
+);
+
+export default () =>
+  layer("theme_guoqing", [
+    ...sky,
+    ribbon("ribbon", "i18n_26000046", {
+      y: 584,
+      width: 420,
+      color: "red",
+      components: [part("Align", { top: 16 })],
+    }),
+    sliced("bar", "images/kit/bottom_bar", {
+      y: (BAR - 1280) / 2,
+      width: 720,
+      height: BAR,
+      components: [part("Align", { left: 0, right: 0, bottom: 0 })],
+    }),
+    table("icon_table_view", icon, {
+      x: (STRIP.width - 720) / 2,
+      y: (STRIP.height - 1280) / 2,
+      ...STRIP,
+      horizontal: true,
+      values: { spacing: 2 },
+      components: [part("Align", { bottom: 0 })],
+    }),
+    bottom,
+  ]);

@@ -1,0 +1,227 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import type { Clip } from "#engine/widgets/animation";
+import { bar, tickBox } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, panel, plate, ribbon } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { partPage, ROOM } from "../room";
+
+const VAULT = { width: 640, height: 420 };
+const POOL = { width: 708, height: 132 };
+/** The belt shows two or three slots through the window of its vault. */
+const WINDOW = { y: 42, width: 464, height: 188 };
+const BELT_SCALE = 1.46;
+const TILE = 112;
+
+/** From the right over the middle to the left; small where it comes and goes. */
+const gliding: Clip = {
+  name: "glide",
+  seconds: 1.1,
+  tracks: [
+    {
+      property: "x",
+      keys: [
+        [0, 150],
+        [0.55, 0],
+        [1.1, -150],
+      ],
+    },
+    {
+      property: "y",
+      keys: [
+        [0, 20, "quadOut"],
+        [0.55, 0, "quadIn"],
+        [1.1, 20],
+      ],
+    },
+    {
+      property: "scale",
+      keys: [
+        [0, 0.5, "sineInOut"],
+        [0.55, 1, "sineInOut"],
+        [1.1, 0.5],
+      ],
+    },
+    {
+      property: "opacity",
+      keys: [
+        [0, 0],
+        [0.16, 255],
+        [0.94, 255],
+        [1.1, 0],
+      ],
+    },
+  ],
+  events: [
+    { at: 0.55, name: "center" },
+    { at: 1.1, name: "hidden" },
+  ],
+};
+
+const slot = node(
+  "treasury_reward_item",
+  { width: TILE, height: TILE, opacity: 0, components: [part("Animation", { clips: [gliding] })] },
+  [
+    sprite("glow", "images/kit/rays", { width: 190, height: 190, active: false }),
+    node("reward", { width: TILE, height: TILE }),
+  ],
+);
+
+const treasure = node("treasury_pool_item", { width: 96, height: 110 }, [
+  sprite("flash", "images/common/glow", { y: 10, width: 120, height: 120, active: false }),
+  node("reward", { y: 10, width: 84, height: 84 }),
+  label("left:lab", "", texts.label, { y: -43, width: 90, height: 24 }),
+]);
+
+const swapping: Clip[] = [
+  {
+    name: "baoku_gaoji_scle_chuxian",
+    seconds: 0.35,
+    tracks: [
+      {
+        property: "scale",
+        keys: [
+          [0, 1.5, "backOut"],
+          [0.35, 1],
+        ],
+      },
+    ],
+  },
+  {
+    name: "baoku_gaoji_scle_xiaoshi",
+    seconds: 0.3,
+    tracks: [
+      {
+        property: "scale",
+        keys: [
+          [0, 1, "backIn"],
+          [0.3, 0],
+        ],
+      },
+    ],
+  },
+];
+
+const vault = (kind: "common" | "super", title: string, clips: Clip[] = []): NodeData =>
+  node(kind, { ...VAULT, components: [part("treasury_vault"), part("Animation", { clips })] }, [
+    sprite("picture", `images/hall/celebration/treasury/vault_${kind}`, VAULT),
+    node("belt", { ...WINDOW, components: [part("Mask", { shape: "rounded", radius: 30 })] }, [
+      node("area", { scale: BELT_SCALE }),
+    ]),
+    sprite("pointer", "images/icon/arrow_down", {
+      y: WINDOW.y + WINDOW.height / 2 + 4,
+      width: 46,
+      height: 46,
+    }),
+    ribbon("name", title, {
+      y: VAULT.height / 2 - 8,
+      width: 420,
+      height: 68,
+      size: 32,
+      color: kind === "super" ? "purple" : "blue",
+    }),
+    bar("progress", {
+      y: -98,
+      width: 420,
+      height: 40,
+      color: kind === "super" ? "purple" : "yellow",
+      progress: 0,
+      text: "",
+    }),
+    label("next:lab", "", outlined(23), { y: -137, width: 440, height: 32 }),
+  ]);
+
+const guard = (name: string, x: number, scaleX: number) =>
+  node(name, {
+    x,
+    y: -VAULT.height / 2 - 22,
+    scale: Math.abs(scaleX),
+    scaleX,
+    components: [part("Skeleton", { path: `animation/gloop/${name}`, animation: "stand" })],
+  });
+
+/** What it costs, and what the player has of that, is filled in by the page. */
+const draw = (name: string, text: string, x: number) =>
+  button(name, "orange", text, {
+    x,
+    y: 64 - ROOM.height / 2,
+    width: 344,
+    height: 108,
+    size: 32,
+    cost: { icon: "", text: "", iconName: "icon:spr", labelName: "count:lab" },
+    components: [part("Align", { bottom: 10 })],
+  });
+
+const above = (bottom: number, height: number) => ({
+  y: bottom + height / 2 - ROOM.height / 2,
+  height,
+  components: [part("Align", { bottom })],
+});
+
+const pool = panel(
+  "pool",
+  {
+    ...POOL,
+    y: (ROOM.height - POOL.height) / 2 + 4,
+    components: [
+      part("Align", { top: -4 }),
+      part("treasury_pool_view", { itemPrefab: new Prefab(treasure) }),
+    ],
+  },
+  [
+    inner("view", {
+      left: 16,
+      width: 676,
+      height: 108,
+      tone: "violet",
+      components: [part("Mask", { shape: "rounded", radius: 20 })],
+    }),
+  ],
+);
+
+const prize = plate(
+  "prize",
+  { y: ROOM.height / 2 - 158, width: 700, height: 46, components: [part("Align", { top: 135 })] },
+  [
+    node("text:ric", {
+      width: 680,
+      height: 40,
+      components: [part("RichText", { style: texts.brightSmall, maxWidth: 680, alignX: "center" })],
+    }),
+  ],
+);
+
+export default () => {
+  const page = partPage("treasury_main_view", [
+    node("vaults", { y: 8, ...VAULT }, [
+      vault("common", "i18n_11923"),
+      vault("super", "i18n_11924", swapping),
+      guard("pockets", -256, 0.66),
+      guard("sir_rollo", 262, -0.66),
+    ]),
+    pool,
+    prize,
+    node("change:ske", {
+      y: 40,
+      scale: 1.7,
+      active: false,
+      components: [part("Skeleton", { path: "animation/celebration/burst", speed: 2 })],
+    }),
+    plate("total", { ...above(132, 52), width: 290 }, [
+      label("draws:lab", "", texts.brightSmall, { width: 270, height: 36 }),
+    ]),
+    node("skip_row", { ...above(132, 56), x: -256, width: 190 }, [
+      tickBox("skip", { left: 0, width: 48 }),
+      label("text", "i18n_14187", outlined(20), { left: 54, width: 140, height: 50, lineHeight: 23 }),
+    ]),
+    button("odds", "blue", "i18n_11927", { ...above(130, 58), x: 204, width: 108, size: 22 }),
+    button("shop", "orange", "i18n_388", { ...above(130, 58), x: 302, width: 96, size: 22 }),
+    draw("one", "i18n_11968", -178),
+    draw("ten", "i18n_11969", 178),
+  ]);
+  return {
+    ...page,
+    components: [...(page.components ?? []), part("treasury_main_view", { rewardPrefab: new Prefab(slot) })],
+  };
+};

@@ -1,0 +1,33 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
+import { popUp } from "#kit/windows";
+
+const BOARD = { width: 600, height: 280 };
+
+const item = node("treasury_show_reward_item", { width: TILE, height: TILE }, [
+  sprite("flash", "images/kit/rays", { width: 170, height: 170, active: false }),
+  node("reward", { width: TILE, height: TILE }),
+]);
+
+export default () => {
+  const window = popUp(
+    "treasury_show_reward_window",
+    "i18n_11928",
+    { width: 660, height: 530, ribbon: "purple" },
+    [
+      label("text", "i18n_123", texts.heading, { top: 58, width: 560, height: 40 }),
+      inner("board", { top: 106, ...BOARD, tone: "violet" }),
+      node("rewards", {
+        top: 106,
+        ...BOARD,
+        components: [part("Layout", { type: "row", wraps: true, spacing: [2, 18] })],
+      }),
+      button("ok", "green", "i18n_27", { bottom: 26, width: 280, height: 92 }),
+    ],
+  );
+  return { ...window, components: [part("treasury_show_reward_window", { itemPrefab: new Prefab(item) })] };
+};

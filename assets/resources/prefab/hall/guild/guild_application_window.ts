@@ -1,0 +1,53 @@
+import { label, node, sprite } from "#kit/build";
+import { button, pressable } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { popUp, table } from "#kit/windows";
+
+const PANEL = { width: 680, height: 900 };
+const LIST = { top: 166, width: 620, height: 690 };
+const ROW = { width: LIST.width - 8, height: 108 };
+const LEFT = -ROW.width / 2;
+
+const applicant = row("guild_application_item", ROW, [
+  node("icon:spr", { x: LEFT + 58, width: 80, height: 80 }),
+  label("g_name:lab", "", "strong", {
+    x: LEFT + 114,
+    y: 22,
+    anchorX: 0,
+    width: 190,
+    height: 36,
+    align: "left",
+  }),
+  label("g_time:lab", "", "quiet", {
+    x: LEFT + 114,
+    y: -22,
+    anchorX: 0,
+    width: 190,
+    height: 32,
+    align: "left",
+  }),
+  button("igonr", "red", "i18n_669", { x: 92, width: 126, height: 68 }),
+  button("agree", "green", "i18n_596", { x: 231, width: 126, height: 68 }),
+]);
+
+export default () =>
+  popUp("guild_application_window", "i18n_31710010", { ...PANEL, ribbon: "orange" }, [
+    row("rules", { top: 60, width: 620, height: 92, components: [pressable(0.98)] }, [
+      label("type:lab", "", "strong", { x: -282, y: 16, anchorX: 0, width: 460, height: 36, align: "left" }),
+      label("condition:lab", "", "quiet", {
+        x: -282,
+        y: -20,
+        anchorX: 0,
+        width: 460,
+        height: 32,
+        align: "left",
+      }),
+      sprite("edit", "images/icon/edit", { x: 264, width: 54, height: 54 }),
+    ]),
+    inner("back", { top: 160, width: LIST.width + 12, height: LIST.height + 12 }),
+    table("list", applicant, LIST),
+    node("none", { y: -40, width: 520, height: 200 }, [
+      sprite("picture", "images/icon/guild_members", { y: 40, width: 130, height: 130, opacity: 150 }),
+      label("text", "i18n_31710028", "quiet", { y: -56, width: 520, height: 40 }),
+    ]),
+  ]);

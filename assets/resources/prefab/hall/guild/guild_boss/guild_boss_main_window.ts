@@ -1,0 +1,104 @@
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { stage } from "../../arena/arena_parts";
+
+const PANEL = { width: 700, height: 1140 };
+const INSIDE = 648;
+const STAGE = { width: INSIDE, height: 360 };
+const ROW = { width: INSIDE - 20, height: 96 };
+const LIST = { top: 436, width: INSIDE - 12, height: 410 };
+const LEFT = -ROW.width / 2;
+
+const medal = (place: number) =>
+  sprite(`rank${place}`, `images/icon/rank_${place}`, { x: LEFT + 46, width: 62, height: 62, active: false });
+
+const cell = (name: string) =>
+  row(name, ROW, [
+    medal(1),
+    medal(2),
+    medal(3),
+    label("rank:lab", "", "heading", { x: LEFT + 46, width: 70, height: 44 }),
+    node("info", ROW, [
+      node("head", { x: LEFT + 124, width: 70, height: 70 }),
+      label("name:lab", "", "strong", {
+        x: LEFT + 174,
+        y: 18,
+        anchorX: 0,
+        width: 220,
+        height: 34,
+        align: "left",
+      }),
+      sprite("power", "images/icon/weapon", { x: LEFT + 190, y: -20, width: 32, height: 32 }),
+      label("fp:lab", "", "quiet", {
+        x: LEFT + 212,
+        y: -20,
+        anchorX: 0,
+        width: 160,
+        height: 30,
+        align: "left",
+      }),
+      sprite("boss", "images/icon/boss", { x: LEFT + 428, width: 44, height: 44 }),
+      label("damage:lab", "", outlined(28), {
+        x: LEFT + 456,
+        anchorX: 0,
+        width: 160,
+        height: 40,
+        align: "left",
+      }),
+    ]),
+    label("none", "i18n_31710037", "quiet", { width: ROW.width - 40, height: 36, active: false }),
+  ]);
+
+const challenge = button("click:but", "green", "", { x: 0, bottom: 30, width: 350, height: 116 });
+
+const top = node("top", { top: 58, ...STAGE }, [
+  stage(
+    { ...STAGE, top: 0 },
+    [sprite("rays", "images/kit/rays", { width: 340, height: 340, opacity: 110 })],
+    "worldboss",
+  ),
+  node("boss", { y: -142, scale: 0.92, components: [part("Skeleton")] }),
+  sliced("name_back", "images/kit/dark", { y: 146, width: 400, height: 50 }),
+  label("bossName:lab", "", outlined(28), { y: 147, width: 370, height: 40 }),
+  node("guild_boss_index_bg", { x: -264, y: 134, width: 104, height: 78, components: [pressable()] }, [
+    sprite("back", "images/kit/round_purple", { width: 84, height: 84 }),
+    label("stage", "i18n_12", texts.brightTiny, { y: 16, width: 80, height: 26 }),
+    label("bossId:lab", "", outlined(30), { y: -12, width: 70, height: 40 }),
+  ]),
+  roundButton("click:but", "yellow", { x: 270, y: 134, width: 84, icon: "images/icon/gift" }),
+  node("pro_bg", { y: -146, width: 560, height: 48 }, [
+    bar("pro_bar:pro", { width: 560, height: 48, color: "red", progress: 1 }),
+  ]),
+  label("pro_value:lab", "", outlined(26), { y: -146, width: 200, height: 40 }),
+]);
+
+export default () => ({
+  ...popUp("guild_boss_main_window", "i18n_626", { ...PANEL, ribbon: "red", panelName: "windowNode" }, [
+    top,
+    inner("back", { top: 430, width: INSIDE, height: LIST.height + 12 }),
+    node("empty", { y: -70, width: 520, height: 200, active: false }, [
+      sprite("picture", "images/icon/guild_boss", { y: 40, width: 130, height: 130, opacity: 150 }),
+      label("text", "i18n_508", "quiet", { y: -56, width: 520, height: 40 }),
+    ]),
+    table("common_table_view", cell("guild_boss_main_cell"), LIST),
+    { ...cell("guild_boss_main_cell"), y: -342 },
+    {
+      ...challenge,
+      children: [
+        ...(challenge.children ?? []),
+        label("name:lab", "", outlined(32), { y: 5, width: 310, height: 92, lineHeight: 40 }),
+      ],
+    },
+    roundButton("help_btn", "info", { x: -292, bottom: 54, width: 60 }),
+  ]),
+  components: [
+    part("guild_boss_main_window", {
+      spFbarYellow: "images/kit/fill_yellow",
+      spFbarRed: "images/kit/fill_red",
+    }),
+  ],
+});

@@ -1,0 +1,41 @@
+import { node, part, sliced } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { entrance } from "#kit/entrances";
+import { popUp, table } from "#kit/windows";
+import { BOARD, guildHead, member } from "./guild_head";
+
+const PANEL = { width: 700, height: 1150, y: -10 };
+const { width: INSIDE } = BOARD;
+const LIST = { top: 432, width: INSIDE - 12, height: 590 };
+
+const doors = node(
+  "doors",
+  {
+    top: 306,
+    width: INSIDE,
+    height: 110,
+    components: [part("Layout", { type: "row", spacing: 62, countsScale: true })],
+  },
+  [
+    entrance("sign", "images/icon/sign_in", "i18n_31710008", { color: "green", labelWidth: 140 }),
+    entrance("applications", "images/icon/guild_members", "i18n_31710010", {
+      color: "orange",
+      labelWidth: 140,
+    }),
+    entrance("log", "images/icon/guild_log", "i18n_31710011", { color: "purple", labelWidth: 140 }),
+    entrance("settings", "images/icon/settings", "i18n_31710012", { labelWidth: 140 }),
+  ].map((door) => ({ ...door, scaleX: 1.16, scaleY: 1.16 })),
+);
+
+export default () =>
+  popUp("guild_details_window", "i18n_141", { ...PANEL, ribbon: "blue" }, [
+    ...guildHead,
+    doors,
+    sliced("back", "images/kit/inner", { top: 426, width: INSIDE, height: LIST.height + 12 }),
+    table("list", member, LIST),
+    node("ends", { bottom: 28, width: INSIDE, height: 86, components: [inLine(30)] }, [
+      button("leave", "red", "i18n_31710013", { width: 260, height: 78 }),
+      button("disband", "red", "i18n_31710014", { width: 260, height: 78, active: false }),
+      button("impeach", "orange", "i18n_31710021", { width: 290, height: 78, active: false }),
+    ]),
+  ]);

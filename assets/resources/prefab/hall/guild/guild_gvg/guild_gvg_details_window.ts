@@ -1,0 +1,44 @@
+import { label, node, sprite } from "#kit/build";
+import { button, roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { table } from "#kit/windows";
+import { backs } from "../../arena/arena_parts";
+import { guildIcon, levelTag } from "../parts";
+import { battlefield, timer } from "./war_parts";
+
+const PANEL = { width: 680, height: 1080 };
+const INSIDE = 628;
+const LIST = { width: INSIDE - 12, height: 506 };
+const ROW = { width: LIST.width - 8, height: 96 };
+const LEFT = -ROW.width / 2;
+
+const guild = node("guild_gvg_details_guild_cell", ROW, [
+  ...backs(ROW),
+  guildIcon("icon:spr", { x: LEFT + 58, y: 4, width: 76 }),
+  levelTag({ x: LEFT + 58, y: -32, width: 50, height: 28 }),
+  label("name:lab", "", "strong", { x: LEFT + 112, anchorX: 0, width: 320, height: 38, align: "left" }),
+  sprite("home", "images/icon/server", { x: LEFT + 478, width: 42, height: 42 }),
+  label("server:lab", "", "quiet", { x: LEFT + 504, anchorX: 0, width: 92, height: 34, align: "left" }),
+]);
+
+export default () =>
+  node("guild_gvg_details_window", { width: 720, height: 1280 }, [
+    panel("bg", PANEL, [
+      node("top", { top: 60, width: INSIDE, height: 280 }, [
+        battlefield({ width: INSIDE, height: 214, top: 0 }),
+        timer({ bottom: 0, width: INSIDE }),
+        roundButton("btn_tip", "info", { x: INSIDE / 2 - 38, y: 100, width: 56 }),
+      ]),
+      node("centent", { top: 352, width: INSIDE, height: 580 }, [
+        label("condiotn", "", "heading", { top: 4, width: INSIDE, height: 44 }),
+        inner("back", { top: 56, width: INSIDE, height: LIST.height + 12 }),
+        table("common_table_view", guild, { top: 62, ...LIST }),
+      ]),
+      node("btm", { ...PANEL }, [
+        button("btn_enter", "green", "i18n_339", { bottom: 34, width: 320, height: 100 }),
+        roundButton("reward", "yellow", { x: 248, bottom: 42, width: 84, icon: "images/icon/gift" }),
+        roundButton("btn_close", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+      ]),
+      ribbon("ribbon", "i18n_29500012", { y: PANEL.height / 2 + 2, width: 460, color: "purple" }),
+    ]),
+  ]);

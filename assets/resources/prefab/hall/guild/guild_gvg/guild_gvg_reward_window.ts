@@ -1,0 +1,51 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { popUp, table, tabs } from "#kit/windows";
+
+const PANEL = { width: 680, height: 1020 };
+const BOARD = { width: 628, height: 804 };
+const LIST = { width: BOARD.width - 12, height: BOARD.height - 84 };
+const ROW = { width: LIST.width - 8, height: 116 };
+
+const prize = row("guild_gvg_reward_cell", ROW, [
+  sprite("medal:spr", "", { left: 22, width: 74, height: 74 }),
+  label("rank:lab", "", "heading", { left: 10, width: 116, height: 44, align: "center" }),
+  node("items", {
+    right: 14,
+    width: 460,
+    height: 96,
+    components: [part("Layout", { type: "row", spacing: 10, alignX: "left", countsScale: true })],
+  }),
+]);
+
+/** Two tabs on the upper edge, counted from 0. */
+function switches(): NodeData {
+  const group = tabs("toggleContainer", ["i18n_9950", "i18n_9952"], { tabWidth: 210 });
+  return { ...group, children: group.children?.map((tab, index) => ({ ...tab, name: `toggle${index}` })) };
+}
+
+export default () =>
+  popUp(
+    "guild_gvg_reward_window",
+    "i18n_376",
+    { ...PANEL, ribbon: "orange", panelName: "bg", closeName: "close" },
+    [
+      node("TOP", { top: 56, width: PANEL.width, height: 78 }, [
+        node("togglebg", { width: PANEL.width, height: 78 }, [switches()]),
+      ]),
+      inner("bg", { top: 128, ...BOARD }, [
+        node("guild", { top: 10, width: BOARD.width, height: 60 }, [
+          label("label", "", "heading", { width: 340, height: 44 }),
+          roundButton("sub", "back", { x: -230, width: 56 }),
+          roundButton("add", "next", { x: 230, width: 56 }),
+        ]),
+        node("personal", { top: 10, width: BOARD.width, height: 60, active: false }, [
+          label("text", "i18n_31710043", "heading", { width: BOARD.width - 40, height: 44 }),
+        ]),
+        table("common_table_view", prize, { top: 76, ...LIST }),
+      ]),
+      label("lbl_title", "i18n_31710042", "quiet", { bottom: 36, width: BOARD.width, height: 36 }),
+    ],
+  );

@@ -1,0 +1,91 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { inner, panel, ribbon, row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { battlefield, timer } from "./war_parts";
+
+const SIZE = { width: 720, height: 1280 };
+const PANEL = { width: 680, height: 960 };
+const INSIDE = 628;
+const PAGE = { y: -100, width: INSIDE, height: 400 };
+const ROW = { width: INSIDE, height: 88 };
+const RANK = { width: INSIDE, height: 126 };
+
+const condition = (place: number) =>
+  row(`condition_cell_${place}`, { y: (1 - place) * (ROW.height + 10), ...ROW }, [
+    sprite("icon", ["guild_members", "weapon", "sign_in"].map((name) => `images/icon/${name}`)[place], {
+      left: 16,
+      width: 56,
+      height: 56,
+    }),
+    label("txt", "", "strong", { x: 4, width: ROW.width - 180, height: 40, align: "left" }),
+    sprite("met", "images/icon/check", { right: 18, width: 52, height: 52 }),
+    sprite("unmet", "images/icon/close", { right: 20, width: 44, height: 44, active: false }),
+  ]);
+
+const ranking = (place: number, icon: string, text: string) =>
+  row(`condition_cell_${place}`, { y: (0.5 - place) * (RANK.height + 12), ...RANK }, [
+    sprite("icon", `images/icon/${icon}`, { left: 20, width: 84, height: 84 }),
+    label("text", text, "heading", { x: -34, width: 300, height: 44, align: "left" }),
+    button("btnClick", "blue", "i18n_425", { right: 20, width: 190, height: 78 }),
+  ]);
+
+const conditionPage = node("centent", PAGE, [
+  node("conditions", { y: 52, width: INSIDE, height: 290 }, [0, 1, 2].map(condition)),
+  inner("count", { y: -146, width: INSIDE, height: 70, tone: "peach" }),
+  label("signCnt", "", "heading", { x: -20, y: -146, width: 420, height: 44, components: [pressable(0.98)] }),
+  roundButton("btn_find", "blue", { x: INSIDE / 2 - 42, y: -146, width: 58, icon: "images/icon/search" }),
+]);
+
+const rankPage: NodeData = {
+  ...node("centent1", PAGE, [
+    label("title", "i18n_31710041", "heading", { y: 168, width: INSIDE, height: 44 }),
+    node("conditions", { y: -8, width: INSIDE, height: 290 }, [
+      ranking(0, "guild", "i18n_9950"),
+      ranking(1, "ranking", "i18n_12427"),
+    ]),
+  ]),
+  active: false,
+};
+
+const success = node("success_wind", { ...SIZE, active: false, components: [part("InputBlocker")] }, [
+  panel("panel", { width: 560, height: 420 }, [
+    sprite("rays", "images/kit/rays", { y: 70, width: 260, height: 260, opacity: 150 }),
+    sprite("swords", "images/icon/guild_war", { y: 70, width: 150, height: 150 }),
+    label("text", "i18n_31710040", "heading", { y: -48, width: 490, height: 44 }),
+  ]),
+  ribbon("ribbon", "i18n_11270", { y: 212, width: 420, color: "green" }),
+  button("btnClick", "green", "i18n_27", { y: -138, width: 240, height: 84 }),
+  label("time", "", outlined(24), { y: -240, width: 500, height: 36 }),
+]);
+
+const signUp = button("btn_signup", "green", "i18n_11268", {
+  width: 320,
+  height: 100,
+  bottom: 30,
+  labelName: "txt",
+});
+
+const faces = { btn_yellow: "images/kit/button_yellow", btn_gree: "images/kit/button_green" };
+
+export default () =>
+  node("guild_gvg_signup_window", { ...SIZE, components: [part("guild_gvg_signup_window", faces)] }, [
+    panel("bg", PANEL, [
+      node("top", { top: 60, width: INSIDE, height: 280 }, [
+        battlefield({ width: INSIDE, height: 214, top: 0 }),
+        timer({ bottom: 0, width: INSIDE }),
+        roundButton("btn_tip", "info", { x: INSIDE / 2 - 38, y: 100, width: 56 }),
+      ]),
+      conditionPage,
+      rankPage,
+      node("btm", { ...PANEL }, [
+        signUp,
+        roundButton("btn_close", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+      ]),
+      roundButton("reward", "yellow", { x: 248, bottom: 38, width: 84, icon: "images/icon/gift" }),
+      roundButton("change_btn", "purple", { x: -248, bottom: 38, width: 84, icon: "images/icon/ranking" }),
+      ribbon("ribbon", "i18n_29500012", { y: PANEL.height / 2 + 2, width: 460, color: "purple" }),
+    ]),
+    success,
+  ]);

@@ -1,0 +1,34 @@
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { plate } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { stage } from "../../arena/arena_parts";
+
+const MAP = "gvg/images/map/";
+
+/** How long it is to the war. */
+export const timer = (options: NodeOptions & { width: number }) => {
+  const size = { width: options.width - 30, height: 40 };
+  return plate("timer", { height: 54, ...options }, [
+    node("Layout", size, [label("time", "", outlined(26), size)]),
+  ]);
+};
+
+/** Two strongholds that will not stay friends. */
+export const battlefield = (size: { width: number; height: number; top: number }) =>
+  stage(
+    size,
+    [
+      node(
+        "teams",
+        { ...size, top: undefined, components: [part("Mask", { shape: "rounded", radius: 22 })] },
+        [
+          sprite("ours", `${MAP}build_4`, { x: -200, y: 20, width: 160, height: 152 }),
+          sprite("theirs", `${MAP}build_4`, { x: 200, y: 20, width: 160, height: 152, scaleX: -1 }),
+          sprite("our_team", `${MAP}troop`, { x: -112, y: -48, width: 142, height: 84 }),
+          sprite("their_team", `${MAP}troop`, { x: 112, y: -48, width: 142, height: 84, scaleX: -1 }),
+          sprite("swords", `${MAP}crossed_swords`, { y: 4, width: 100, height: 90 }),
+        ],
+      ),
+    ],
+    "grass",
+  );

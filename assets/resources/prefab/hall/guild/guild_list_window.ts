@@ -1,0 +1,73 @@
+import { field } from "#kit/bars";
+import { label, node, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { table } from "#kit/windows";
+import { board, guildIcon, levelTag } from "./parts";
+
+const PANEL = { width: 690, height: 1060 };
+const LIST = { y: -6, width: 640, height: 730 };
+const LEFT = -LIST.width / 2;
+
+const item = row("guild_list_item", { width: LIST.width - 8, height: 126 }, [
+  guildIcon("icon:spr", { x: LEFT + 70, y: 8, width: 92 }),
+  levelTag({ x: LEFT + 70, y: -42 }),
+  label("name:lab", "", "strong", {
+    x: LEFT + 134,
+    y: 28,
+    anchorX: 0,
+    width: 290,
+    height: 38,
+    align: "left",
+  }),
+  sprite("members", "images/icon/guild_members", { x: LEFT + 150, y: -24, width: 36, height: 36 }),
+  label("count:lab", "", "quiet", {
+    x: LEFT + 174,
+    y: -24,
+    anchorX: 0,
+    width: 90,
+    height: 32,
+    align: "left",
+  }),
+  label("condition:lab", "", "quiet", {
+    x: LEFT + 270,
+    y: -24,
+    anchorX: 0,
+    width: 160,
+    height: 32,
+    align: "left",
+  }),
+  button("join", "green", "i18n_31710032", { right: 18, width: 172, height: 78 }),
+  label("applied", "i18n_648", "quiet", { right: 18, width: 172, height: 40, active: false }),
+]);
+
+export default () =>
+  board("guild_list_window", "i18n_141", { ...PANEL, color: "blue" }, [
+    field("edit_box:edi", "i18n_618", { x: -104, y: 428, width: 420, height: 70, longest: 10 }),
+    button("search", "blue", "", {
+      x: 158,
+      y: 428,
+      width: 84,
+      height: 74,
+      icon: "images/icon/search",
+    }),
+    button("refresh", "blue", "", {
+      x: 258,
+      y: 428,
+      width: 84,
+      height: 74,
+      icon: "images/icon/refresh",
+    }),
+    inner("back", { ...LIST, width: LIST.width + 12, height: LIST.height + 12 }),
+    table("list", item, LIST),
+    node("none", { width: 400, height: 200, active: false }, [
+      sprite("picture", "images/icon/guild", { y: 40, width: 130, height: 130, opacity: 150 }),
+      label("text", "i18n_421", "quiet", { y: -56, width: 400, height: 40 }),
+    ]),
+    button("create", "green", "i18n_31710033", {
+      y: -454,
+      width: 380,
+      height: 92,
+      icon: "images/icon/guild_create",
+    }),
+  ]);

@@ -1,0 +1,34 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { inner } from "#kit/panels";
+import { popUp, scrollArea } from "#kit/windows";
+
+const PANEL = { width: 660, height: 900 };
+const LIST = { top: 66, width: 600, height: 790 };
+const DAY = LIST.width - 12;
+
+const column = (values: object) => part("Layout", { type: "column", fits: true, ...values });
+
+const day = node("guild_log_item", { width: DAY, height: 120, components: [column({ spacing: 8 })] }, [
+  label("time:lab", "", "strong", { width: DAY, height: 36 }),
+  inner("con", { width: DAY, height: 70, components: [column({ padding: [20, 16, 20, 16] })] }, [
+    label("log:lab", "", "text", {
+      width: DAY - 40,
+      height: 34,
+      align: "left",
+      overflow: "grow",
+      lineHeight: 36,
+    }),
+  ]),
+]);
+
+export default () => ({
+  ...popUp("guild_log_window", "i18n_31710011", { ...PANEL, ribbon: "purple" }, [
+    node("none", { width: 400, height: 200, active: false }, [
+      sprite("picture", "images/icon/guild_log", { y: 40, width: 130, height: 130, opacity: 150 }),
+      label("text", "i18n_421", "quiet", { y: -56, width: 400, height: 40 }),
+    ]),
+    scrollArea("list", { ...LIST, layout: column({ spacing: 16, alignY: "top" }) }),
+  ]),
+  components: [part("guild_log_window", { dayPrefab: new Prefab(day) })],
+});

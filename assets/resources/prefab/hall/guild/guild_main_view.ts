@@ -1,0 +1,156 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { pill } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { badge, plate } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fill, fillScreen } from "#kit/windows";
+import { door } from "../territory/territory_parts";
+import { bossCard, CARD, homeCards } from "./home_cards";
+import { guildIcon } from "./parts";
+
+const SIZE = { width: 720, height: 1280 };
+const HALL = "images/background/guild";
+const atTop = (top: number) => part("Align", { top });
+const atBottom = (bottom: number) => part("Align", { bottom });
+
+/** The hall's bar, the line of the chat and the cards stand above each other; on top of them begins the floor. */
+const CHAT = 124;
+const CARDS = 174;
+const FLOOR = CARDS + CARD.height + 44;
+
+const head = plate("top", { y: 490, width: 704, height: 92, components: [atTop(104)] }, [
+  guildIcon("icon:spr", { left: 8, width: 84 }),
+  sliced("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
+  label("g_level:lab", "", texts.brightTiny, { left: 69, bottom: 4, width: 40, height: 26, align: "center" }),
+  label("g_name:lab", "", outlined(28), { left: 118, y: 18, width: 250, height: 38, align: "left" }),
+  label("g_id:lab", "", texts.brightSmall, { left: 118, y: -22, width: 200, height: 30, align: "left" }),
+  pill("coin_bg", "images/item/item_11022004", "", {
+    x: 106,
+    width: 152,
+    labelName: "g_coin:lab",
+    components: [pressable()],
+  }),
+  node("btn_datail", { right: 86, width: 72, height: 72, components: [pressable()] }, [
+    sprite("disc", "images/kit/round_blue", { width: 72, height: 72 }),
+    sprite("icon", "images/icon/guild_members", { y: 2, width: 52, height: 52 }),
+    badge("redpoint", { x: 26, y: 26, width: 32, height: 32, active: false }),
+  ]),
+]);
+
+const BUBBLE = { width: 168, height: 72 };
+const bubble = (options: NodeOptions) =>
+  node("popbg", { ...BUBBLE, ...options }, [
+    sprite("tail", "images/kit/tip_arrow", { y: -BUBBLE.height / 2 - 13, width: 30, height: 20, anchorY: 0 }),
+    sprite("bubble", "images/kit/bubble", { ...BUBBLE, mode: "sliced" }),
+    label("talk", "", texts.label, { y: 3, width: BUBBLE.width - 22, height: 54, lineHeight: 23 }),
+  ]);
+
+/** Somebody's gloop, with its feet at the node's own place. What it says has the same size for all. */
+const stand = (place: number, x: number, height: number, scale: number): NodeData =>
+  node(
+    `spineAn${place}`,
+    { x, y: height - 172, scale, active: false, components: [atBottom(FLOOR + height)] },
+    [
+      sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
+      node("wing", { y: 62, components: [part("Skeleton")] }),
+      node("spine", { components: [part("Skeleton")] }),
+      label("g_name", "", texts.brightTiny, { y: -16, width: 170, height: 26 }),
+      bubble({ x: x < 0 ? -4 : 4, y: 178, scale: 1 / scale }),
+    ],
+  );
+
+const cards = node(
+  "list",
+  {
+    y: -350,
+    width: SIZE.width,
+    height: CARD.height + 24,
+    components: [
+      atBottom(CARDS),
+      part("Mask"),
+      part("ScrollView", { content: ref("content"), horizontal: true, vertical: false }),
+    ],
+  },
+  [
+    node(
+      "content",
+      {
+        x: -SIZE.width / 2,
+        anchorX: 0,
+        width: SIZE.width,
+        height: CARD.height + 24,
+        components: [part("Layout", { type: "row", spacing: 12, padding: 14, fits: true })],
+      },
+      homeCards,
+    ),
+  ],
+);
+
+const SIGN = { y: -44, width: 120, height: 52, lineHeight: 24, alignY: "top" } as const;
+/** Into another room; some languages need two lines for what it is. */
+const roomDoor = (
+  name: string,
+  icon: string,
+  text: string,
+  options: Parameters<typeof door>[3],
+): NodeData => {
+  const data = door(name, icon, text, options);
+  const sign = label("name:lab", text, outlined(22), SIGN);
+  return { ...data, children: data.children?.map((child) => (child.name === sign.name ? sign : child)) };
+};
+
+const page = node("win_Node", { ...SIZE, components: [fill()] }, [
+  // The cup on the mantelpiece shines.
+  node("bg_ske", { y: 268 }, [
+    sprite("shine", "images/kit/rays", {
+      width: 300,
+      height: 300,
+      opacity: 120,
+      components: [part("glow_rotate_anim", { loadFalse: false })],
+    }),
+  ]),
+  roomDoor("btn_shop", "guild_shop", "i18n_212", { x: -292, y: 152, color: "green" }),
+  roomDoor("btn_science", "guild_science", "i18n_31710007", { x: 292, y: 152, color: "purple" }),
+  node("science", { x: 292, y: 152, width: 116, height: 92 }, [
+    badge("redpoint", { x: 32, y: 32, width: 32, height: 32, active: false }),
+  ]),
+  stand(3, -264, 34, 1),
+  stand(4, 264, 34, 1),
+  stand(2, 90, 20, 1.04),
+  stand(1, -88, 0, 1.2),
+  head,
+  roundButton("btn_close", "close", { x: 312, y: 490, width: 64, components: [atTop(118)] }),
+  cards,
+  node("chat_entrance_view", { y: -493, width: 720, height: 46, components: [atBottom(CHAT)] }),
+]);
+
+/** A wide screen sees the halls next door too, in a dimmer light. */
+const nextDoor = (place: number) =>
+  sprite(`hall${place}`, HALL, {
+    ...SIZE,
+    x: place * SIZE.width,
+    scaleX: place % 2 === 0 ? 1 : -1,
+    color: palette.grey,
+  });
+
+const hall = node("hall", { ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, [
+  ...[-2, -1, 1, 2].map(nextDoor),
+  sprite("picture", HALL, { ...SIZE, components: [part("Align", { cover: true })] }),
+]);
+
+/** The guild's hall, with its fire and its people. */
+export default () =>
+  node(
+    "guild_main_view",
+    {
+      ...SIZE,
+      components: [
+        fillScreen(),
+        part("InputBlocker"),
+        part("guild_main_view", { actItem: new Prefab(bossCard) }),
+      ],
+    },
+    [hall, page],
+  );

@@ -1,0 +1,121 @@
+import { pill } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { type ButtonColor, button, inLine, pressable, roundButton } from "#kit/buttons";
+import { badge, inner, panel, ribbon, row } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { masteryPoint, treeArea } from "../personal/mastery/parts";
+
+const PANEL = { width: 700, height: 1150, y: -20 };
+const INSIDE = PANEL.width - 52;
+const TREE = { top: 124, width: INSIDE, height: 706 };
+const DETAIL = { top: 840, width: INSIDE, height: 284 };
+const TAB = { width: 184, height: 78 };
+const ICON = 30;
+
+/** One title for both looks: the window colours it. */
+const tab = (name: string, title: string, x: number, more: ReturnType<typeof node>[] = []) =>
+  sliced(
+    name,
+    "images/kit/tab_off",
+    { ...TAB, x, components: [part("Toggle", { mark: { $ref: "checked" }, isChecked: x < 0 })] },
+    [
+      sliced("checked", "images/kit/tab_on", TAB),
+      label("lbl_title", title, outlined(26), { y: -6, width: TAB.width - 36, height: 40 }),
+      ...more,
+      badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false }),
+    ],
+  );
+
+const lock = node("lock", { ...TAB, components: [pressable()] }, [
+  sprite("icon", "images/icon/lock", { y: -6, width: 44, height: 44 }),
+]);
+
+const tree = treeArea("tech_tree", {
+  place: TREE,
+  layers: ["mastery_points", "mastery_points_icon", "mastery_points_label"],
+  tree: "guild_mastery_tree",
+  point: "guild_mastery_point",
+});
+
+const effect = { width: 220, height: 104 };
+
+const next = (name: string, x: number) =>
+  inner(name, { ...effect, x }, [
+    node("lbl", {
+      components: [part("RichText", { style: texts.strong, maxWidth: effect.width - 20, lineHeight: 32 })],
+    }),
+  ]);
+
+/** The price stands in one of two colours. */
+const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
+  const priceLook = outlined(24);
+  const made = button(name, color, "", place);
+  return {
+    ...made,
+    children: [
+      label("title:lab", text, outlined(29), { y: 20, width: (place.width ?? 200) - 32, height: 38 }),
+      node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [inLine(6)] }, [
+        sprite("icon", icon, { width: ICON + 4, height: ICON + 4 }),
+        label("num", "", priceLook),
+        label("num_red", "", { ...priceLook, color: "#ff8a7d" }, { active: false }),
+      ]),
+      ...(made.children ?? []),
+    ],
+  };
+};
+
+const BLOCK = { x: 74, y: 62 };
+
+const detail = row("detail", DETAIL, [
+  masteryPoint("mastery_point", { x: -232, y: 58 }),
+  node("one_attr", { ...BLOCK, width: 464, height: 104 }, [
+    inner("attr", { width: 464, height: 104 }, [
+      label("lbl", "", texts.strong, { width: 436, height: 84, overflow: "shrink" }),
+    ]),
+  ]),
+  node("two_attr", { ...BLOCK, width: 464, height: 104 }, [
+    next("attr1", -122),
+    sprite("arrow", "images/icon/arrow_right", { width: 32, height: 32 }),
+    next("attr2", 122),
+  ]),
+  node("btns", { y: -78, width: INSIDE, height: 96 }, [
+    priced("reset", "blue", "i18n_102", { x: -206, width: 180, height: 92 }, "images/item/item_11011001"),
+    priced("strengthen", "green", "i18n_21", { x: 74, width: 300, height: 92 }, "images/item/item_11022004"),
+  ]),
+]);
+
+const counter = pill("item", "", "0", {
+  x: 218,
+  y: 492,
+  width: 176,
+  iconName: "spr_item",
+  labelName: "num",
+});
+
+export default () =>
+  node("guild_mastery_window", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("background", "images/background/guild", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    panel("win_node", PANEL, [
+      node(
+        "toggle_container",
+        { x: -136, y: 490, width: 2 * TAB.width, height: TAB.height, components: [part("ToggleContainer")] },
+        [
+          tab("toggle_common", "i18n_100", -TAB.width / 2),
+          tab("toggle_break", "i18n_54", TAB.width / 2, [lock]),
+        ],
+      ),
+      roundButton("help", "info", { x: 78, y: 492, width: 50 }),
+      { ...counter, components: [...(counter.components ?? []), part("common_item_view")] },
+      inner("common_bg", { ...TREE, tone: "sky" }),
+      inner("break_bg", { ...TREE, tone: "violet", active: false }),
+      tree,
+      detail,
+      ribbon("ribbon", "i18n_31710007", { width: 460, y: PANEL.height / 2 + 2, color: "green" }),
+      roundButton("close", "close", { x: PANEL.width / 2 - 22, y: PANEL.height / 2 - 22 }),
+    ]),
+  ]);

@@ -1,0 +1,34 @@
+import type { NodeData } from "#engine/prefab";
+import { label } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { popUp } from "#kit/windows";
+import { guildIcon } from "./parts";
+
+const ROW = { width: 600, height: 122 };
+
+const line = (name: string, caption: string, place: number, value: NodeData) =>
+  row(name, { ...ROW, top: 66 + place * (ROW.height + 14) }, [
+    label("caption", caption, "quiet", { x: -274, y: 32, anchorX: 0, width: 400, height: 32, align: "left" }),
+    value,
+    roundButton("edit", "blue", { x: 240, width: 76, icon: "images/icon/edit" }),
+  ]);
+
+const value = (lines = 1) =>
+  label("value:lab", "", "strong", {
+    x: -274,
+    y: lines > 1 ? -18 : -14,
+    anchorX: 0,
+    width: 460,
+    height: lines > 1 ? 64 : 44,
+    align: "left",
+    lineHeight: 30,
+  });
+
+export default () =>
+  popUp("guild_setting_window", "i18n_634", { width: 660, height: 660, ribbon: "blue" }, [
+    line("name", "i18n_31710025", 0, value()),
+    line("notice", "i18n_31710026", 1, value(2)),
+    line("icon", "i18n_31710023", 2, guildIcon("picture:spr", { x: 120, width: 96 })),
+    line("joining", "i18n_31710024", 3, value()),
+  ]);

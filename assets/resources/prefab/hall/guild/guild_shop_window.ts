@@ -1,0 +1,83 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { countdown, pill } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine, pressable } from "#kit/buttons";
+import { TILE } from "#kit/items";
+import { inner, plate } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+
+const PANEL = { width: 690, height: 1060, y: -40 };
+const LIST = { top: 136, width: 640, height: 894 };
+const ROW = { width: LIST.width - 8, height: 296 };
+const GOODS = { width: 198, height: 250 };
+const BUTTON = { width: 178, height: 72 };
+const KIT = "images/kit/button_orange";
+
+/** The price moves with the button that it lies on. */
+const buy = (name: string) =>
+  sliced("btn_buy", KIT, {
+    bottom: 8,
+    ...BUTTON,
+    components: [
+      part("Button", {
+        looks: { up: KIT, down: `${KIT}_down`, off: "images/kit/button_grey" },
+        face: ref(`^${name}/price_bg`),
+        pressDrop: 5,
+      }),
+    ],
+  });
+
+const goods = (name: string, x: number): NodeData =>
+  inner(name, { x, y: 16, ...GOODS, tone: "peach" }, [
+    sprite("quality", "images/item/quality_1", {
+      top: 14,
+      width: TILE,
+      height: TILE,
+      components: [pressable()],
+    }),
+    sprite("icon:spr", "", { top: 30, width: 74, height: 74 }),
+    label("num:lab", "", outlined(24), { top: 92, width: 150, height: 32 }),
+    node("quota_bg", { top: 132, width: 190, height: 30 }, [
+      node("layout", { width: 190, height: 30, components: [inLine(6)] }, [
+        label("limit", "i18n_644", texts.label),
+        label("quota_num:lab", "", texts.label),
+      ]),
+    ]),
+    buy(name),
+    node("price_bg", { bottom: 16, width: BUTTON.width - 16, height: 58, components: [inLine(4)] }, [
+      sprite("cost:spr", "", { width: 46, height: 46 }),
+      label("price:lab", "", outlined(28)),
+    ]),
+    label("sell_out", "i18n_988", outlined(26), {
+      bottom: 24,
+      width: BUTTON.width - 20,
+      height: 38,
+      active: false,
+    }),
+    node("disc", { x: -66, top: -8, width: 90, height: 44, active: false }, [
+      sliced("back", "images/kit/level_tag", { width: 90, height: 40 }),
+      label("dis:lab", "", outlined(24), { x: -24, width: 30, height: 34 }),
+      label("text", "i18n_645", texts.brightTiny, { x: 12, width: 50, height: 28 }),
+    ]),
+  ]);
+
+/** Three goods on a wooden shelf. */
+const shelf = node("guild_shop_cell", ROW, [
+  sliced("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
+  ...[-1, 0, 1].map((place, index) => goods(`item${index + 1}`, place * (GOODS.width + 10))),
+]);
+
+const keeper = node("keeper", {
+  x: -214,
+  y: PANEL.height / 2 + PANEL.y - 18,
+  components: [part("Skeleton", { path: "animation/gloop/quillo", animation: "stand" })],
+});
+
+export default () =>
+  popUp("guild_shop_window", "i18n_25000122", { ...PANEL, ribbon: "green", behind: [keeper] }, [
+    plate("bar", { top: 62, width: LIST.width, height: 62 }),
+    { ...pill("held", "", "", { x: -210, width: 190, components: [pressable()] }), y: PANEL.height / 2 - 93 },
+    countdown("refresh", "", { x: 206, top: 74, width: 200 }),
+    table("list", shelf, LIST),
+  ]);

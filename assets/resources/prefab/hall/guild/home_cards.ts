@@ -1,0 +1,76 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { badge, type InnerTone, inner, plate } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+/** What the guild can do together stands on cards below its hall. */
+export const CARD = { width: 322, height: 250 };
+const INSIDE = CARD.width - 28;
+/** Title above, what it is about in the middle, below it one line and the button. */
+const LINE = { y: -38, width: INSIDE, height: 36 };
+const BUTTON = { y: -86, width: 200, height: 62 };
+const ICONS = "images/icon/";
+
+const card = (name: string, title: string, tone: InnerTone, children: NodeData[], isButton = false) =>
+  sliced(name, "images/kit/card", { ...CARD, components: isButton ? [pressable(0.98)] : [] }, [
+    inner("ground", { y: 30, width: INSIDE, height: 162, tone }),
+    ...children,
+    label("title:lab", title, outlined(24), { y: 96, width: INSIDE - 60, height: 32 }),
+  ]);
+
+const picture = (path: string) => sprite("picture", path, { y: 26, width: 104, height: 104 });
+const enter = (name: string, text: string, labelName?: string) =>
+  button(name, "green", text, { ...BUTTON, labelName });
+const corner = { x: CARD.width / 2 - 20, y: CARD.height / 2 - 18, width: 38, height: 38, active: false };
+const onButton = { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false };
+
+/** The boss is larger than his card. */
+export const bossCard = card(
+  "guild_act_item",
+  "i18n_626",
+  "rose",
+  [
+    sprite("rays", "images/kit/rays", { x: -66, y: 34, width: 150, height: 150, opacity: 130 }),
+    node("boss", { x: -74, y: -22, scale: 0.5, components: [part("Skeleton")] }),
+    label("boss_name:lab", "", outlined(22), { x: 66, y: 50, width: 144, height: 56, lineHeight: 26 }),
+    label("stage_text", "i18n_12", outlined(20), { x: 46, y: 6, width: 70, height: 26 }),
+    label("stage:lab", "", outlined(28), { x: 104, y: 6, width: 44, height: 36 }),
+    bar("health:pro", { ...LINE, color: "red", text: "", progress: 1 }),
+    enter("btn_enter", "i18n_339"),
+    badge("redpoint", corner),
+  ],
+  true,
+);
+
+/** A button that can bear a badge. */
+const calling = (data: NodeData): NodeData => ({
+  ...data,
+  children: [...(data.children ?? []), badge("redpoint", onButton)],
+});
+
+const warCard = card("item_gvg_entrance", "i18n_29500012", "violet", [
+  picture(`${ICONS}guild_war`),
+  plate("timer", { ...LINE, height: 38 }, [
+    node("Layout", { ...LINE, y: 0 }, [label("time", "", outlined(20), { width: INSIDE - 20, height: 28 })]),
+  ]),
+  calling(enter("btn_signup", "i18n_11268", "txt")),
+  calling(enter("btn_enter", "i18n_339")),
+  roundButton("btn_tip", "info", { x: INSIDE / 2 - 18, y: 92, width: 42 }),
+]);
+
+const comingCard = (name: string, title: string, icon: string, text: string, active = true): NodeData => ({
+  ...card(name, title, "leaf", [
+    picture(ICONS + icon),
+    label("name:lab", text, "strong", { y: -86, width: INSIDE, height: 66, lineHeight: 32 }),
+  ]),
+  active,
+});
+
+/** The first one stands for the boss while he is away. */
+export const homeCards = [
+  comingCard("item", "i18n_626", "guild_boss", "i18n_912", false),
+  warCard,
+  comingCard("item-002", "", "map", "i18n_11283"),
+];

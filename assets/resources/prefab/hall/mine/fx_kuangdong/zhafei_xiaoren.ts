@@ -1,0 +1,14 @@
+import { node, part } from "#kit/build";
+
+/** A blast throws up what lay about. */
+export default () =>
+  node("zhafei_xiaoren", {
+    components: [
+      part("gravity_comp", {
+        pictures: ["fight/effect/smoke", "fight/effect/hit_star", "hall/mine/tile_stone_cracked"].map(
+          (name) => `images/${name}`,
+        ),
+        flight: { size: [22, 58], speed: [260, 820], life: [0.6, 1.2], spread: 220, spin: [-300, 300] },
+      }),
+    ],
+  });

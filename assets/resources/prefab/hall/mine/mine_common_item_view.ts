@@ -1,0 +1,49 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { outlined } from "#kit/text";
+
+const SIZE = 128;
+
+/** What an ad brings, and how many are left. */
+const video = (icon: string) =>
+  node("video", { y: -96, width: SIZE, height: 56, active: false }, [
+    sliced("video:but", "images/kit/button_yellow", { width: SIZE, height: 56, components: [pressable()] }, [
+      sprite("ad", "images/kit/badge_video", { x: -40, y: 3, width: 36, height: 36 }),
+      sprite("free_ad", "images/icon/gift", { x: -40, y: 3, width: 36, height: 36 }),
+      label("cnt:lab", "", outlined(22), { x: 16, y: 3, width: 66, height: 30 }),
+    ]),
+    node("tips", { x: 34, y: 34, width: 70, height: 34 }, [
+      sliced("tag", "images/kit/level_tag", { width: 74, height: 34 }),
+      node("item", { width: 70, height: 34 }, [
+        sprite("icon", icon, { x: -20, width: 30, height: 30 }),
+        label("num:lab", "", outlined(19), { x: 14, y: 1, width: 40, height: 26 }),
+      ]),
+    ]),
+  ]);
+
+/** A tool on its tile. Its picture leaves the tile with the player's finger. */
+export function mineTool(name: string, itemId: number, options: NodeOptions = {}): NodeData {
+  const icon = `images/item/item_${itemId}`;
+  return node(
+    name,
+    {
+      width: SIZE,
+      height: SIZE,
+      ...options,
+      components: [part("mine_common_item_view"), part("Button", { pressScale: 0.96 })],
+    },
+    [
+      sliced("tile", "images/kit/row", { width: SIZE, height: SIZE }),
+      sliced("selected", "images/kit/chosen", { width: SIZE + 12, height: SIZE + 12 }),
+      video(icon),
+      node("move", { width: SIZE, height: SIZE }, [
+        sprite("spr_item", icon, { y: 8, width: 92, height: 92 }),
+        sprite("unusable", "images/kit/close", { x: 30, y: 36, width: 46, height: 46 }),
+        label("num:lab", "", outlined(28), { x: 22, y: -42, width: 80, height: 36, align: "right" }),
+      ]),
+    ],
+  );
+}
+
+export default () => mineTool("mine_common_item_view", 11070001);

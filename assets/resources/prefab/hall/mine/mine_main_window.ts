@@ -1,0 +1,234 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { countdown, pill } from "#kit/bars";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { inLine, pressable, roundButton } from "#kit/buttons";
+import { badge, blocker, ribbon, sheet } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { mineTool } from "./mine_common_item_view";
+import { boom, flight, rewardTip, soilDebris, stoneDebris } from "./mine_effects";
+import { selectFrame, soilBlock, stoneBlock } from "./mine_item";
+
+/** Six blocks across, seven down. */
+const MINE = { width: 544, height: 634 };
+const ZOOM = 1.15;
+const MINE_Y = -14;
+const FRAME = 30;
+
+/** The background is as wide as any screen, and begins where the ground does. */
+const WIDE = 720 * 5;
+const PIECE = 488;
+const GROUND = 356;
+
+const earth = (name: string) =>
+  sprite(name, "images/hall/mine/earth", {
+    mode: "tiled",
+    width: WIDE,
+    height: PIECE,
+    anchorY: 1 - GROUND / PIECE,
+  });
+
+/** What is seen above the ground at the start. */
+const sky = sprite("sky", "images/background/mine", {
+  mode: "tiled",
+  y: GROUND - 350,
+  width: WIDE,
+  height: 1280,
+});
+
+const background = node("move_bg", {}, [
+  sky,
+  ...["1", "2", "3", "4", "5", "6", "7", "8", "9"].map(earth),
+  sprite("grass", "images/hall/mine/tile_grass", {
+    mode: "tiled",
+    y: GROUND - 40,
+    width: 94 * 41,
+    height: 94,
+  }),
+]);
+
+const layer = (name: string, children: NodeData[] = [], options: NodeOptions = {}) =>
+  node(name, { anchorX: 0, anchorY: 1, ...options }, children);
+
+const hidden = (name: string, path = "") =>
+  node(name, { active: false, components: [part("Skeleton", path ? { path } : {})] });
+
+const mask = layer(
+  "mask",
+  [
+    layer("grids", [layer("shake", [layer("soil_bg"), layer("stone_bg"), layer("select")])], {
+      width: MINE.width,
+      height: MINE.height,
+    }),
+    layer("move_anim_down", [layer("boom")]),
+    layer("move_anim_up", [layer("item_dig", [hidden("tiegao_dig_spine", "animation/mine/pickaxe")])]),
+    layer("anim", [
+      layer("item_dig", [
+        hidden("zhayao_dig_spine", "animation/mine/dynamite"),
+        node("zuantou_dig_node", { active: false }, [
+          sprite("drill", "images/hall/mine/drill", { width: 120, height: 120, angle: -90 }),
+        ]),
+      ]),
+      layer("item_disp"),
+      layer("zhafei_xiaoren"),
+    ]),
+  ],
+  { x: -MINE.width / 2, y: MINE.height / 2, ...MINE, components: [part("Mask")] },
+);
+
+const mineArea = node(
+  "mine_area",
+  {
+    y: MINE_Y,
+    ...MINE,
+    scale: ZOOM,
+    components: [
+      part("mine_grid", {
+        soilPrefab: new Prefab(soilBlock),
+        stonePrefab: new Prefab(stoneBlock),
+        selectPrefab: new Prefab(selectFrame),
+      }),
+    ],
+  },
+  [mask],
+);
+
+const frame = sliced(
+  "frame",
+  "images/kit/panel",
+  { y: MINE_Y, width: MINE.width * ZOOM + FRAME, height: MINE.height * ZOOM + FRAME },
+  [
+    sprite("dark", "images/hall/mine/tile_dark", {
+      mode: "tiled",
+      width: MINE.width * ZOOM,
+      height: MINE.height * ZOOM,
+    }),
+  ],
+);
+
+/** Those who turn the gears. */
+const worker = (name: string, gloop: string, options: NodeOptions) =>
+  node(name, {
+    ...options,
+    components: [part("Skeleton", { path: `animation/gloop/${gloop}`, animation: "loop" })],
+  });
+
+const HALF = 640;
+/** Stays where it is as seen from the upper or the lower edge, however long the screen. */
+const held = (data: NodeData): NodeData => {
+  const { y = 0, height = 0, components = [] } = data;
+  const edge = y > 0 ? { top: HALF - y - height / 2 } : { bottom: HALF + y - height / 2 };
+  return { ...data, components: [...components, part("Align", edge)] };
+};
+
+const counter = (name: string, itemId: number, options: NodeOptions) =>
+  pill(name, `images/item/item_${itemId}`, "0", { iconName: "spr_item", labelName: "num", ...options });
+
+const pickaxes = pill("item_tiegao_top", "images/item/item_11070001", "0", {
+  x: -236,
+  y: 454,
+  width: 150,
+  iconName: "icon:spr",
+  labelName: "num:lab",
+});
+
+const gear = (name: string, x: number) => sprite(name, "images/icon/settings", { x, width: 54, height: 54 });
+
+const depth = node("depth", { y: 384, width: 210, height: 56 }, [
+  gear("left_gear", -100),
+  gear("right_gear", 100),
+  sliced("board", "images/kit/button_orange", { width: 190, height: 60 }),
+  label("text", "", outlined(32), { y: 4, width: 160, height: 42 }),
+]);
+
+const TOOLS_Y = -484;
+const nameBelow = (name: string, text: string, x: number) =>
+  label(name, text, "label", { x, y: TOOLS_Y - 84, width: 150, height: 30 });
+
+const items = node("item_node", { width: 720, height: 1280, components: [fillScreen()] }, [
+  held(
+    node("top", { x: -80, y: 512, width: 560, height: 50 }, [
+      node("layout", { width: 560, height: 50, components: [inLine(20)] }, [
+        counter("node_item_coin", 11011002, { width: 180 }),
+        counter("node_item_diamond", 11011001, { width: 180 }),
+        counter("node_item_cookie", 11021011, { width: 150, active: false }),
+      ]),
+    ]),
+  ),
+  held({
+    ...pickaxes,
+    components: [
+      ...(pickaxes.components ?? []),
+      part("mine_item_tiegao_view"),
+      part("mine_tiegao_recovery_comp"),
+      part("Button", { pressScale: 0.96 }),
+    ],
+  }),
+  held(counter("item_huangjin_tiegao_top", 11070011, { x: 80, y: 454, width: 130 })),
+  held(counter("item_lingshi", 11070004, { x: 240, y: 454, width: 160 })),
+  held(nameBelow("pickaxe:lab", "i18n_21000119", -252)),
+  held(nameBelow("drill:lab", "i18n_21000121", -92)),
+  held(nameBelow("dynamite:lab", "i18n_21000123", 68)),
+  held(mineTool("item_tiegao_bottom", 11070001, { x: -252, y: TOOLS_Y })),
+  held(mineTool("item_zuantou", 11070002, { x: -92, y: TOOLS_Y })),
+  held(mineTool("item_zhayao", 11070003, { x: 68, y: TOOLS_Y })),
+]);
+
+/** The same tile as that of a tool, in the colour of the laboratory. */
+const research = node(
+  "research_btn",
+  { x: 240, y: TOOLS_Y, width: 140, height: 132, components: [pressable()] },
+  [
+    sliced("tile", "images/kit/button_purple", { width: 140, height: 132 }),
+    sprite("flask", "images/icon/research", { y: 8, width: 92, height: 92 }),
+    label("name:lab", "i18n_19", "label", { y: -84, width: 168, height: 30 }),
+    badge("redpoint", { x: 62, y: 58, active: false }),
+  ],
+);
+
+export default () =>
+  node(
+    "mine_main_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [
+        fillScreen(),
+        part("mine_scenery"),
+        part("mine_dig_effects", {
+          soilDispPfb: new Prefab(soilDebris),
+          stoneDispPfb: new Prefab(stoneDebris),
+          rewardTipsPrefab: new Prefab(rewardTip),
+          flyPrefab: new Prefab(flight),
+          boomPrefab: new Prefab(boom),
+        }),
+        part("mine_dig_show"),
+        part("mine_digging"),
+      ],
+    },
+    [
+      sprite("far", "images/background/hall", {
+        width: 720,
+        height: 1280,
+        components: [part("Align", { cover: true })],
+      }),
+      background,
+      worker("worker_up", "sandrew", { x: -232, y: 362, scale: 0.36 }),
+      worker("worker_down", "clangus", { x: 226, y: 362, scale: 0.36 }),
+      frame,
+      mineArea,
+      depth,
+      held(sheet("board", { y: -522, width: 720, height: 236 })),
+      held(ribbon("ribbon", "i18n_154", { y: 586, width: 380, height: 80, color: "orange" })),
+      held(roundButton("close_btn", "back", { x: -304, y: 584, height: 68 })),
+      held(roundButton("help_btn", "info", { x: 304, y: 584, height: 68 })),
+      items,
+      held(countdown("countdown", "", { x: -72, y: 454, width: 138, height: 38 })),
+      held(research),
+      node("left_corner", { x: -330, y: -600 }),
+      node("reward_tips"),
+      // Half as large as they come: many fly at once.
+      node("fly_anim", { scale: 0.5 }),
+      blocker("touch_block", { width: 720, height: 1280, active: false }),
+    ],
+  );

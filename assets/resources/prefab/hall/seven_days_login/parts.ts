@@ -1,0 +1,131 @@
+import { type NodeData, Prefab } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { card, inner, plate, ribbon } from "#kit/panels";
+import { fillScreen } from "#kit/windows";
+
+const GEMS = "images/hall/seven_days/gems";
+const SMALL = { width: 212, height: 246 };
+const BIG = { width: 664, height: 316 };
+const GAP = 14;
+
+/** It comes down on the card. */
+const stamping = {
+  name: "stamp",
+  seconds: 0.35,
+  tracks: [
+    {
+      property: "scale",
+      keys: [
+        [0, 2.4, "quadIn"],
+        [0.25, 0.9, "quadOut"],
+        [0.35, 1],
+      ],
+    },
+    {
+      property: "opacity",
+      keys: [
+        [0, 0],
+        [0.2, 255],
+      ],
+    },
+  ],
+};
+
+/** The sign that a day was claimed, resting and on its way. */
+function stamps({ width, height }: typeof SMALL, place: NodeOptions): NodeData[] {
+  const size = 104;
+  return [
+    node("act", { width, height, active: false }, [
+      sliced("veil", "images/kit/row_done", { y: 3, width: width - 12, height: height - 14, opacity: 165 }),
+      sprite("tick", "images/icon/check", { ...place, width: size, height: size }),
+    ]),
+    sprite("act:ani", "images/icon/check", {
+      ...place,
+      width: size,
+      height: size,
+      active: false,
+      components: [part("Animation", { clips: [stamping] })],
+    }),
+  ];
+}
+
+const halo = ({ width, height }: typeof SMALL) =>
+  sliced("ready", "images/kit/chosen", { width: width + 10, height: height + 10, active: false });
+
+const look = (component: string) => [part(component, { diamondSpr: GEMS })];
+
+/** One of the first six days. */
+export const dayCell = (name: string, component: string) =>
+  node(name, { ...SMALL, components: look(component) }, [
+    card("card", SMALL),
+    halo(SMALL),
+    inner("field", { y: 10, width: 184, height: 138, tone: "sky" }),
+    sprite("rays", "images/kit/rays", { y: 10, width: 134, height: 134, opacity: 130 }),
+    node("room", { width: 150, height: 124 }),
+    node("role", { y: -52, components: [part("Skeleton")] }),
+    sprite("icon:spr", "", { y: 14, width: 112, height: 104 }, [
+      sprite("quality_s", "", { x: -56, y: -46, width: 80, height: 48, active: false }),
+    ]),
+    ribbon("ribbon", "", { y: 106, width: 164, height: 52, color: "blue", size: 26, labelName: "" }),
+    label("title:lab", "", "bright", { y: 109, width: 110, height: 36 }),
+    node("layout", SMALL, [
+      label("num:lab", "", "bright", { y: -42, width: 170, height: 34 }),
+      label("iname:lab", "", "strong", { y: -86, width: 186, height: 56 }),
+    ]),
+    ...stamps(SMALL, { y: 6 }),
+  ]);
+
+/** The seventh day, for whose present one comes back. */
+export const greatDayCell = (name: string, component: string) =>
+  node(name, { ...BIG, components: look(component) }, [
+    card("card", BIG),
+    halo(BIG),
+    inner("field", { y: 2, width: BIG.width - 32, height: BIG.height - 40, tone: "violet" }),
+    sprite("rays", "images/kit/rays", { x: 130, y: 6, width: 270, height: 270 }),
+    sprite("glow", "images/common/glow", { x: 130, y: 6, width: 250, height: 250, opacity: 150 }),
+    node("room", { width: 300, height: 226 }),
+    node("role", { x: 130, y: -104, components: [part("Skeleton")] }),
+    sprite("icon:spr", "", { x: 130, y: 20, width: 130, height: 130 }, [
+      sprite("icon2:spr", "", { x: -96, y: -46, width: 104, height: 104 }),
+      sprite("icon3:spr", "", { x: 96, y: -46, width: 104, height: 104 }),
+      sprite("quality_s", "", { x: -310, y: -18, width: 140, height: 84, active: false }),
+    ]),
+    ribbon("ribbon", "", { x: -180, y: 104, width: 250, height: 72, color: "orange", labelName: "" }),
+    label("title:lab", "", "title", { x: -180, y: 108, width: 170, height: 54 }),
+    node("layout", BIG, [
+      label("iname:lab", "", "heading", { x: -180, y: -64, width: 250, height: 80 }),
+      label("num:lab", "", "title", { x: 130, y: -102, width: 200, height: 50 }),
+    ]),
+    ...stamps(BIG, { x: 130 }),
+  ]);
+
+/** Seven presents before the house, and nothing else to look at. */
+export function presentsWindow(
+  name: string,
+  title: string,
+  day: NodeData,
+  greatDay: NodeData,
+  more: NodeData[] = [],
+) {
+  const values = { itemPre: new Prefab(day), itemBigPre: new Prefab(greatDay) };
+  return node(name, { width: 720, height: 1280, components: [fillScreen(), part(name, values)] }, [
+    sprite("background", "images/background/hall", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    ribbon("ribbon", title, { y: 568, width: 520, height: 92 }),
+    plate("plate", { y: 496, width: 520, height: 46 }, [
+      label("text:lab", "i18n_367", "bright", { width: 490, height: 38 }),
+    ]),
+    node("item_cont", {
+      y: 22,
+      width: BIG.width + 8,
+      height: 2 * (SMALL.height + GAP) + BIG.height,
+      components: [part("Layout", { type: "row", wraps: true, spacing: GAP, alignX: "center" })],
+    }),
+    ...more,
+    button("btn_close", "green", "i18n_27", { y: -560, width: 300, height: 92 }),
+  ]);
+}

@@ -1,0 +1,34 @@
+import { bar } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badge, inner, row } from "#kit/panels";
+
+export const SIZE = { width: 664, height: 122 };
+const BUTTON = { right: 14, width: 158, height: 74 };
+const REWARD = 104;
+
+/** A quest of the week, with its reward before the words or behind them. */
+export function questCell(name: string, isRewardFirst: boolean) {
+  const claim = button("get_reward:but", "green", "i18n_201", BUTTON);
+  claim.children?.push(badge("redpoint", { x: 68, y: 28, width: 34, height: 34 }));
+  const words = { left: isRewardFirst ? REWARD + 30 : 22, width: 330 };
+  return node(name, SIZE, [
+    row("normal_bg", SIZE),
+    inner("complete_bg", { ...SIZE, tone: "leaf" }),
+    node("rewards", {
+      left: isRewardFirst ? 14 : 22 + words.width + 8,
+      width: REWARD,
+      height: REWARD,
+      components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
+    }),
+    label("desc:lab", "", "strong", { ...words, top: 12, height: 56, align: "left" }),
+    bar("bar:pro", { ...words, bottom: 16, height: 30, color: "green" }),
+    label("progress:lab", "", "brightTiny", { ...words, bottom: 16, height: 30, align: "center" }),
+    claim,
+    button("goto:but", "orange", "i18n_13835", BUTTON),
+    node("received", BUTTON, [
+      sprite("check", "images/kit/check", { y: 12, width: 54, height: 54 }),
+      label("text:lab", "i18n_210", "gain", { y: -28, width: 150, height: 30 }),
+    ]),
+  ]);
+}

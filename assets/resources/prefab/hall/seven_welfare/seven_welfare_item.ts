@@ -1,0 +1,3 @@
+import { questCell } from "./quest_cell";
+
+export default () => questCell("seven_welfare_item", false);

@@ -1,0 +1,110 @@
+import { Prefab, ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { badge, panel, plate, ribbon } from "#kit/panels";
+import { fillScreen, table } from "#kit/windows";
+import { SIZE } from "./quest_cell";
+import quest from "./seven_welfare_item";
+import questType2 from "./seven_welfare_item_type2";
+import box from "./seven_welfare_pro";
+
+const NAME = "seven_welfare_window";
+const DAYS = ["i18n_462", "i18n_463", "i18n_464", "i18n_465", "i18n_466", "i18n_467", "i18n_468"];
+const TAB = { width: 92, height: 72 };
+const OPEN = "images/kit/button_blue";
+
+/** The bar ends under the middle of the last box, and so fills up to the middle of each. */
+const BOXES = { width: 640, height: 142 };
+const END = BOXES.width / 2 - 42 + 12;
+const BAR = 612;
+
+const top = node("top", { y: 400, width: 720, height: 460 }, [
+  ribbon("title_bg", "", { y: 168, width: 660, height: 88, color: "red" }),
+  plate("time", { y: 98, width: 380, height: 44 }, [
+    sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
+    label("text:lab", "i18n_460", "brightSmall", { left: 50, width: 176, height: 34 }),
+  ]),
+  label("left_time:lab", "", "brightSmall", { x: 112, y: 98, width: 130, height: 34, align: "right" }),
+  panel("board", { y: -65, width: 704, height: 236 }),
+  node("layout", { y: 18, width: 640, height: 44, components: [inLine(6)] }, [
+    label("text:lab", "i18n_459", "heading"),
+    label("cur_num:lab", "0", "heading"),
+    label("max_num:lab", "/70", "heading"),
+  ]),
+  bar("all_task:pro", { x: END - BAR / 2, y: -134, width: BAR + 12, height: 34, color: "yellow" }),
+  node("pro_view", {
+    x: 12,
+    y: -80,
+    ...BOXES,
+    components: [part("Layout", { type: "row", spacing: (BOXES.width - 7 * 84) / 6 })],
+  }),
+]);
+
+const tab = (text: string, index: number) =>
+  sliced(
+    `toggle${index + 1}`,
+    OPEN,
+    {
+      ...TAB,
+      components: [
+        part("Toggle", {
+          mark: ref("checked"),
+          pressScale: 0.96,
+          looks: { up: OPEN, down: OPEN, off: "images/kit/button_grey" },
+        }),
+      ],
+    },
+    [
+      label("day", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
+      sliced("checked", "images/kit/button_orange", TAB, [
+        label("text:lab", text, "brightTiny", { y: 4, width: TAB.width - 12, height: 52 }),
+      ]),
+      badge("redpoint", { x: 36, y: 28, width: 32, height: 32, active: false }),
+    ],
+  );
+
+const middle = panel("middle", { y: -137, width: 704, height: 666 }, [
+  node(
+    "toggleGroup",
+    {
+      top: 26,
+      width: SIZE.width,
+      height: TAB.height,
+      components: [part("ToggleContainer"), part("Layout", { type: "row", spacing: 3 })],
+    },
+    DAYS.map(tab),
+  ),
+  table("common_table_view", questType2, {
+    bottom: 30,
+    width: SIZE.width,
+    height: 526,
+    values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
+  }),
+]);
+
+const bottom = node("bottom", { y: -550, width: 720, height: 130 }, [
+  plate("hint", { y: 46, width: 460, height: 38 }, [
+    label("text:lab", "i18n_469", "brightSmall", { width: 440, height: 32 }),
+  ]),
+  button("btn_receive", "green", "i18n_267", { y: -22, width: 340, height: 88 }),
+  roundButton("btn_close", "back", { x: -300, y: -22 }),
+]);
+
+export default () => {
+  const values = {
+    proItem: new Prefab(box()),
+    welfareItem1: new Prefab(quest()),
+    welfareItem2: new Prefab(questType2()),
+  };
+  return node(NAME, { width: 720, height: 1280, components: [fillScreen(), part(NAME, values)] }, [
+    sprite("background", "images/background/hall", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    top,
+    middle,
+    bottom,
+  ]);
+};

@@ -1,0 +1,54 @@
+import type { NodeData } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, sliced, sprite } from "#kit/build";
+import { button } from "#kit/buttons";
+import { badgedButton } from "#kit/gear";
+import { inner, row } from "#kit/panels";
+
+const HEIGHT = 132;
+const BUTTON = { right: 14, width: 152, height: 76 };
+const LEFT = 137;
+
+const title = label("lbl:lab", "", "smallButton", { width: 128, height: 62, lineHeight: 30 });
+
+/** A task with its bar, its reward and both ways to claim it, as wide as its list. `extra` lies on the reward. */
+export function dailyTaskCell(name: string, width: number, extra: NodeData[] = []) {
+  const size = { width, height: HEIGHT };
+  const middle = width - LEFT - BUTTON.width - 57;
+  const progress = { left: LEFT, y: -34, width: middle, height: 30 };
+  return node(name, size, [
+    row("normal_bg", size),
+    inner("complete_bg", { ...size, tone: "leaf" }),
+    node("item", { left: 14, width: 96, height: 96 }, [
+      sprite("slot", "images/kit/slot", { width: 96, height: 96 }),
+      sprite("icon:spr", "", { y: 3, width: 76, height: 76 }),
+      label("num:lab", "", "brightTiny", { y: -35, width: 90, height: 26 }),
+    ]),
+    ...extra,
+    label("desc:lab", "", "strong", {
+      left: LEFT,
+      y: 20,
+      width: middle,
+      height: 64,
+      lineHeight: 31,
+      align: "left",
+    }),
+    bar("progress_bar:pro", { ...progress, color: "yellow" }),
+    bar("complete_progress_bar:pro", { ...progress, color: "green" }),
+    badgedButton("get_reward:but", "green", "", { ...BUTTON, extra: [title] }),
+    button("get_reward_ad:but", "blue", "", {
+      ...BUTTON,
+      extra: [
+        title,
+        sprite("video", "images/kit/badge_video", { width: 52, height: 52 }),
+        sprite("share", "images/icon/share", { width: 52, height: 52 }),
+      ],
+    }),
+    node("mask_bg", { left: 14, width: 96, height: 96 }, [
+      sprite("tick", "images/kit/check", { width: 58, height: 58 }),
+    ]),
+    sliced("week_task_tag", "images/kit/level_tag", { left: -4, top: -8, width: 110, height: 30 }, [
+      label("text:lab", "", "brightTiny", { y: 1, width: 98, height: 24 }),
+    ]),
+  ]);
+}

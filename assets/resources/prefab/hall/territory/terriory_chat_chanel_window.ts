@@ -1,0 +1,40 @@
+import { label, node, part, sprite } from "#kit/build";
+import { type ButtonColor, button, roundButton } from "#kit/buttons";
+import { panel, ribbon, row } from "#kit/panels";
+import { texts } from "#kit/text";
+
+const WIDTH = 600;
+const HEIGHT = 430;
+const ROW = { width: 532, height: 128 };
+
+/** Who hears the call. */
+const channel = (name: string, text: string, color: ButtonColor, picture: string) =>
+  row(name, ROW, [
+    sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [
+      sprite("icon", `images/icon/${picture}`, { y: 3, width: 68, height: 68 }),
+    ]),
+    label("name", text, texts.heading, { left: 126, width: 180, height: 44, align: "left" }),
+    button("btn_yellow", "yellow", "i18n_13174", { right: 18, width: 206, height: 78, size: 28 }),
+  ]);
+
+/** Where the player calls for help. */
+export default () =>
+  node("terriory_chat_chanel_window", { width: 720, height: 1280 }, [
+    panel("windowNode", { width: WIDTH, height: HEIGHT }, [
+      ribbon("ribbon", "i18n_13174", { y: HEIGHT / 2 + 2, width: 440 }),
+      node(
+        "layout",
+        {
+          y: -20,
+          width: ROW.width,
+          height: 280,
+          components: [part("Layout", { type: "column", spacing: 18 })],
+        },
+        [
+          channel("chanel0", "i18n_141", "blue", "guild_chat"),
+          channel("chanel1", "i18n_140", "green", "world_chat"),
+        ],
+      ),
+      roundButton("btn_close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+    ]),
+  ]);

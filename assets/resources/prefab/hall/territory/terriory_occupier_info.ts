@@ -1,0 +1,34 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { inLine, pressable } from "#kit/buttons";
+import { inner } from "#kit/panels";
+import { texts } from "#kit/text";
+
+const SIZE = { width: 580, height: 300 };
+const HERO = { width: 88, height: 88 };
+
+const troop = (name: string, text: string, x: number): NodeData =>
+  node(name, { x, y: -72, width: 280, height: 136 }, [
+    label("caption", text, texts.quiet, { top: 0, width: 260, height: 30 }),
+    node("layout", { bottom: 2, width: 280, height: 92, components: [inLine(4)] }),
+  ]);
+
+/** Who waits for a barbecue: his head, his name, his gloops. */
+export default () =>
+  node("terriory_occupier_info", SIZE, [
+    inner("card", { ...SIZE, tone: "sand" }),
+    label("heading", "i18n_449", texts.quiet, { top: 8, width: 400, height: 30 }),
+    node("bg_master", { y: 62, width: 540, height: 100 }, [
+      node("m_icon", { left: 20, width: 88, height: 88 }),
+      label("m_name", "", texts.heading, { left: 124, y: 20, width: 330, height: 40, align: "left" }),
+      sprite("power", "images/icon/weapon", { left: 122, y: -24, width: 36, height: 36 }),
+      label("m_fp", "", texts.strong, { left: 164, y: -24, width: 280, height: 36, align: "left" }),
+    ]),
+    troop("main_view", "i18n_5", -144),
+    troop("aid_view", "i18n_405", 144),
+    node("hero_item", { ...HERO, active: false }, [
+      sliced("slot", "images/kit/row", HERO),
+      node("figure", { y: -34, scale: 0.4, components: [part("Skeleton")] }),
+    ]),
+    node("btn_det", { y: 62, width: 540, height: 100, components: [pressable(1)] }),
+  ]);

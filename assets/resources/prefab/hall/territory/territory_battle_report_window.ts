@@ -1,0 +1,54 @@
+import { label, node, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { badge, inner, panel, ribbon, row } from "#kit/panels";
+import { texts } from "#kit/text";
+import { choices } from "#kit/toggles";
+import { table } from "#kit/windows";
+
+const WIDTH = 688;
+const HEIGHT = 1100;
+const TOP = HEIGHT / 2;
+const ROW = { width: 614, height: 140 };
+const LIST = { y: 6, width: ROW.width + 4, height: HEIGHT - 286 };
+const BUTTON = { y: -TOP + 84, width: 300, height: 84, size: 28, active: false };
+
+/** Something that somebody did to the player. */
+const report = node("territory_battle_report_item", ROW, [
+  row("back", { ...ROW, components: [pressable(1)] }),
+  node("head", { left: 14, width: 96, height: 96 }),
+  sprite("won", "images/icon/gain", { left: 84, bottom: 14, width: 42, height: 42 }),
+  sprite("lost", "images/icon/loss", { left: 84, bottom: 14, width: 42, height: 42 }),
+  label("text:lab", "", texts.text, {
+    left: 134,
+    y: 14,
+    width: 310,
+    height: 92,
+    align: "left",
+    lineHeight: 30,
+  }),
+  label("time:lab", "", texts.label, { left: 134, bottom: 10, width: 200, height: 26, align: "left" }),
+  roundButton("btn_watch", "orange", { right: 88, width: 66, icon: "images/icon/replay" }),
+  roundButton("btn_go", "green", { right: 14, width: 66, icon: "images/icon/territory" }),
+  badge("redpoint", { right: -4, top: -4, width: 32, height: 32 }),
+]);
+
+const log = node("territory_farm_log_item", ROW);
+
+/** What others did on the player's land and farm. */
+export default () =>
+  node("territory_battle_report_window", { width: 720, height: 1280 }, [
+    panel("board", { width: WIDTH, height: HEIGHT }),
+    ribbon("ribbon", "i18n_426", { y: TOP + 2, width: 440, color: "orange" }),
+    choices("toggleGroup", ["i18n_13841", "i18n_406", "i18n_427"], { y: TOP - 88, width: LIST.width }),
+    inner("field", { ...LIST, width: LIST.width + 12, height: LIST.height + 10 }),
+    table("list", report, { ...LIST, values: { spacing: 8 } }),
+    table("farm_list", log, { ...LIST, values: { spacing: 8 } }),
+    node("none", { y: 20, width: 460, height: 240, active: false }, [
+      sprite("picture", "images/icon/battle_report", { y: 40, width: 150, height: 150, opacity: 150 }),
+      label("text", "i18n_421", texts.quiet, { y: -66, width: 460, height: 40 }),
+    ]),
+    button("btn_delete", "red", "i18n_428", { ...BUTTON, x: -158 }),
+    button("btn_read", "green", "i18n_429", { ...BUTTON, x: 158 }),
+    button("btn_thank", "green", "i18n_31840007", { ...BUTTON, width: 360 }),
+    roundButton("close", "close", { x: WIDTH / 2 - 22, y: TOP - 22 }),
+  ]);

@@ -1,0 +1,63 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, pressable, roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { texts } from "#kit/text";
+import occupierInfo from "./terriory_occupier_info";
+
+const WIDTH = 640;
+const HEIGHT = 920;
+const CARD = { width: WIDTH - 60, height: 300 };
+const BUTTON = { y: -HEIGHT / 2 + 76, height: 92 };
+const ACT = { x: 142, ...BUTTON, width: 272, active: false };
+
+const reward = node("territory_bbq_reward_item", { width: 74, height: 74, components: [pressable()] }, [
+  sprite("quality", "images/kit/slot", { width: 74, height: 74 }),
+  sprite("icon", "", { y: 2, width: 62, height: 62 }),
+]);
+
+/** A barbecue over a fire, who waits for it, and what it may bring. */
+export default () =>
+  node(
+    "territory_bbq_occupy_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [
+        part("territory_bbq_occupy_window", {
+          occupierPre: new Prefab(occupierInfo()),
+          rewardPre: new Prefab(reward),
+        }),
+      ],
+    },
+    [
+      panel("board", { width: WIDTH, height: HEIGHT }),
+      ribbon("ribbon", "", { y: HEIGHT / 2 + 2, width: 440, labelName: "none:lab" }),
+      label("title", "", "title", { y: HEIGHT / 2 + 6, width: 310, height: 56 }),
+      inner("fire", { y: 312, width: WIDTH - 60, height: 190, tone: "peach" }),
+      ...[1, 2, 3].map((type) =>
+        sprite(`bbq_${type}`, `images/farm/bbq_${type}`, { y: 320, scale: 0.84, active: false }),
+      ),
+      node("bbq_state", { y: 192, width: WIDTH - 60, height: 40, components: [inLine(12)] }, [
+        label("caption", "i18n_430", texts.quiet),
+        label("bbq_time", "", texts.strong),
+      ]),
+      node("occupy_view", { y: 16, ...CARD }),
+      inner("none", { y: 16, ...CARD, tone: "leaf" }, [
+        sprite("picture", "images/icon/question", { y: 60, width: 110, height: 110 }),
+        label("title", "i18n_433", texts.heading, { y: -30, width: CARD.width - 40, height: 42 }),
+        label("text", "i18n_434", texts.text, { y: -84, width: CARD.width - 40, height: 70, lineHeight: 32 }),
+      ]),
+      node("list", { y: -226, width: WIDTH - 60, height: 130 }, [
+        label("caption", "i18n_431", texts.strong, { top: 0, width: 400, height: 36 }),
+        sliced("slots", "images/kit/inner", { bottom: 0, width: WIDTH - 60, height: 88 }),
+        node("content", { y: -21, width: WIDTH - 76, height: 80, components: [inLine(6)] }),
+      ]),
+      button("btn_goto", "blue", "i18n_363", { x: -142, ...BUTTON, width: 272 }),
+      button("btn_waive", "red", "i18n_435", ACT),
+      button("btn_attack", "orange", "i18n_436", ACT),
+      button("btn_sure", "green", "i18n_437", ACT),
+      roundButton("help_btn", "info", { x: -WIDTH / 2 + 28, y: HEIGHT / 2 - 26, width: 62 }),
+      roundButton("close", "close", { x: WIDTH / 2 - 22, y: HEIGHT / 2 - 22 }),
+    ],
+  );

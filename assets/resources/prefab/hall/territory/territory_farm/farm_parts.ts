@@ -1,0 +1,19 @@
+import { type NodeOptions, node, part, sprite } from "#kit/build";
+
+export const PICTURES = "images/farm/";
+
+/** A bubble with one sign, as a land's prompt shows it. */
+export const prompt = (name: string, signs: Record<string, string>, place: NodeOptions) =>
+  node(name, place, [
+    sprite("bubble", `${PICTURES}bubble`, { width: 72, height: 72, active: false }, [
+      ...Object.entries(signs).map(([sign, path]) =>
+        sprite(sign, path, { y: 6, width: 42, height: 42, active: false }),
+      ),
+    ]),
+  ]);
+
+/** Stands on the point where it grows. */
+export const figure = (name: string, options: NodeOptions & { path?: string } = {}) => {
+  const { path, ...place } = options;
+  return node(name, { active: false, ...place, components: [part("Skeleton", path ? { path } : {})] });
+};

@@ -1,0 +1,57 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { type ButtonColor, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { inner } from "#kit/panels";
+import { popUp } from "#kit/windows";
+
+const WIDTH = 620;
+const INNER = WIDTH - 60;
+const STEP = 178;
+
+type Channel = readonly [icon: string, color: ButtonColor];
+
+/** What could be done on the farm, and three channels to tell of it. */
+export function shareWindow(
+  name: string,
+  { height, words, figure, world }: { height: number; words: NodeData[]; figure: string; world: Channel },
+  extra: NodeData[] = [],
+) {
+  const channels: Channel[] = [world, ["guild_chat", "orange"], ["friends", "green"]];
+  const places = channels.map((_, place) => (place - 1) * STEP);
+  return popUp(
+    name,
+    "i18n_202",
+    { width: WIDTH, height, ribbon: "blue", panelName: "winNode", closeName: "btn_close" },
+    [
+      inner("field", { top: 58, width: INNER, height: 300, tone: "leaf" }),
+      sprite("light", "images/common/glow", { top: 72, width: 290, height: 290, color: palette.yellow }),
+      node("crop", {
+        top: 322,
+        scale: 1.1,
+        components: [part("Skeleton", figure ? { path: figure, animation: "stand" } : {})],
+      }),
+      ...words,
+      node("task", { top: 450, width: INNER, height: 190 }, [
+        ...channels.map(([icon, color], place) =>
+          roundButton(`jump_btn${place + 1}`, color, {
+            x: places[place],
+            y: 30,
+            width: 108,
+            icon: `images/icon/${icon}`,
+          }),
+        ),
+        node("lab", { y: -60, width: INNER, height: 64 }, [
+          ...places.map((x, place) =>
+            label(`lab${place + 1}`, "", "strong", { x, width: STEP - 10, height: 64, lineHeight: 30 }),
+          ),
+        ]),
+      ]),
+      ...extra,
+    ],
+  );
+}
+
+/** What the player says to the others. */
+export const words = (name: string, text: string) =>
+  label(name, text, "text", { top: 372, width: INNER - 20, height: 70, lineHeight: 32 });

@@ -1,0 +1,105 @@
+import { label, type NodeOptions, node, part, sliced, sprite } from "#kit/build";
+import { button, inLine, roundButton } from "#kit/buttons";
+import { inner, row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { popUp, table } from "#kit/windows";
+import { PICTURES } from "./farm_parts";
+
+const WIDTH = 640;
+const HEIGHT = 1000;
+const INNER = WIDTH - 60;
+const LIST = { width: INNER - 16, height: 336 };
+
+const output = node("item", { width: 92, height: 92 }, [
+  sprite("quality", "images/item/quality_1", { width: 92, height: 92 }),
+  sprite("item_icon", "", { y: 2, width: 70, height: 70 }),
+  label("num", "", "brightTiny", { x: -2, y: -32, width: 84, height: 26, align: "right" }),
+]);
+
+const log = row("territory_farm_crops_details_item", { width: LIST.width, height: 78 }, [
+  sprite("icon", "", { left: 14, width: 56, height: 56 }),
+  label("what", "", "strong", { x: -46, y: 14, width: 290, height: 30, align: "left" }),
+  label("who", "", "label", { x: -46, y: -16, width: 290, height: 26, align: "left" }),
+  label("time", "", "quiet", { right: 16, width: 130, height: 28, align: "right" }),
+]);
+
+/** Somebody at work on the crop, and how long he still needs. */
+const worker = (name: string, picture: string) =>
+  sliced(name, "images/kit/row", { y: 88, width: INNER - 40, height: 96, active: false }, [
+    node("head", { left: 16, width: 74, height: 74 }),
+    sprite("icon", picture, { x: -140, width: 58, height: 58 }),
+    label("ing", name === "steal_mark" ? "i18n_31830002" : "", "strong", {
+      x: 0,
+      width: 200,
+      height: 40,
+      align: "left",
+    }),
+    label("time", "", "strong", { right: 20, width: 130, height: 36, align: "right" }),
+  ]);
+
+const marks = node(
+  "lockNode",
+  { y: 88, width: INNER - 40, height: 70, active: false, components: [inLine(14)] },
+  [
+    ...[0, 1, 2, 3, 4, 5, 6, 7].map((mark) =>
+      sprite(`info_lock_mark_bug${mark}`, `${PICTURES}drop`, { width: 48, height: 48 }),
+    ),
+  ],
+);
+
+const timedLine = (title: string, name: string) =>
+  node("line", { width: 290, height: 60, components: [part("Layout", { type: "column", spacing: -2 })] }, [
+    label(title, "i18n_31830001", outlined(32), { width: 280, height: 40 }),
+    label(name, "", outlined(22), { width: 200, height: 28 }),
+  ]);
+
+const ACT: NodeOptions = { y: -78, width: 330, height: 96, active: false };
+
+/** A crop on a plot: what it brings, what has happened to it, and what the player can do for it. */
+export default () =>
+  popUp(
+    "territory_farm_crops_details_window",
+    "",
+    { width: WIDTH, height: HEIGHT, panelName: "windowNode", closeName: "close" },
+    [
+      inner("field", { top: 36, width: INNER, height: 130, tone: "leaf" }),
+      node("crops", { top: 46, width: INNER - 30, height: 110 }, [
+        sprite("quality", "images/item/quality_1", { left: 0, width: 106, height: 106 }),
+        sprite("icon", "", { left: 12, width: 82, height: 82 }),
+        label("name", "", "heading", { left: 124, width: 270, height: 44, align: "left" }),
+        sprite("plot", `${PICTURES}plot_wet`, { right: 4, bottom: -2, width: 132, height: 62 }),
+        node("figure", { x: 205, y: -26, scale: 0.62, components: [part("Skeleton")] }),
+      ]),
+      node("mid", { top: 180, width: INNER, height: 124 }, [
+        sprite("basket", "images/icon/harvest", { left: 8, width: 92, height: 92 }),
+        node(
+          "item_view",
+          {
+            right: 0,
+            width: INNER - 116,
+            height: 100,
+            components: [part("Layout", { type: "row", spacing: 12, alignX: "left" })],
+          },
+          [output],
+        ),
+      ]),
+      inner("diary", { top: 316, width: INNER, height: LIST.height + 18 }),
+      table("common_table_view", log, { top: 325, ...LIST, values: { spacing: 6 } }),
+      label("quiet", "i18n_31830008", "quiet", { top: 440, width: 460, height: 40 }),
+      node("bottom", { bottom: 14, width: INNER, height: 300 }, [
+        marks,
+        worker("help_mark", "images/icon/water"),
+        worker("steal_mark", "images/icon/steal"),
+        node("layout", { y: 6, width: INNER, height: 64, components: [inLine(24)] }, [
+          sliced("growth_btn", "images/kit/pill", { width: 190, height: 48 }, [
+            sprite("clock", "images/icon/clock", { left: -4, width: 50, height: 50 }),
+            label("time", "", "bright", { x: 18, width: 130, height: 36 }),
+          ]),
+          roundButton("share_btn", "blue", { width: 62, icon: "images/icon/share" }),
+        ]),
+        button("pest_and_water_btn", "blue", "", { ...ACT, extra: [timedLine("event", "time")] }),
+        button("steal", "orange", "", { ...ACT, extra: [timedLine("title", "time")] }),
+        button("get_turn", "green", "i18n_13393", ACT),
+      ]),
+    ],
+  );

@@ -1,0 +1,56 @@
+import { Prefab } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { outlined } from "#kit/text";
+import { figure, PICTURES, prompt } from "./farm_parts";
+
+const SIZE = { width: 176, height: 150 };
+const SOIL = { y: -34, width: 174, height: 82 };
+/** Where crops stand. */
+const ROOTS = -36;
+
+const tip = prompt(
+  "territory_farm_crops_land_tip",
+  {
+    plant: "images/icon/seeds",
+    water: "images/icon/water",
+    pest: `${PICTURES}pest`,
+    harvest: "images/icon/harvest",
+    steal: "images/icon/steal",
+  },
+  { x: 62, y: 54 },
+);
+
+const bug = (name: string, x: number, y: number, scaleX: number) =>
+  sprite(name, `${PICTURES}pest`, { x, y, width: 44, height: 38, scaleX });
+
+/** A plot of a farm: soil, what grows in it, and what it suffers from. */
+export default () =>
+  node(
+    "territory_farm_crops_land_item",
+    { ...SIZE, components: [part("territory_farm_crops_land_item", { cropLandTip: new Prefab(tip) })] },
+    [
+      node("root", SIZE, [
+        sprite("dry", `${PICTURES}plot_ploughed`, SOIL),
+        sprite("wet", `${PICTURES}plot_wet`, { ...SOIL, active: false }),
+        figure("land", { y: ROOTS, scale: 0.5 }),
+        figure("crop", { y: ROOTS, scale: 0.7 }),
+        figure("dan", { y: ROOTS, scale: 0.7 }),
+        node("pests", { ...SIZE, active: false }, [bug("left", -50, -24, 1), bug("right", 44, -44, -1)]),
+        figure("cropChange", { y: ROOTS, scale: 0.8, path: "animation/farm/sparkles" }),
+        sprite("robbed", "images/icon/steal", { x: -62, y: -52, width: 42, height: 42, active: false }),
+        sliced("clock", "images/kit/pill", { y: -66, width: 112, height: 30, active: false }, [
+          label("time:lab", "", outlined(18), { width: 100, height: 24 }),
+        ]),
+        node("soil", { ...SIZE, components: [pressable(1)] }),
+        sprite("basket", "images/icon/harvest", {
+          x: 58,
+          y: -44,
+          width: 84,
+          height: 84,
+          active: false,
+          components: [part("harvest_basket")],
+        }),
+      ]),
+    ],
+  );

@@ -1,0 +1,25 @@
+import { button } from "#kit/buttons";
+import { badge } from "#kit/panels";
+import { shareWindow, words } from "./farm_share_parts";
+
+const SIZE = { width: 300, height: 88 };
+
+const platform = button("jump_btn3", "blue", "i18n_202", { ...SIZE, icon: "images/icon/share" });
+
+export default () =>
+  shareWindow(
+    "territory_farm_share_window",
+    {
+      height: 780,
+      words: [words("words", "i18n_12370")],
+      figure: "",
+      world: ["event", "blue"],
+    },
+    [
+      {
+        ...platform,
+        y: -302,
+        children: [...(platform.children ?? []), badge("tip", { x: 140, y: 36, width: 38, height: 38 })],
+      },
+    ],
+  );

@@ -1,0 +1,23 @@
+import { label, node, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { outlined } from "#kit/text";
+
+export const GOODS = { width: 196, height: 282 };
+
+const PRICE = { bottom: 12, width: 172, height: 70 };
+
+const price = node("price", { width: PRICE.width - 16, height: 44, components: [inLine(6)] }, [
+  sprite("icon", "", { width: 42, height: 42 }),
+  label("count:lab", "", outlined(28)),
+]);
+
+/** Goods of the farm shop. */
+export default () =>
+  row("territory_farm_shop_item", GOODS, [
+    node("reward", { top: 14, width: 112, height: 112 }),
+    label("name:lab", "", "label", { top: 130, width: GOODS.width - 16, height: 44, lineHeight: 22 }),
+    label("limit:lab", "", "quiet", { bottom: 84, width: GOODS.width - 20, height: 28 }),
+    button("buy", "orange", "", { ...PRICE, extra: [price] }),
+    label("sold_out", "i18n_988", "heading", { ...PRICE, bottom: 26, height: 42, active: false }),
+  ]);

@@ -1,0 +1,20 @@
+import { label, node, sprite } from "#kit/build";
+import { button, inLine } from "#kit/buttons";
+import { row } from "#kit/panels";
+import { outlined } from "#kit/text";
+import { GOODS } from "./territory_farm_shop_item";
+
+const PRICE = { bottom: 12, width: 172, height: 70 };
+
+const price = node("price", { width: PRICE.width - 16, height: 44, components: [inLine(6)] }, [
+  sprite("icon", "", { width: 42, height: 42 }),
+  label("count:lab", "", outlined(28)),
+]);
+
+/** A crop that the farm shop buys. */
+export default () =>
+  row("territory_farm_shop_sell_item", GOODS, [
+    node("reward", { top: 20, width: 112, height: 112 }),
+    label("name:lab", "", "strong", { top: 144, width: GOODS.width - 16, height: 50, lineHeight: 26 }),
+    button("sell", "green", "", { ...PRICE, extra: [price] }),
+  ]);

@@ -1,0 +1,173 @@
+import { type NodeData, Prefab, ref } from "#engine/prefab";
+import { bar } from "#kit/bars";
+import { label, node, part, sprite } from "#kit/build";
+import { button, pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
+import { plate, ribbon } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { figure, PICTURES } from "./farm_parts";
+import rewardItem from "./territory_farm_wheel_reward_item";
+
+const SECTORS = [0, 1, 2, 3, 4, 5, 6, 7];
+const WHEEL = { y: -142 };
+const SCORES = 176;
+const [LIGHTS, RIM] = [16, 252];
+const BAR = { y: 226, width: 600, height: 44 };
+
+/** A place on the wheel: so many degrees against the clock from the top. */
+const around = (degrees: number, radius: number) => {
+  const way = (degrees * Math.PI) / 180;
+  return { x: -radius * Math.sin(way), y: radius * Math.cos(way) };
+};
+
+const sectors = SECTORS.flatMap((slot): NodeData[] => {
+  const angle = 45 * slot;
+  return [
+    sprite(`di${slot}`, `${PICTURES}wheel_sector_0`, { angle, anchorY: 4 / 248 }),
+    sprite(`select${slot}`, `${PICTURES}wheel_chosen`, { angle, anchorY: 10 / 260, active: false }),
+    label(`point${slot}`, "", outlined(32), { ...around(angle, SCORES), angle, width: 116, height: 42 }),
+  ];
+});
+
+/** Every fourth one belongs together. */
+const lights = [1, 2, 3, 4].map((group) =>
+  node(
+    `bg${group}`,
+    WHEEL,
+    Array.from({ length: LIGHTS }, (_, light) => light)
+      .filter((light) => light % 4 === [0, 2, 1, 3][group - 1])
+      .map((light) =>
+        sprite(
+          `light${light}`,
+          `${PICTURES}wheel_light_${group > 2 ? 2 : 1}`,
+          around((360 / LIGHTS) * light, RIM),
+        ),
+      ),
+  ),
+);
+
+const praised = node("territory_farm_history_item", { width: 310, height: 34 }, [
+  label("name", "", texts.brightSmall, { left: 12, width: 160, height: 32, align: "left" }),
+  label("des", "", texts.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
+]);
+
+const history = node("page_content", { x: 176, y: 480, width: 324, height: 112 }, [
+  plate("board", { width: 324, height: 112 }),
+  node(
+    "history",
+    {
+      width: 324,
+      height: 102,
+      components: [part("Mask"), part("farm_praise", { history_item: new Prefab(praised) })],
+    },
+    [
+      node("lines", { width: 310, height: 102 }),
+      label("empty", "i18n_31830010", texts.brightTiny, { width: 290, height: 60, lineHeight: 26 }),
+    ],
+  ),
+]);
+
+const experience = bar("progress", { ...BAR, color: "green", progress: 0 });
+const gift = (number: number) => sprite(`gift${number}`, "", { width: 74, height: 74, active: false });
+
+const way = {
+  ...experience,
+  // The owner rides on its end.
+  components: experience.components?.map((own) =>
+    own.type === "ProgressBar" ? { ...own, values: { ...own.values, head: ref("head") } } : own,
+  ),
+  children: [
+    ...(experience.children ?? []),
+    label("exp", "", outlined(26), { width: 200, height: 36 }),
+    // Its gifts are placed upwards, so it lies on its side.
+    node("gift", { x: -BAR.width / 2, y: 62, angle: -90 }),
+    node("head", { x: -BAR.width / 2 + 18, y: -4, width: 76, height: 76 }),
+    node("gifts", {}, [1, 2, 3, 4].map(gift)),
+  ],
+};
+
+const firework = (name: string, x: number) => node(name, { x, y: 200, components: [part("gravity_comp")] });
+const BUTTON = { y: -548, width: 300, height: 108 };
+
+/** An animal on its way to be grown, and the wheel of fortune that feeds it. */
+export default () =>
+  node(
+    "territory_farm_wheel_window",
+    {
+      width: 720,
+      height: 1280,
+      components: [
+        fillScreen(),
+        part("territory_farm_wheel_window", { reward_item: new Prefab(rewardItem()) }),
+      ],
+    },
+    [
+      sprite("background", "images/background/farm", {
+        width: 720,
+        height: 1280,
+        components: [part("Align", { cover: true }), part("InputBlocker")],
+      }),
+      node(
+        "windowNode",
+        {
+          width: 720,
+          height: 1280,
+          components: [
+            part(
+              "farm_wheel_disc",
+              Object.fromEntries(
+                [0, 1, 2, 3].map((tier) => [`spr${tier}`, `${PICTURES}wheel_sector_${tier}`]),
+              ),
+            ),
+            part("farm_gift_flight", { box: "images/icon/gift" }),
+          ],
+        },
+        [
+          sprite("shine", "images/common/glow", {
+            x: -170,
+            y: 410,
+            width: 420,
+            height: 420,
+            color: palette.yellow,
+            opacity: 150,
+          }),
+          figure("crop", { x: -170, y: 326, scale: 1.12, active: true }),
+          figure("cropChange", { x: -170, y: 326, scale: 1.5, path: "animation/farm/sparkles" }),
+          history,
+          plate("sponsor_bg", { x: 176, y: 400, width: 324, height: 40 }),
+          label("sponsor", "", texts.brightSmall, { x: 176, y: 400, width: 300, height: 32 }),
+          sprite("rim", `${PICTURES}wheel_rim`, WHEEL),
+          ...lights,
+          node("content", WHEEL, [node("page_content", {}, sectors)]),
+          sprite("hub", `${PICTURES}wheel_hub`, WHEEL),
+          sprite("bg-009", `${PICTURES}wheel_pointer`, { y: WHEEL.y + 262, anchorY: 0.86 }),
+          way,
+          plate("count_bg", { y: -450, width: 330, height: 44 }),
+          label("wheel_cnt", "", texts.bright, { y: -450, width: 310, height: 36 }),
+          button("bg-005", "orange", "i18n_31830009", {
+            ...BUTTON,
+            cost: { icon: "", text: "", iconName: "wheel_cost_icon", labelName: "wheel_cost" },
+          }),
+          button("bg-006", "green", "i18n_13393", { ...BUTTON, active: false }),
+          roundButton("share", "blue", { x: 258, y: -548, width: 84, icon: "images/icon/share" }),
+          sprite(
+            "share_pop",
+            `${PICTURES}bubble`,
+            { x: 300, y: -476, width: 66, height: 66, active: false },
+            [sprite("wheel", "images/icon/wheel", { y: 5, width: 38, height: 38 })],
+          ),
+          node("select", { x: -258, y: -548, width: 130, height: 84, components: [pressable()] }, [
+            sprite("box", "images/kit/check_off", { y: 16, width: 50, height: 50 }),
+            sprite("select_dot_icon", "images/kit/check_on", { y: 16, width: 50, height: 50, active: false }),
+            label("text", "i18n_1", outlined(24), { y: -26, width: 130, height: 32 }),
+          ]),
+          firework("left_yanhua", -210),
+          firework("right_yanhua", 210),
+          ribbon("ribbon", "", { y: 586, width: 520, color: "green" }),
+          label("title", "", outlined(34), { y: 590, width: 390, height: 50 }),
+          roundButton("btn_close", "close", { x: 312, y: 590 }),
+        ],
+      ),
+    ],
+  );

@@ -1,0 +1,59 @@
+import type { NodeData } from "#engine/prefab";
+import { label, node, part, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
+import { texts } from "#kit/text";
+
+const WIDTH = 600;
+const HEIGHT = 510;
+
+/** Freedom, a barbecue, a vassal, a crop. */
+const prizes = ["images/icon/liege", "images/farm/dish_3", "images/icon/territory", "images/icon/harvest"];
+
+const outcome = (
+  name: string,
+  look: { title: string; text: string; ribbon: RibbonColor; mood: string; tone: "leaf" | "sky" },
+): NodeData => {
+  const isLost = name === "lose";
+  return node(name, { width: WIDTH, height: HEIGHT }, [
+    inner("stage", { y: 50, width: WIDTH - 60, height: 290, tone: look.tone }),
+    node("hero", {
+      x: -110,
+      y: -62,
+      scale: 1.2,
+      components: [part("Skeleton", { path: "animation/gloop/dollop", animation: look.mood })],
+    }),
+    ...prizes.map((path, kind) =>
+      sprite(`${name}${kind + 1}`, path, {
+        x: 120,
+        y: 40,
+        width: 190,
+        height: 170,
+        opacity: isLost ? 90 : 255,
+      }),
+    ),
+    label("text", look.text, texts.heading, { y: -158, width: WIDTH - 70, height: 84, lineHeight: 38 }),
+    ribbon("ribbon", look.title, { y: HEIGHT / 2 + 2, width: 460, height: 88, size: 46, color: look.ribbon }),
+  ]);
+};
+
+/** How a fight for a land or a farm went. */
+export default () =>
+  node("territory_fight_result_window", { width: 720, height: 1280 }, [
+    panel("board", { width: WIDTH, height: HEIGHT }),
+    outcome("win", {
+      title: "i18n_31460008",
+      text: "i18n_12387",
+      ribbon: "green",
+      mood: "win",
+      tone: "leaf",
+    }),
+    outcome("lose", {
+      title: "i18n_31340001",
+      text: "i18n_12386",
+      ribbon: "blue",
+      mood: "hurt",
+      tone: "sky",
+    }),
+    roundButton("close", "close", { x: WIDTH / 2 - 20, y: HEIGHT / 2 - 20 }),
+  ]);

@@ -1,0 +1,21 @@
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { pressable } from "#kit/buttons";
+import { outlined } from "#kit/text";
+
+export const PLACE = { width: 108, height: 132 };
+const FRAME = { ...PLACE, opacity: 225 };
+const PLATE = { bottom: 0, width: 102, height: 32 };
+
+/** A place in a line-up for a land. */
+export default () =>
+  node("territory_lineup_item", PLACE, [
+    sliced("f_main", "images/kit/card", FRAME),
+    sliced("f_aid", "images/kit/inner_sky", { ...FRAME, active: false }),
+    node("wing:ske", { y: 0, scale: 0.5, components: [part("Skeleton")] }),
+    node("spine:ske", { y: -32, scale: 0.5, components: [part("Skeleton")] }),
+    sliced("txt_bg_main", "images/hall/role/role_pos_bg0", PLATE),
+    sliced("txt_bg_aid", "images/hall/role/role_pos_bg1", { ...PLATE, active: false }),
+    label("des:lab", "i18n_5", outlined(18), { bottom: 3, width: 94, height: 26 }),
+    sprite("lock", "images/icon/lock", { y: 14, width: 56, height: 56, active: false }),
+    node("click", { ...PLACE, components: [pressable(1)] }),
+  ]);

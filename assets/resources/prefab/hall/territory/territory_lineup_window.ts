@@ -1,0 +1,62 @@
+import type { NodeData } from "#engine/prefab";
+import { label, type NodeOptions, node, part, sprite } from "#kit/build";
+import { inLine, roundButton } from "#kit/buttons";
+import { plate, ribbon, sheet } from "#kit/panels";
+import { outlined, texts } from "#kit/text";
+import { fillScreen } from "#kit/windows";
+import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
+import lineupItem, { PLACE } from "./territory_lineup_item";
+import { fightButton } from "./territory_parts";
+
+/** Where the gloops to choose from begin. */
+const SHEET = 560;
+const SIDE = { width: 340, height: 290 };
+
+const places = (name: string, y: number): NodeData[] =>
+  [0, 1, 2].map((turn) => node(`${name}${turn + 1}`, { x: (turn - 1) * 114, y, ...PLACE }, [lineupItem()]));
+
+const side = (name: string, options: NodeOptions, extra: NodeData[] = []) =>
+  node(name, { ...SIDE, ...options }, [...extra, ...places("f_main", 70), ...places("f_aid", -72)]);
+
+/** What is fought for stands above the player's gloops. */
+const prizes = [
+  ...[1, 2, 3].map((type) =>
+    sprite(`lin_bbq${type}`, `images/farm/dish_${type}`, { y: 186, width: 128, height: 92, active: false }),
+  ),
+  node("lin_farm:ske", { y: 146, scale: 0.6, active: false, components: [part("Skeleton")] }),
+];
+
+const power = (name: string, x: number) => [
+  sprite(`${name}_icon`, "images/icon/weapon", { x: x - 62, width: 38, height: 38 }),
+  label(`${name}:lab`, "0", texts.gold, { x: x + 16, width: 110, height: 36 }),
+];
+
+export default () =>
+  node("territory_lineup_window", { width: 720, height: 1280, components: [fillScreen()] }, [
+    sprite("background", "images/background/farm", {
+      width: 720,
+      height: 1280,
+      components: [part("Align", { cover: true })],
+    }),
+    ribbon("ribbon", "i18n_4", { y: 586, components: [part("Align", { top: 14 })] }),
+    node(
+      "layout",
+      { y: 316, width: 720, height: 290, components: [inLine(8), part("Align", { top: 180 })] },
+      [side("self_view", {}, prizes), side("other_view", {})],
+    ),
+    plate("vs_bg", { y: 140, width: 520, height: 56, components: [part("Align", { top: 484 })] }, [
+      ...power("self_fp", -140),
+      label("versus", "VS", outlined(34), { width: 80, height: 46 }),
+      ...power("other_fp", 140),
+    ]),
+    sheet(
+      "sheet",
+      { width: 720, height: 1280 - SHEET, components: [part("Align", { top: SHEET, bottom: 0 })] },
+      [],
+    ),
+    gloopList(gloopRow("territory_lineup_cell"), { top: SHEET + 26, bottom: 136 }),
+    node("bottom_bg", { y: -574, width: 720, height: 120, components: [part("Align", { bottom: 10 })] }, [
+      fightButton("btn_fight", { x: 40, width: 420, height: 104 }),
+      roundButton("btn_close", "back", { left: 26, width: 84 }),
+    ]),
+  ]);

@@ -1,0 +1,62 @@
+import { type NodeData, ref } from "#engine/prefab";
+import { label, node, part, sliced, sprite } from "#kit/build";
+import { roundButton } from "#kit/buttons";
+import { inner, panel, ribbon } from "#kit/panels";
+import { texts } from "#kit/text";
+import { choices } from "#kit/toggles";
+import { table } from "#kit/windows";
+import neighborItem, { ROW } from "./territory_neighbor_item";
+import { DISHES } from "./territory_parts";
+
+const WIDTH = 688;
+const HEIGHT = 1120;
+const TOP = HEIGHT / 2;
+const FILTER = { width: 150, height: 92 };
+const LIST = { width: ROW.width + 8, height: HEIGHT - 278 };
+
+const sizes = [
+  { text: "i18n_13172", picture: "images/icon/barbecue" },
+  ...DISHES.map((picture, place) => ({ text: `i18n_${13184 + place}`, picture })),
+];
+
+/** A size of barbecue, or all of them. */
+const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeData =>
+  sliced(
+    `Toggle${type}`,
+    "images/kit/row",
+    {
+      ...FILTER,
+      components: [part("Toggle", { mark: ref("mark"), isChecked: type === 0, pressScale: 0.96 })],
+    },
+    [
+      sliced("mark", "images/kit/chosen", FILTER),
+      sprite("picture", picture, { y: 17, width: type ? 60 : 42, height: 42 }),
+      label("text:lab", text, texts.label, { y: -20, width: FILTER.width - 28, height: 38, lineHeight: 19 }),
+    ],
+  );
+
+/** Whose lands can be visited. */
+export default () =>
+  node("territory_neighbor_window", { width: 720, height: 1280 }, [
+    panel("board", { width: WIDTH, height: HEIGHT }),
+    ribbon("ribbon", "i18n_420", { y: TOP + 2, width: 440, color: "blue" }),
+    choices("toggleGroup", ["i18n_422", "i18n_141", "i18n_423"], { y: TOP - 88, width: LIST.width }),
+    node("filterbg", { y: TOP - 174, width: LIST.width, height: FILTER.height }, [
+      node(
+        "filter",
+        {
+          width: LIST.width,
+          height: FILTER.height,
+          components: [part("ToggleContainer"), part("Layout", { type: "row", spacing: 9 })],
+        },
+        sizes.map(filter),
+      ),
+    ]),
+    inner("field", { y: -112, width: LIST.width + 12, height: LIST.height + 10 }),
+    table("common_table_view", neighborItem, { y: -112, ...LIST, values: { spacing: 8 } }),
+    node("none", { y: -80, width: 460, height: 240, active: false }, [
+      sprite("picture", "images/icon/neighbors", { y: 40, width: 150, height: 150, opacity: 150 }),
+      label("text", "i18n_421", texts.quiet, { y: -66, width: 460, height: 40 }),
+    ]),
+    roundButton("close", "close", { x: WIDTH / 2 - 22, y: TOP - 22 }),
+  ]);

@@ -1,0 +1,165 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import "#scripts/launch/local_config_event";
+
+const TABLES = [
+  "UltimateAdventurerConfigData",
+  "UltimateAdventurerRewardConfigData",
+  "UltimateAdventurerStageConfigData",
+];
+
+/** Rows of `GlobalConfigData`. */
+const [WARM_UP, FIRST_SEASON, SERVER_AGE] = [8000015, 8000024, 8000026];
+
+const NO_STAGE = -1;
+
+/** The season's clock: stages that follow one another, and a long rest behind them. Times are in seconds. */
+export abstract class AdventurerSeason extends ActivityData {
+  override activityType = ActivityType.UltimateAdventurer;
+  protected acts = new ConfigArrayData<TableRow<"UltimateAdventurerConfigData">>();
+  protected prizes = new ConfigArrayData<TableRow<"UltimateAdventurerRewardConfigData">>();
+  protected stages = new ConfigArrayData<TableRow<"UltimateAdventurerStageConfigData">>();
+  /** As the server last told them; 0 before that. */
+  protected startTime = 0;
+  protected actId = 0;
+
+  constructor() {
+    super();
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+  }
+
+  // The act
+
+  getAdventurerActId() {
+    const record = GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
+    return this.actId || record?.ActId || 1;
+  }
+
+  getAdventurerActCfg(act = this.getAdventurerActId()) {
+    return this.acts.getOne(act);
+  }
+
+  getStageCfg(stage = this.getAdventurerStage()) {
+    return this.stages.getOne(stage);
+  }
+
+  // Stages
+
+  getBeginTime() {
+    const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON);
+    return this.startTime || ServerTime.getTimeStampByDate(first);
+  }
+
+  getStageStartTime(stage: number) {
+    return this.endOf(this.group.slice(0, -1).filter((id) => id < stage));
+  }
+
+  /** Without a stage, that of the last one in which points count. */
+  getStageEndTime(stage = this.group.at(-2) ?? NO_STAGE) {
+    return this.endOf(this.group.filter((id) => id <= stage));
+  }
+
+  /** Below 0 once the season is over and the next one is not known yet. */
+  getAdventurerStage() {
+    return this.group.find((id) => this.now < this.getStageEndTime(id)) ?? NO_STAGE;
+  }
+
+  getOffSeasonStage() {
+    return this.group.at(-1) ?? NO_STAGE;
+  }
+
+  isInOffSeason() {
+    const stage = this.getOffSeasonStage();
+    return this.getStageStartTime(stage) <= this.now && this.now < this.getStageEndTime(stage);
+  }
+
+  isEndStage() {
+    return this.isInOffSeason();
+  }
+
+  getActDay() {
+    return Math.floor((this.now - this.getBeginTime()) / TIME_ONE_DAY_SEC);
+  }
+
+  // What opens the event
+
+  getWarmTime() {
+    return ConfigLoad.GlobalConfigData.getInt(WARM_UP);
+  }
+
+  getServerLimitTime() {
+    return ConfigLoad.GlobalConfigData.getInt(SERVER_AGE);
+  }
+
+  /** In milliseconds. */
+  getServerOpenTime() {
+    return GameDataPlayer.getGamePlayer()?.UgcManager?.serverOpenTime || 0;
+  }
+
+  /** The server is too young even to announce it. */
+  getServerLimit() {
+    return this.serverHours < this.getServerLimitTime() - this.getWarmTime();
+  }
+
+  override isTimeOpen() {
+    const isNear = this.getBeginTime() - this.now < this.getWarmTime() * TIME_ONE_HOUR_SEC;
+    return isNear && !this.getServerLimit();
+  }
+
+  isWarmUp() {
+    const isYoung = this.serverHours < this.getServerLimitTime();
+    return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
+  }
+
+  /** Filled anew each time: another start comes with each season. */
+  override getActTimeData() {
+    const [startTs, endTs] = [this.getBeginTime(), this.getStageEndTime()];
+    return ActTimeData.createWithTime(this.activityType, {
+      timeType: ActTimeType.BEGIN_DURATION_LOOP,
+      startTs,
+      duration: endTs - startTs,
+      endTs,
+      interval: this.getStageEndTime(this.getOffSeasonStage()) - endTs,
+    });
+  }
+
+  private get group(): readonly number[] {
+    return this.getAdventurerActCfg()?.StageGroup ?? [];
+  }
+
+  private get now() {
+    return ServerTime.getServerTimeMS() / TIME_ONE_SEC;
+  }
+
+  private get serverHours() {
+    return (this.now - this.getServerOpenTime() / TIME_ONE_SEC) / TIME_ONE_HOUR_SEC;
+  }
+
+  private endOf(stages: readonly number[]) {
+    const hours = stages.reduce((sum, id) => sum + (this.stages.getOne(id)?.StageTime ?? 0), 0);
+    return this.getBeginTime() + hours * TIME_ONE_HOUR_SEC;
+  }
+
+  private collectConfig() {
+    Notifier.trigger(
+      GameEventType.COLLECT_CONFIG_END,
+      TABLES.map((table) => `ClientConfig/${table}`),
+    );
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.acts = new ConfigArrayData(tables.UltimateAdventurerConfigData);
+    this.prizes = new ConfigArrayData(tables.UltimateAdventurerRewardConfigData);
+    this.stages = new ConfigArrayData(tables.UltimateAdventurerStageConfigData);
+  }
+}

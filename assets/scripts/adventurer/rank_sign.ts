@@ -1,0 +1,19 @@
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { GF } from "#scripts/global/facts/global_functions";
+
+const NOT_RANKED = "i18n_876";
+const MEDALS = 3;
+
+/** A medal for the first three, a number or a range for the others. */
+export function showPlace(label: Label, medal: Sprite, first: number, last = first) {
+  const hasMedal = first === last && first >= 1 && first <= MEDALS;
+  medal.node.active = hasMedal;
+  if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
+  if (first < 0) label.text = NOT_RANKED;
+  else if (hasMedal) label.text = "";
+  else label.text = first === last ? `${first}` : `${first}-${last}`;
+}
+
+/** The player's own row stands out. */
+export const rowPicture = (isOwn: boolean) => (isOwn ? "images/kit/inner_leaf" : "images/kit/row");

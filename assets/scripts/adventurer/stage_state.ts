@@ -1,0 +1,13 @@
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+export const [ENDED, NOT_STARTED] = ["i18n_13964", "i18n_13965"];
+
+/** The words for a stage that doesn't run, or the seconds that are left of the one that does. */
+export function stateOf(stage: number): { words: string } | { left: number } {
+  const now = ServerTime.getServerTime();
+  const end = UltimateAdventurerData.getStageEndTime(stage);
+  if (end <= now) return { words: ENDED };
+  if (UltimateAdventurerData.getStageStartTime(stage) > now) return { words: NOT_STARTED };
+  return { left: end - now };
+}

@@ -1,0 +1,72 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { Toggle } from "#engine/widgets/toggle";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
+
+const [REACHED, AHEAD] = ["images/kit/button_blue", "images/kit/button_grey"];
+
+/** The stages in which points count. */
+@component("adventurer_stage_tabs")
+export class StageTabs extends BaseComponent {
+  static readonly places = [0, 1, 2, 3];
+
+  @ncg({ list: "Toggle[1-4]", type: Toggle }) tabs: Toggle[];
+  @ncg({ list: "Toggle[1-4]", type: "Sprite" }) pictures: Sprite[];
+  @ncg({ list: "Toggle[1-4].off:lab" }) titles: Label[];
+  @ncg({ list: "Toggle[1-4].checked.on:lab" }) chosenTitles: Label[];
+  @ncg({ list: "Toggle[1-4].redpoint" }) badges: Node[];
+  private chosen = -1;
+  private current = -1;
+
+  override onLoad() {
+    super.onLoad();
+    const { TASK_COUNT_UPDATE, TASK_GETREWARD_UPDATE } = GameEventType;
+    for (const event of [TASK_COUNT_UPDATE, TASK_GETREWARD_UPDATE])
+      Notifier.listen(event, this.showBadges, this);
+  }
+
+  /** Opens the stage that runs. */
+  init() {
+    for (const [place, stage] of this.stages.entries()) {
+      const title = data.getStageCfg(stage)?.StagePageName ?? "";
+      this.titles[place].text = this.chosenTitles[place].text = title;
+    }
+    this.chosen = -1;
+    this.choose(Math.max(0, this.stages.indexOf(data.getAdventurerStage())));
+    this.follow(true);
+    this.showBadges();
+  }
+
+  /** False for the one that is chosen already. */
+  choose(tab: number) {
+    if (tab === this.chosen) return false;
+    this.chosen = tab;
+    this.tabs[tab].setQuietly(true);
+    data.onClickStage = this.stages[tab] ?? -1;
+    return true;
+  }
+
+  /** Stages that were reached look it. */
+  follow(anew = false) {
+    const stage = data.getAdventurerStage();
+    if (stage === this.current && !anew) return;
+    this.current = stage;
+    const reached = this.stages.indexOf(stage);
+    for (const [place, picture] of this.pictures.entries()) picture.frame = place > reached ? AHEAD : REACHED;
+  }
+
+  private get stages(): readonly number[] {
+    return data.getAdventurerActCfg()?.StageGroup.slice(0, StageTabs.places.length) ?? [];
+  }
+
+  private showBadges() {
+    for (const [place, stage] of this.stages.entries())
+      this.badges[place].active = data.checkCompleteTaskByStage(stage);
+  }
+}

@@ -1,0 +1,198 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { isAmong } from "#scripts/game_data/tables/places";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { once } from "#scripts/protocol/once";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+import { AdventurerSeason } from "./adventurer_season";
+import "./adventurer_settings";
+
+type Answer<Name extends Parameters<typeof ask>[0]> = Awaited<ReturnType<typeof ask<Name>>>;
+
+/** Rows of `GlobalConfigData` that name the items for points: from stages, and from tasks. */
+const [STAGE_POINTS, TASK_POINTS] = [8000025, 8000033];
+
+const { Completed, Activated, Received } = TaskConst.TaskState;
+const order: number[] = [Completed, Activated, Received];
+
+/** A season of stages in which players compete for points, each with its own ways to them. */
+export class UltimateAdventurerDataClass extends AdventurerSeason {
+  override lock = "ultimateAdventurer2";
+  override gOpenId = 8000029;
+  /** The stage that the player looks at. */
+  onClickStage = -1;
+  /** A claim from one of the lists of tasks waits for the record to follow. */
+  onClickDailyTask = false;
+  onClickTargetTask = false;
+  /** -1 for those who have no place. */
+  myRank = -1;
+  private ranking: GameObjectMap<AdventurerRankInfo> | undefined = undefined;
+  private freeGift = 0;
+
+  constructor() {
+    super();
+    messageManager.listen(ClientProtocols.GetAdventurerInfo, this.onInfo, this);
+    messageManager.listen(ClientProtocols.GetAdventurerRank, this.onRank, this);
+    const { TASK_GETREWARD_UPDATE, TASK_COUNT_UPDATE, FREE_DIAMOND_REDPOINT } = GameEventType;
+    for (const event of [TASK_GETREWARD_UPDATE, TASK_COUNT_UPDATE, FREE_DIAMOND_REDPOINT])
+      Notifier.listen(event, this.checkRed, this);
+  }
+
+  override isOpen() {
+    return !SystemInfo.closeUltimateAdventurer && super.isOpen();
+  }
+
+  override onTimeHourLy() {
+    super.onTimeHourLy();
+    this.checkRed();
+  }
+
+  onActOpenStateChange() {}
+
+  /** Asks first how the season stands. Without an answer nothing opens. */
+  showWindow() {
+    if (!this.isTimeOpen()) return undefined;
+    ViewFactory.closeWindow("banner_list_window");
+    return once(this, async () => {
+      for (const request of [this.getActInfo, this.getRankInfo]) {
+        const { Code = 0 } = await request();
+        if (Code < 0) return;
+      }
+      scheduler.once(this, this.openFirstScreen);
+    });
+  }
+
+  getActInfo = () => ask("GetAdventurerInfo");
+  getRankInfo = () => ask("GetAdventurerRank");
+
+  // Points and places
+
+  get myScore() {
+    return [this.getItemId(), this.getItemId2()].reduce(
+      (sum, item) => sum + GameDataPlayer.getItemCount(item),
+      0,
+    );
+  }
+
+  getItemId() {
+    return ConfigLoad.GlobalConfigData.getInt(STAGE_POINTS);
+  }
+
+  getItemId2() {
+    return ConfigLoad.GlobalConfigData.getInt(TASK_POINTS);
+  }
+
+  getRankList(): AdventurerRankInfo[] {
+    return (this.ranking?.values() ?? []).sort((a, b) => Number(b.Score) - Number(a.Score));
+  }
+
+  getRankRewardByActId(act = this.getAdventurerActId()) {
+    return this.prizes.getArray().filter(({ ActId }) => ActId === act);
+  }
+
+  getInRankCfg(rank = this.myRank) {
+    return this.getRankRewardByActId().find(({ Ranking }) => isAmong(Ranking, rank));
+  }
+
+  // Tasks
+
+  getDailyTasks() {
+    return this.tasksOf(this.getAdventurerActCfg()?.DayTaskGroup[this.getActDay()]);
+  }
+
+  getTargetTasks(stage = this.getAdventurerStage()) {
+    return this.tasksOf(this.getStageCfg(stage)?.TargetGroup);
+  }
+
+  getEventTasks(stage: number) {
+    return this.getStageCfg(stage)?.EventDes.split(",") ?? [];
+  }
+
+  checkCompleteTaskByStage(stage: number) {
+    return this.getTargetTasks(stage).some(({ ID }) => GameDataTask.isClaimable(ID));
+  }
+
+  /** The exchange that gives the pack of the day. */
+  getFreeGift() {
+    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
+    this.freeGift ||= offers.find(({ pos }) => pos === this.activityType)?.ID ?? 0;
+    return this.freeGift || undefined;
+  }
+
+  isFreeGiftRed() {
+    const offer = GameDataExchange.getExchangeConfig(this.getFreeGift() ?? 0);
+    return (
+      offer !== undefined && (GameDataExchange.getExchangeData(offer.ID)?.ExchangeCount ?? 0) < offer.num
+    );
+  }
+
+  checkRed() {
+    // Counts change before the tables have come.
+    if (!ConfigLoad.TaskConfigData || !GameDataPlayer.getGamePlayer()) return;
+    const isOn = this.isOpen() && !this.isWarmUp();
+    const stages = this.getAdventurerActCfg()?.StageGroup.slice(0, -1) ?? [];
+    const badges = RedDotSystem.getInstance();
+    const show = (key: string, isLit: () => boolean) => badges.setRedDot(key, isOn && isLit());
+    show(RedDotKey.AdventurerStageTask, () => stages.some((stage) => this.checkCompleteTaskByStage(stage)));
+    show(RedDotKey.AdventurerDailyTask, () =>
+      this.getDailyTasks().some(({ ID }) => GameDataTask.isClaimable(ID)),
+    );
+    show(RedDotKey.AdventurerFreeGift, () => this.isFreeGiftRed());
+  }
+
+  /** What can be claimed first, what was claimed last. */
+  private tasksOf(pool: number | undefined): TaskRow[] {
+    const type = pool && ConfigLoad.TaskPoolConfigData.getField(pool, "unitId");
+    if (!type) return [];
+    const tasks = ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? [];
+    const place = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
+    return tasks.toSorted((a, b) => place(a) - place(b));
+  }
+
+  private openFirstScreen() {
+    openWindow(this.isWarmUp() ? "ultimate_adventurer_warm_up" : "ultimate_adventurer_window");
+    Log.d("[UltimateAdventurer]", "request info success");
+  }
+
+  private onInfo(answer: Answer<"GetAdventurerInfo">) {
+    if (answer.Code) return Log.e("[UltimateAdventurer]", "no season:", answer);
+    this.startTime = answer.StartTime ?? 0;
+    this.actId = answer.ActId ?? 0;
+    this.checkRed();
+  }
+
+  private onRank({ Code, RankInfo, RankIndex }: Answer<"GetAdventurerRank">) {
+    if (Code) return;
+    this.ranking = new GameObjectMap(GameEntity.AdventurerRankInfo);
+    this.ranking.MsgReadFromBuffer(RankInfo);
+    this.myRank = RankIndex || -1;
+  }
+}
+
+export const UltimateAdventurerData = new UltimateAdventurerDataClass();
+
+bus.setModule("UltimateAdventurerData", UltimateAdventurerData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    UltimateAdventurerData: UltimateAdventurerDataClass;
+  }
+}

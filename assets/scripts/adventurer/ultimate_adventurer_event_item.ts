@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { introduction } from "#scripts/global/items/item_introduction";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { goScoring } from "./scoring_ways";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+export interface ScoreEvent {
+  /** The key of its text. */
+  task: string;
+  /** Item and points; in the finals they stand in another order than the texts. */
+  reward: string;
+  /** Where it is done; "" for nowhere. */
+  jump: string;
+}
+
+/** A way to points. */
+@component("ultimate_adventurer_event_item")
+export class UltimateAdventurerEventItem extends CommonTableCell {
+  @ncg("plate") plate: Node;
+  @ncg("desc:lab") desc: Label;
+  @ncg({ path: "icon:but", type: "Node" }) icon: Node;
+  @ncg({ path: "goto:but", type: "Node" }) goButton: Node;
+  private jump = "";
+
+  override updateView(index: number, { task, jump }: ScoreEvent) {
+    this.plate.active = index % 2 === 0;
+    this.desc.text = task;
+    this.jump = jump;
+    this.goButton.active = jump !== "";
+  }
+
+  @ccg("icon:but")
+  onClickIcon() {
+    introduction()?.clickItemIntroduce(UltimateAdventurerData.getItemId(), this.icon);
+  }
+
+  @ccg("goto:but")
+  onClickGo() {
+    goScoring(this.jump, ["ultimate_adventurer_event_window", "ultimate_adventurer_window"]);
+  }
+}

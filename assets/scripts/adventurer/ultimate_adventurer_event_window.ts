@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { stateOf } from "./stage_state";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+import type { ScoreEvent } from "./ultimate_adventurer_event_item";
+
+const RUNNING = "i18n_13960";
+
+/** How the chosen stage is won. */
+@component("ultimate_adventurer_event_window")
+export class UltimateAdventurerEventWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_event_window";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.stage:lab") stage: Label;
+  @ncg("window.state:lab") state: Label;
+  @ncg("window.time") time: Node;
+  @ncg("window.time.time:lab") timeText: Label;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow() {
+    const row = UltimateAdventurerData.getStageCfg(UltimateAdventurerData.onClickStage);
+    if (row) {
+      const [rewards, jumps] = [row.ScoreEvent.split(";"), row.EventJump.split(",")];
+      const events = row.EventDes.split(",").map(
+        (task, index): ScoreEvent => ({ task, reward: rewards[index], jump: jumps[index] ?? "" }),
+      );
+      this.stage.text = row.StageName;
+      this.list.createCellListByData(events);
+    }
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showTime() {
+    const state = stateOf(UltimateAdventurerData.onClickStage);
+    this.time.active = "left" in state;
+    this.state.text = "left" in state ? RUNNING : state.words;
+    this.timeText.text = TimeUtils.getFormatTime("left" in state ? state.left : 0);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    ultimate_adventurer_event_window: undefined;
+  }
+}

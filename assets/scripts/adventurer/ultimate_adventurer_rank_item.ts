@@ -1,0 +1,67 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { rowPicture, showPlace } from "./rank_sign";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+const [HEAD_SCALE, LONGEST_NAME] = [0.62, 14];
+
+export type Face = Pick<
+  AdventurerRankInfo,
+  "Uid" | "ServerId" | "Name" | "ImageUrl" | "GloopImage" | "UsingAvatar"
+>;
+
+/** Somebody's head, which leads to his card, and his name. */
+export function showFace(head: Node, name: Label, face: Face, scale = HEAD_SCALE) {
+  const { Uid, ServerId, Name, GloopImage, ImageUrl, UsingAvatar } = face;
+  CommonHead.createHead({
+    parent: head,
+    url: GloopImage || ImageUrl,
+    urlFrame: UsingAvatar,
+    scale,
+    userInfo: { playerId: Uid, serverId: ServerId, name: Name, scene: 0, click: true },
+  });
+  writeName(name, Name, LONGEST_NAME);
+}
+
+/** An adventurer in the ranking. */
+@component("ultimate_adventurer_rank_item")
+export class UltimateAdventurerRankItem extends CommonTableCell {
+  @ncg("bg:spr") background: Sprite;
+  @ncg("medal:spr") medal: Sprite;
+  @ncg("rank:lab") rank: Label;
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+
+  override updateView(index: number, entry: AdventurerRankInfo) {
+    showPlace(this.rank, this.medal, index + 1);
+    showFace(this.head, this.nameLabel, entry);
+    this.score.text = `${entry.Score || 0}`;
+    this.background.frame = rowPicture(entry.Uid === UserInfo.playerId);
+  }
+
+  updateMy() {
+    const { StringPropMgr, DecorateManager, ServerId } = GameDataPlayer.getGamePlayer();
+    const own = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
+    showPlace(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showFace(this.head, this.nameLabel, {
+      Uid: UserInfo.playerId ?? 0,
+      ServerId,
+      Name: UserInfo.userName,
+      ImageUrl: StringPropMgr.image_url,
+      GloopImage: StringPropMgr.gloop_image,
+      UsingAvatar: DecorateManager.UsingAvatar,
+    });
+    this.score.text = `${own?.Score || UltimateAdventurerData.myScore}`;
+    this.background.frame = rowPicture(true);
+  }
+}

@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { readPlaces } from "#scripts/game_data/tables/places";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { rowPicture, showPlace } from "./rank_sign";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+/** So many stand beside each other. */
+const ROOM = 4;
+
+/** What some places of the ranking bring. */
+@component("ultimate_adventurer_rank_reward")
+export class UltimateAdventurerRankReward extends CommonTableCell {
+  @ncg("bg:spr") background: Sprite;
+  @ncg("medal:spr") medal: Sprite;
+  @ncg("rank:lab") rank: Label;
+  @ncg("items:scroll") items: ScrollView;
+  @ncg("none") none: Node;
+
+  override onDestroy() {
+    RewardItemFactory.putFromParent(this.items.content);
+    super.onDestroy();
+  }
+
+  override updateView(_index: number, { Ranking, Items }: TableRow<"UltimateAdventurerRewardConfigData">) {
+    const { first, last } = readPlaces(Ranking);
+    showPlace(this.rank, this.medal, first, last);
+    this.drawItems(Items);
+    this.none.active = false;
+    this.background.frame = rowPicture(false);
+  }
+
+  updateMy() {
+    const row = UltimateAdventurerData.getInRankCfg();
+    showPlace(this.rank, this.medal, UltimateAdventurerData.myRank);
+    this.drawItems(row?.Items ?? "");
+    this.none.active = !row;
+    this.background.frame = rowPicture(true);
+  }
+
+  private drawItems(list: string) {
+    const parent = this.items.content;
+    if (!parent) return;
+    const items = list.split(";").filter(Boolean);
+    RewardItemFactory.putFromParent(parent);
+    RewardItemFactory.createItems(items, { parent, scale: 0.72 });
+    this.items.locked = items.length <= ROOM;
+  }
+}

@@ -1,0 +1,103 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
+import { UltimateAdventurerRankItem } from "./ultimate_adventurer_rank_item";
+import { UltimateAdventurerRankReward } from "./ultimate_adventurer_rank_reward";
+
+const [RANKING, REWARDS] = [0, 1];
+
+/** Who leads the season, and what the places bring. */
+@component("ultimate_adventurer_rank_window")
+export class UltimateAdventurerRankWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_rank_window";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.tabs.Toggle[1-2]", type: Toggle }) tabs: Toggle[];
+  @ncg("window.ranking") ranking: Node;
+  @ncg({ path: "window.ranking.list", type: "common_table_view" }) rankList: CommonTableView;
+  @ncg({ path: "window.ranking.own", type: UltimateAdventurerRankItem, comp: UltimateAdventurerRankItem })
+  ownRank: UltimateAdventurerRankItem;
+  @ncg("window.ranking.empty") empty: Node;
+  @ncg("window.ranking.empty.text:lab") emptyText: Label;
+  @ncg("window.rewards") rewards: Node;
+  @ncg({ path: "window.rewards.list", type: "common_table_view" }) rewardList: CommonTableView;
+  @ncg({ path: "window.rewards.own", type: UltimateAdventurerRankReward, comp: UltimateAdventurerRankReward })
+  ownReward: UltimateAdventurerRankReward;
+  @ncg("window.time") time: Node;
+  @ncg("window.time.time:lab") timeText: Label;
+  private isRankingBuilt = false;
+  private areRewardsBuilt = false;
+
+  override onShow({ idx = RANKING }: { idx?: number } = {}) {
+    this.isRankingBuilt = this.areRewardsBuilt = false;
+    this.tabs[RANKING].node.active = !SystemInfo.hideUltimateRank;
+    this.emptyText.text = emptyText();
+    this.showTab(SystemInfo.hideUltimateRank ? REWARDS : idx);
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  @ccg([RANKING, REWARDS].map((tab) => ({ node: `window.tabs.Toggle${tab + 1}`, customEventData: tab })))
+  onClickTab(_event: unknown, tab: number) {
+    this.showTab(tab);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showTab(tab: number) {
+    this.tabs[tab].setQuietly(true);
+    this.ranking.active = tab === RANKING;
+    this.rewards.active = tab === REWARDS;
+    if (tab === RANKING) this.buildRanking();
+    else this.buildRewards();
+  }
+
+  private buildRanking() {
+    if (this.isRankingBuilt) return;
+    this.isRankingBuilt = true;
+    const entries = data.getRankList();
+    this.empty.active = entries.length === 0;
+    this.ownRank.node.active = entries.length > 0;
+    this.rankList.createCellListByData(entries);
+    if (entries.length > 0) this.ownRank.updateMy();
+  }
+
+  private buildRewards() {
+    if (this.areRewardsBuilt) return;
+    this.areRewardsBuilt = true;
+    this.rewardList.createCellListByData(data.getRankRewardByActId());
+    this.ownReward.updateMy();
+  }
+
+  private showTime() {
+    this.time.active = !data.isWarmUp();
+    const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
+    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, left));
+  }
+}
+
+function emptyText() {
+  if (data.isWarmUp()) return data.isInOffSeason() ? "i18n_14104" : "i18n_12128";
+  return `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    ultimate_adventurer_rank_window: { idx?: number } | undefined;
+  }
+}

@@ -1,0 +1,107 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
+import { ShopData } from "#scripts/shop/shop_data";
+
+/** A product to buy, or the exchange that gives a pack for nothing. */
+export type StageOffer = { productId: string } | { freeGift: number };
+
+const [LIMIT, CLAIM, SOLD_OUT] = ["i18n_644", "i18n_201", "i18n_8000283"];
+/** So many items stand beside each other. */
+const ROOM = 3;
+
+/** How often an offer was taken, and how often it can be. */
+export function useOf(offer: StageOffer) {
+  if ("productId" in offer) {
+    const { productId } = offer;
+    return {
+      taken: ShopData.getProductBuyCount(productId),
+      most: ShopData.getProductMaxBuy(productId),
+      isOpen: ShopData.canBuyProduct(productId),
+    };
+  }
+  const taken = GameDataExchange.getExchangeData(offer.freeGift)?.ExchangeCount ?? 0;
+  const most = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
+  return { taken, most, isOpen: taken < most };
+}
+
+/** An offer of the stage. */
+@component("ultimate_adventurer_shop_item")
+export class UltimateAdventurerShopItem extends CommonTableCell {
+  @ncg("title:lab") title: Label;
+  @ncg("limit:lab") limit: Label;
+  @ncg("items:scroll") items: ScrollView;
+  @ncg("buy:but") button: Button;
+  @ncg("buy:but.face.label:lab") price: Label;
+  @ncg("buy:but.redpoint") redpoint: Node;
+  private offer: StageOffer | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onDestroy() {
+    RewardItemFactory.putFromParent(this.items.content);
+    super.onDestroy();
+  }
+
+  override updateView(_index: number, offer: StageOffer) {
+    this.offer = offer;
+    const { taken, most, isOpen } = useOf(offer);
+    this.limit.text = `${LIMIT} (${taken}/${most})`;
+    this.button.interactable = isOpen;
+    GF.setNodeGray(this.button.node, !isOpen);
+    this.redpoint.active = isOpen && "freeGift" in offer;
+    if ("productId" in offer) this.showProduct(offer.productId, isOpen);
+    else this.showGift(offer.freeGift);
+  }
+
+  @ccg("buy:but")
+  onClickBuy() {
+    const { offer } = this;
+    if (!offer || !useOf(offer).isOpen) return;
+    if ("freeGift" in offer) return void GameDataExchange.exchangeIem(offer.freeGift);
+    const product = ShopData.getProductInfo(offer.productId);
+    if (product) GF.gamePay(product);
+  }
+
+  private showProduct(productId: string, isOpen: boolean) {
+    const product = ShopData.getProductInfo(productId);
+    if (!product) return;
+    this.title.text = product.displayName;
+    this.price.text = isOpen ? ShopData.getProductShowPrice(product) : SOLD_OUT;
+    this.showContents(product.content);
+  }
+
+  private showGift(id: number) {
+    const gift = GameDataExchange.getExchangeConfig(id);
+    this.title.text = gift?.name ?? "";
+    this.price.text = CLAIM;
+    this.showContents(gift?.content ?? []);
+  }
+
+  private showContents(content: readonly string[]) {
+    const parent = this.items.content;
+    if (!parent) return;
+    RewardItemFactory.putFromParent(parent);
+    RewardItemFactory.createItems(content, { parent, scale: 0.9 });
+    this.items.locked = content.length <= ROOM;
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    const isOwn = this.offer && "productId" in this.offer && this.offer.productId === ProductId;
+    if (isOwn) showPurchase(rewards);
+  }
+}

@@ -1,0 +1,23 @@
+import { component } from "#engine/component";
+import { goScoring } from "./scoring_ways";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+import { TaskType, UltimateAdventurerTaskItem } from "./ultimate_adventurer_task_item";
+
+/** A task of a stage. While that runs, it leads to where the stage is won. */
+@component("ultimate_adventurer_target_item")
+export class UltimateAdventurerTargetItem extends UltimateAdventurerTaskItem {
+  protected override readonly taskType = TaskType.Target;
+
+  protected override noteClaim() {
+    UltimateAdventurerData.onClickTargetTask = true;
+  }
+
+  protected override leadsToFeature() {
+    return UltimateAdventurerData.onClickStage === UltimateAdventurerData.getAdventurerStage();
+  }
+
+  protected override go() {
+    const { onClickStage } = UltimateAdventurerData;
+    goScoring(UltimateAdventurerData.getStageCfg(onClickStage)?.StageJump ?? "");
+  }
+}

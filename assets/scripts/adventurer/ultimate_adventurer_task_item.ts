@@ -1,0 +1,117 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GAEvent } from "#scripts/client_core/reports/ga_event";
+import { BIlog } from "#scripts/client_core/reports/ga_log";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { rewardsOf, type TaskRow } from "#scripts/rewards/offered_tasks";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+/** As the reports number the lists. */
+export const TaskType = { Daily: 1, Target: 2 } as const;
+
+/** Seconds between two windows with rewards. */
+const PAUSE = 0.1;
+
+/** A task of the day. */
+@component("ultimate_adventurer_task_item")
+export class UltimateAdventurerTaskItem extends CommonTableCell {
+  @ncg("desc:lab") desc: Label;
+  @ncg("progress:lab") progress: Label;
+  @ncg("bar:pro") bar: ProgressBar;
+  @ncg("rewards") rewards: Node;
+  @ncg("get_reward:but") claimButton: Button;
+  @ncg("get_reward:but.redpoint") redpoint: Node;
+  @ncg("goto:but") goButton: Button;
+  @ncg("received") received: Node;
+  protected readonly taskType: number = TaskType.Daily;
+  protected task: TaskRow | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TASK_COUNT_UPDATE, this.onCount, this);
+  }
+
+  override updateView(_index: number, task: TaskRow) {
+    if (task !== this.task) {
+      RewardItemFactory.putFromParent(this.rewards);
+      RewardItemFactory.createItems(rewardsOf(task), { parent: this.rewards, scale: 0.8 });
+    }
+    this.task = task;
+    this.redraw(task);
+  }
+
+  @ccg("get_reward:but")
+  async onClickClaim() {
+    const { task } = this;
+    if (!task || !this.redpoint.active) return;
+    this.noteClaim();
+    const answer = await askOnce("TaskGetReward", { TaskId: task.ID });
+    if (!answer?.Rewards) return;
+    this.showRewards(task, answer.Rewards);
+    this.report();
+  }
+
+  @ccg("goto:but")
+  onClickGo() {
+    this.go();
+  }
+
+  protected go() {}
+
+  /** The list of this row is built anew once the record follows. */
+  protected noteClaim() {
+    UltimateAdventurerData.onClickDailyTask = true;
+  }
+
+  protected leadsToFeature() {
+    return false;
+  }
+
+  /** What came on top of the task's own reward has a window of its own. */
+  private showRewards(task: TaskRow, paid: Record<string, number>) {
+    const rewards = rewardsOf(task);
+    const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
+    const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(more) });
+    const callback = () => more.length > 0 && scheduler.once(more, showMore, PAUSE);
+    openWindow("reward_show_window", { rewards, callback });
+  }
+
+  private report() {
+    BIlog.ga(GAEvent.c_adventurer_task, {
+      stage: "complete",
+      player_ranking: Math.max(0, UltimateAdventurerData.myRank),
+      player_score: UltimateAdventurerData.myScore,
+      task_type: this.taskType,
+    });
+  }
+
+  private onCount({ ID }: GameSimpleTask) {
+    const isSettled = this.redpoint.active || this.received.active;
+    if (this.task?.ID === ID && !isSettled) this.redraw(this.task);
+  }
+
+  private redraw({ ID, count }: TaskRow) {
+    const done = GameDataTask.getTaskCnt(ID);
+    const isReceived = GameDataTask.isTaskReceived(ID);
+    const isReady = done >= count && !isReceived;
+    this.desc.text = GameDataTask.getTaskDesc(ID, false);
+    this.progress.text = `${Math.min(done, count)}/${count}`;
+    this.bar.progress = count > 0 ? Math.min(1, done / count) : 1;
+    this.received.active = isReceived;
+    this.goButton.node.active = !isReceived && !isReady && this.leadsToFeature();
+    this.claimButton.node.active = !isReceived && !this.goButton.node.active;
+    this.claimButton.interactable = this.redpoint.active = isReady;
+  }
+}

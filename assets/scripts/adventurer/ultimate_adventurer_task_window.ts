@@ -1,0 +1,58 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { UltimateAdventurerData } from "./ultimate_adventurer_data";
+
+/** The tasks of this day of the season. */
+@component("ultimate_adventurer_task_window")
+export class UltimateAdventurerTaskWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_task_window";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.time.time:lab") time: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
+  }
+
+  override onShow() {
+    this.list.createCellListByData(UltimateAdventurerData.getDailyTasks());
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onClaimed() {
+    const isOwn = UltimateAdventurerData.onClickDailyTask;
+    UltimateAdventurerData.onClickDailyTask = false;
+    if (isOwn) this.list.createCellListByData(UltimateAdventurerData.getDailyTasks(), true);
+  }
+
+  private showTime() {
+    const left = ServerTime.getCurDayEndTime().sec - ServerTime.getServerTime();
+    this.time.text = TimeUtils.getFormatTime(Math.max(0, left));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    ultimate_adventurer_task_window: undefined;
+  }
+}

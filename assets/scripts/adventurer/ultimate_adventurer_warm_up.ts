@@ -1,0 +1,116 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { hasExchangeShop, openExchangeShop, openHelp } from "./season_ways";
+import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
+import { showFace } from "./ultimate_adventurer_rank_item";
+
+const NOBODY = "i18n_13948";
+
+/** Before a season and behind it: who won the last one, what the next one brings, and when it begins. */
+@component("ultimate_adventurer_warm_up")
+export class UltimateAdventurerWarmUp extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_warm_up";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("champion.head") head: Node;
+  @ncg("champion.name:lab") championName: Label;
+  @ncg("preview.items") items: Node;
+  @ncg({ list: "countdown.[days,hours,minutes,seconds].value:lab" }) digits: Label[];
+  @ncg({ path: "doors.ranking:but", type: "Node" }) rankingDoor: Node;
+  @ncg({ path: "doors.reward:but", type: "Node" }) rewardDoor: Node;
+  @ncg({ path: "exchange:but", type: "Node" }) exchangeDoor: Node;
+
+  override onShow() {
+    const parent = this.items;
+    RewardItemFactory.putFromParent(parent);
+    const preview = data.getAdventurerActCfg()?.RewardPre.split(";") ?? [];
+    RewardItemFactory.createItems(
+      preview.map((item) => ({ item })),
+      { parent, showCount: false },
+    );
+    this.showChampion();
+    this.rankingDoor.active = !SystemInfo.hideUltimateRank;
+    if (SystemInfo.hideUltimateRank) this.rewardDoor.x = 0;
+    this.exchangeDoor.active = data.isInOffSeason() && hasExchangeShop();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  override onClose() {
+    RewardItemFactory.putFromParent(this.items);
+  }
+
+  @ccg("doors.ranking:but")
+  onClickRanking() {
+    openWindow("ultimate_adventurer_rank_window", { idx: 0 });
+  }
+
+  @ccg("doors.reward:but")
+  onClickReward() {
+    openWindow("ultimate_adventurer_rank_window", { idx: 1 });
+  }
+
+  @ccg("exchange:but")
+  onClickExchange() {
+    openExchangeShop();
+  }
+
+  @ccg("top.help:but")
+  onClickHelp() {
+    openHelp();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private showChampion() {
+    const champion = data.isInOffSeason() ? data.getRankList()[0] : undefined;
+    this.head.active = champion !== undefined;
+    if (champion) showFace(this.head, this.championName, champion, 1);
+    else this.championName.text = NOBODY;
+  }
+
+  private showTime() {
+    if (!data.isWarmUp()) {
+      // The season that begins now has a start that only the server knows.
+      this.close();
+      data.showWindow();
+      return;
+    }
+    const left = Math.max(0, Math.floor(secondsLeft()));
+    const values = [
+      left / TIME_ONE_DAY_SEC,
+      (left % TIME_ONE_DAY_SEC) / TIME_ONE_HOUR_SEC,
+      (left % TIME_ONE_HOUR_SEC) / 60,
+      left % 60,
+    ];
+    for (const [place, value] of values.entries()) this.digits[place].text = `${Math.floor(value)}`;
+  }
+}
+
+/** Until the season begins, the rest ends, or the server is old enough. */
+function secondsLeft() {
+  const now = ServerTime.getServerTime();
+  if (data.getBeginTime() > now) return data.getBeginTime() - now;
+  if (data.isInOffSeason()) return data.getStageEndTime(data.getOffSeasonStage()) - now;
+  const opened = data.getServerOpenTime() / TIME_ONE_SEC;
+  return opened + data.getServerLimitTime() * TIME_ONE_HOUR_SEC - now;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    ultimate_adventurer_warm_up: undefined;
+  }
+}

@@ -1,0 +1,229 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { introduction } from "#scripts/global/items/item_introduction";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { ShopData } from "#scripts/shop/shop_data";
+import { hasExchangeShop, openExchangeShop, openHelp } from "./season_ways";
+import { ENDED, stateOf } from "./stage_state";
+import { StageTabs } from "./stage_tabs";
+import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
+
+/** Their windows change the player's points. */
+const SCORING = ["artifact_forge_window", "wing_draw_window"];
+const NOT_RANKED = "i18n_876";
+/** Seconds until the next season is asked for again, at first and at most. */
+const [FIRST_PAUSE, LONGEST_PAUSE] = [5, 60];
+
+const dayOf = (seconds: number) => ServerTime.formatTime("YYYY/MM/DD", Timestamp.createWithS(seconds));
+
+/** The season while its stages run. */
+@component("ultimate_adventurer_window")
+export class UltimateAdventurerWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_window";
+  static override readonly values = ["targetPre", "rankPre"];
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("season.dates:lab") dates: Label;
+  @ncg("season.time.time:lab") seasonTime: Label;
+  @ncg("own.score:lab") score: Label;
+  @ncg("own.rank:lab") rank: Label;
+  @ncg("own.items") prize: Node;
+  @ncg("doors.daily.inner:but.redpoint") dailyBadge: Node;
+  @ncg("doors.shop.inner:but.redpoint") shopBadge: Node;
+  @ncg("doors.exchange") exchangeDoor: Node;
+  @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
+  @ncg("board.stage:lab") stageName: Label;
+  @ncg("board.state:lab") state: Label;
+  @ncg("board.way:lab") way: Label;
+  @ncg({ path: "board.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("board.empty") empty: Node;
+  @ncg("board.empty.text:lab") emptyText: Label;
+  declare targetPre: Prefab;
+  declare rankPre: Prefab;
+  private badges: Badges | undefined = undefined;
+  private pause = FIRST_PAUSE;
+  private waited = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({
+      [RedDotKey.AdventurerDailyTask]: this.dailyBadge,
+      [RedDotKey.AdventurerFreeGift]: this.shopBadge,
+    });
+    this.badges.bind();
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showOwn, this);
+    messageManager.listen(ClientProtocols.GetAdventurerRank, this.showOwn, this);
+    listenLate("WINDOW_CLOSE", this.onWindowClose, this);
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  override onShow() {
+    this.exchangeDoor.active = hasExchangeShop();
+    this.showSeason();
+    this.schedule(this.tick, 1);
+    this.tick();
+  }
+
+  override onClose() {
+    RewardItemFactory.putFromParent(this.prize);
+  }
+
+  // Ways
+
+  @ccg(StageTabs.places.map((tab) => ({ node: `tabs.Toggle${tab + 1}`, customEventData: tab })))
+  onClickTab(_event: unknown, tab: number) {
+    if (this.tabs.choose(tab)) this.showStage();
+  }
+
+  @ccg("doors.daily.inner:but")
+  onClickDaily() {
+    openWindow("ultimate_adventurer_task_window");
+  }
+
+  @ccg("doors.ranking.inner:but")
+  onClickRanking() {
+    openWindow("ultimate_adventurer_rank_window");
+  }
+
+  @ccg("doors.shop.inner:but")
+  onClickShop() {
+    const products = ShopData.getProductBuyId(data.getStageCfg()?.StageStore ?? []);
+    openWindow("ultimate_adventurer_shop_window", { products, freeGifts: [data.getFreeGift()] });
+  }
+
+  @ccg("doors.event.inner:but")
+  onClickEvent() {
+    openWindow("ultimate_adventurer_event_window");
+  }
+
+  @ccg("doors.exchange.inner:but")
+  onClickExchange() {
+    openExchangeShop();
+  }
+
+  @ccg("own.icon:but")
+  onClickPoints() {
+    const icon = this.node.find("own/icon:but");
+    if (icon) introduction()?.clickItemIntroduce(data.getItemId(), icon);
+  }
+
+  @ccg("top.help:but")
+  onClickHelp() {
+    openHelp();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  // Drawing
+
+  private showSeason() {
+    this.tabs.init();
+    this.showStage();
+    this.showOwn();
+    this.dates.text = `${dayOf(data.getBeginTime())}-${dayOf(data.getStageEndTime())}`;
+    RewardItemFactory.putFromParent(this.prize);
+    const items = data.getInRankCfg(1)?.Items.split(";") ?? [];
+    RewardItemFactory.createItems(items, { parent: this.prize, scale: 0.66 });
+  }
+
+  private showOwn() {
+    this.score.text = `${data.myScore}`;
+    this.rank.text = data.myRank < 0 ? NOT_RANKED : `${data.myRank}`;
+  }
+
+  private showStage() {
+    const row = data.getStageCfg(data.onClickStage);
+    this.stageName.text = row?.StageName ?? "";
+    this.way.text = row?.ScoreDes ?? "";
+    this.showList();
+    this.showState();
+  }
+
+  /** A stage without goals of its own shows who leads. */
+  private showList() {
+    const targets = data.getTargetTasks(data.onClickStage);
+    const entries = targets.length > 0 ? targets : data.getRankList();
+    this.empty.active = entries.length === 0;
+    this.emptyText.text = `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
+    this.list.setCellItemPrefab(targets.length > 0 ? this.targetPre : this.rankPre);
+    this.list.createCellListByData(entries);
+  }
+
+  private showState() {
+    const state = stateOf(data.onClickStage);
+    this.state.text = "left" in state ? `(${TimeUtils.getFormatTime(state.left)})` : state.words;
+  }
+
+  // Time
+
+  private tick() {
+    if (data.getAdventurerStage() < 0) return this.waitForSeason();
+    const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
+    if (left <= 0) {
+      this.close();
+      data.showWindow();
+      return;
+    }
+    this.tabs.follow();
+    this.showState();
+    this.seasonTime.text = TimeUtils.getFormatTime(left);
+  }
+
+  /** The season is over, and the server knows of the next one a little later than the clock. */
+  private waitForSeason() {
+    if (this.waited === 0) Log.e(this._TAG, "no stage of the season runs");
+    this.seasonTime.text = this.state.text = ENDED;
+    this.waited++;
+    if (this.waited < this.pause) return;
+    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+    this.waited = 1;
+    void data.getActInfo().then(() => {
+      if (!this.isAlive || data.getAdventurerStage() < 0) return;
+      this.pause = FIRST_PAUSE;
+      this.waited = 0;
+      this.showSeason();
+    });
+  }
+
+  private onClaimed() {
+    if (data.onClickTargetTask) this.showList();
+    data.onClickTargetTask = false;
+  }
+
+  private onWindowClose({ window }: WindowNotice) {
+    if (SCORING.includes((window as BaseWindow).className)) void data.getRankInfo();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    ultimate_adventurer_window: undefined;
+  }
+}

@@ -1,0 +1,138 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { BingoAllList, BingoRewardType } from "#scripts/game_data/rules/bingo";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { CelebrationView } from "../celebration_config";
+import { CelebrationData } from "../celebration_data";
+
+export { BingoAllList, BingoRewardType };
+
+export enum BingoRewardState {
+  unfinished = -1,
+  retrievable = 0,
+  received = 1,
+}
+
+/** What of the board has changed. */
+export enum BingoEventType {
+  grid = 0,
+  line = 1,
+  progress = 2,
+}
+
+const { unfinished, retrievable, received } = BingoRewardState;
+
+/** The bingo board. The services call the numbers; this reads the player's record of it. */
+export class BingoDataClass extends CelebrationData {
+  override readonly actType = "Bingo";
+  override readonly viewConfig: CelebrationView = {
+    comp: "bingo_main_view",
+    showShop: true,
+    showTime: true,
+    redKey: RedDotKey.Bingo,
+    help: "Bingo",
+  };
+
+  override initData() {
+    register_handler("BingoActManager", "GridRecords", (_bingo, cell) => {
+      Notifier.trigger(GameEventType.BINGO_DATA_REFRESH, { type: BingoEventType.grid, index: Number(cell) });
+    });
+    register_handler("BingoActManager", "LineProgressRewardRecords", (_bingo, lines) => {
+      const index = Number(lines);
+      Notifier.trigger(GameEventType.BINGO_DATA_REFRESH, { type: BingoEventType.progress, index });
+      Notifier.trigger(GameEventType.BINGO_RED_POINT);
+    });
+  }
+
+  override onUnlockChange() {
+    Notifier.trigger(GameEventType.BINGO_RED_POINT);
+  }
+
+  override onTimeHourly() {
+    Notifier.trigger(GameEventType.BINGO_RED_POINT);
+  }
+
+  getManager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.BingoActManager;
+  }
+
+  // Rewards
+
+  getRewardConfigByType(type: BingoRewardType) {
+    const version = this.getManager().Version || (this.getCurrConfigAct()?.Version ?? 0);
+    return ConfigLoad.BingoRewardConfigData.getRewardsByVersionType(version, type) ?? [];
+  }
+
+  getCircleRewardConfig() {
+    return this.getRewardConfigByType(BingoRewardType.circleReward);
+  }
+
+  getProgressRewardConfig() {
+    return this.getRewardConfigByType(BingoRewardType.progressReward);
+  }
+
+  // State
+
+  isGridLight(cell: number) {
+    return (this.getManager().GridRecords.get(cell) ?? 0) > 0;
+  }
+
+  isLineLight(line: number) {
+    return (this.getManager().LineRecords.get(line) ?? 0) > 0;
+  }
+
+  getLineLightCount() {
+    return BingoAllList.filter((_, i) => this.getManager().LineRecords.get(i + 1) === 1).length;
+  }
+
+  /** It comes with the play that completes the line. */
+  isCircleGot(line: number) {
+    return this.isLineLight(line) ? received : unfinished;
+  }
+
+  isProgressGot(lines: number): BingoRewardState {
+    const state = this.getManager().LineProgressRewardRecords.get(lines);
+    if (state !== undefined) return state;
+    return this.getLineLightCount() >= lines ? retrievable : unfinished;
+  }
+
+  hasReceiveProgressReward() {
+    return this.getProgressRewardConfig().some(
+      ({ TypeParam }) => this.isProgressGot(TypeParam) === retrievable,
+    );
+  }
+
+  override isRed() {
+    return this.inOpenTime() && this.isUnlock() && this.hasReceiveProgressReward();
+  }
+
+  // Requests
+
+  /** Lets the services bring the record up to date. */
+  requestInfo() {
+    return askOnce("ActBingoInfo");
+  }
+
+  requestPlay(PlayCount: number) {
+    return askOnce("ActBingoPlay", { PlayCount });
+  }
+
+  requestGetReward(LineProgress: number, SelectItemId = 0) {
+    return askOnce("ActBingoGetProgressReward", { LineProgress, SelectItemId });
+  }
+}
+
+export const BingoData = new BingoDataClass();
+
+bus.setModule("BingoData", BingoData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    BingoData: BingoDataClass;
+  }
+}

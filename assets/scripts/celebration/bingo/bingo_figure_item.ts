@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import { type Label, textStyle } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { BingoData } from "./bingo_data";
+
+const LIT = { color: "#ffffff", outline: "#d73eb0" } as const;
+const DARK = { color: "#857bf0", outline: "#4a4892" } as const;
+
+/** A number on the board. */
+@component("bingo_figure_item")
+export class BingoFigureItem extends BaseView {
+  static readonly resPath = "prefab/hall/celebration/bingo/bingo_figure_item";
+
+  @ncg("num:lab") number: Label;
+  @ncg("num_light") glow: Node;
+  private index = 0;
+
+  initData(shown: number, index: number) {
+    this.index = index;
+    this.number.text = shown;
+    this.updateUI();
+  }
+
+  updateUI() {
+    this.setUILight(BingoData.isGridLight(this.index + 1));
+  }
+
+  setUILight(on: boolean) {
+    const { color, outline } = on ? LIT : DARK;
+    this.number.color = color;
+    this.number.style = textStyle({ outline }, this.number.style);
+    this.glow.active = on;
+  }
+
+  /** The number has been called. */
+  jump() {
+    tween(this.node)
+      .to(0.1, { scale: 1.45 }, { easing: "quadOut" })
+      .to(0.18, { scale: 1 }, { easing: "backOut" })
+      .start();
+  }
+}

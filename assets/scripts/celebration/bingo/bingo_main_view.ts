@@ -1,0 +1,150 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { CelebrationViewBase, showCelebrationRewards } from "../celebration_view_base";
+import { BingoCircleReward } from "./bingo_circle_reward";
+import { BingoData, BingoEventType } from "./bingo_data";
+import { BingoFigureItem } from "./bingo_figure_item";
+import { BingoGridItem } from "./bingo_grid_item";
+import { BingoProgressReward } from "./bingo_progress_reward";
+
+/** Seconds between two numbers that are called, and from the last one to what they brought. */
+const APART = 0.14;
+const REST = 0.45;
+
+/** The bingo board, what its lines bring, and the numbers to come. */
+@component("bingo_main_view")
+export class BingoMainView extends CelebrationViewBase {
+  static readonly resPath = "prefab/hall/celebration/bingo/bingo_main_view";
+
+  @ncg({ list: "board.grid_content.grid[1-25]", type: BingoGridItem }) grounds: BingoGridItem[];
+  @ncg({ list: "board.figure_content.figure[1-25]", comp: BingoFigureItem, type: BingoFigureItem })
+  figures: BingoFigureItem[];
+  @ncg({ list: "board.lines.line[0-11]" }) lines: Node[];
+  @ncg({ list: "board.circle_rewards.reward[0-11]", comp: BingoCircleReward, type: BingoCircleReward })
+  lineRewards: BingoCircleReward[];
+  @ncg({ list: "progress_content.rewards.box[0-4]", comp: BingoProgressReward, type: BingoProgressReward })
+  boxes: BingoProgressReward[];
+  @ncg({ path: "progress_content.progressBar", type: "ProgressBar" }) progress: ProgressBar;
+  @ncg("progress_content.des.sum:lab") sum: Label;
+  /** What the numbers on their way to the board have brought. */
+  private won: Rewards[] = [];
+  private isPlaying = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.BINGO_DATA_REFRESH, this.onChange, this);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    if (this.isPlaying) this.finish();
+  }
+
+  override initComplete() {
+    for (const [i, figure] of this.figures.entries()) figure.initData(i + 1, i);
+    this.showAll();
+    void BingoData.requestInfo().then(this.safeCall(() => this.isPlaying || this.showAll()));
+  }
+
+  override onShow() {
+    this.showAll();
+  }
+
+  // Drawing
+
+  private showAll() {
+    for (const cell of this.figures.keys()) this.showCell(cell);
+    this.showLines();
+  }
+
+  private showCell(cell: number) {
+    this.figures[cell].updateUI();
+    this.grounds[cell].setLight(BingoData.isGridLight(cell + 1));
+  }
+
+  private showLines() {
+    for (const [i, line] of this.lines.entries()) line.active = BingoData.isLineLight(i + 1);
+    for (const reward of BingoData.getCircleRewardConfig())
+      this.lineRewards[reward.TypeParam - 1]?.initData(reward);
+    const boxes = BingoData.getProgressRewardConfig();
+    for (const [i, reward] of boxes.entries()) this.boxes[i]?.initData(reward);
+    const count = BingoData.getLineLightCount();
+    this.sum.text = count;
+    this.progress.progress = shareOf(
+      count,
+      boxes.map(({ TypeParam }) => TypeParam),
+    );
+  }
+
+  private onChange({ type, index }: { type: BingoEventType; index: number }) {
+    // The board shows called numbers one by one, and then what follows from them.
+    if (this.isPlaying) return;
+    if (type === BingoEventType.grid) this.showCell(index - 1);
+    else this.showLines();
+  }
+
+  // Playing
+
+  @ccg([
+    { node: "one_btn", customEventData: 1 },
+    { node: "ten_btn", customEventData: 10 },
+  ])
+  async onClickPlay(_touch: unknown, count: number) {
+    // Whoever is in a hurry sees the rest at once.
+    if (this.won.length > 0) return this.finish();
+    if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
+    if (GameDataPlayer.getItemCount(this.data.itemID) < count) return this.onClickShop();
+    this.isPlaying = true;
+    const answer = await BingoData.requestPlay(count);
+    // A second tap: the first one goes on.
+    if (!answer) return;
+    this.won = [answer.GridRewards, answer.LineRewards].filter(Boolean) as Rewards[];
+    if (!this.isAlive || !this.node.activeInHierarchy || answer.Code) return this.finish();
+    this.callNumbers(answer.GridIds as number[]);
+  }
+
+  private callNumbers(numbers: readonly number[]) {
+    // The board may be a new one.
+    for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
+    for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
+    for (const [turn, number] of numbers.entries())
+      this.scheduleOnce(() => {
+        this.showCell(number - 1);
+        this.figures[number - 1].jump();
+      }, turn * APART);
+    this.scheduleOnce(this.finish, numbers.length * APART + REST);
+  }
+
+  /** Shows the board as it is, and what the last numbers have brought. */
+  private finish() {
+    this.unscheduleAll();
+    const rewards = sumOf(this.won);
+    this.won = [];
+    this.isPlaying = false;
+    if (Object.keys(rewards).length > 0) showCelebrationRewards(rewards);
+    if (this.isAlive) this.showAll();
+  }
+}
+
+/** How far the bar reaches, with its boxes at equal distances. */
+function shareOf(count: number, targets: readonly number[]) {
+  const reached = targets.filter((target) => target <= count).length;
+  if (reached >= targets.length) return 1;
+  const from = targets[reached - 1] ?? 0;
+  return (reached + (count - from) / (targets[reached] - from)) / targets.length;
+}
+
+function sumOf(wins: readonly Rewards[]) {
+  const sum: Record<string, number> = {};
+  for (const [item, count] of wins.flatMap((win) => Object.entries(win as Record<string, number>)))
+    sum[item] = (sum[item] ?? 0) + count;
+  return sum;
+}

@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { showCelebrationRewards } from "../celebration_view_base";
+import { BingoData, BingoRewardState } from "./bingo_data";
+import { type BingoReward, BingoRewardBase } from "./bingo_reward_base";
+
+/** The things in a box that leaves the choice to the player; none in any other item. */
+function choicesIn(itemId: number) {
+  const box = ConfigLoad.BoxConfigData.getOne(itemId);
+  if (box?.type !== "optional") return [];
+  const rows = box.rewards.flatMap((id) => ConfigLoad.BoxRewardConfigData.getOne(id) ?? []);
+  return rows.map((row) => ({ itemId: row.itemId, count: row.fix }));
+}
+
+/** What so many lines are worth. */
+@component("bingo_progress_reward")
+export class BingoProgressReward extends BingoRewardBase {
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg("redpoint") redpoint: Node;
+
+  protected override get state() {
+    return BingoData.isProgressGot(this.target);
+  }
+
+  override initData(reward: BingoReward) {
+    super.initData(reward);
+    GF.setTexture(this.quality, tilePath(itemRow(this.itemId)?.quality));
+  }
+
+  override updateUI() {
+    super.updateUI();
+    this.redpoint.active = this.state === BingoRewardState.retrievable;
+  }
+
+  override onClickBtn() {
+    const showGet = this.state === BingoRewardState.retrievable;
+    const reward = choicesIn(this.itemId);
+    if (reward.length > 0) {
+      const callback = (index: number) => void this.claim(reward[index].itemId);
+      openWindow("bingo_select_reward_window", { reward, showGet, callback });
+    } else if (showGet) void this.claim();
+    else super.onClickBtn();
+  }
+
+  private async claim(choice?: number) {
+    if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
+    const answer = await BingoData.requestGetReward(this.target, choice);
+    if (answer && !answer.Code && answer.Rewards) showCelebrationRewards(answer.Rewards);
+  }
+}

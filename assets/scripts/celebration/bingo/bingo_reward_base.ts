@@ -1,0 +1,47 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { introduction } from "#scripts/global/items/item_introduction";
+import { BingoRewardState } from "./bingo_data";
+
+export type BingoReward = TableRow<"BingoRewardConfigData">;
+
+/** A reward of the board, and whether the player has it. */
+export abstract class BingoRewardBase extends BaseView {
+  @ncg({ path: "btn", type: "Node" }) button: Node;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg("count:lab") count: Label;
+  @ncg("mask") veil: Node;
+  @ncg("received") received: Node;
+  /** The line, or the number of lines, that it is for. */
+  protected target = 0;
+  protected itemId = 0;
+
+  protected abstract get state(): BingoRewardState;
+
+  initData({ TypeParam, Content }: BingoReward) {
+    const [{ itemId, count }] = parseItems(Content);
+    this.target = TypeParam;
+    this.itemId = itemId;
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.count.text = Util.formatNumber(count);
+    this.updateUI();
+  }
+
+  updateUI() {
+    const isReceived = this.state === BingoRewardState.received;
+    this.veil.active = isReceived;
+    this.received.active = isReceived;
+  }
+
+  @ccg("btn")
+  onClickBtn() {
+    introduction()?.clickItemIntroduce(this.itemId, this.icon.node);
+  }
+}

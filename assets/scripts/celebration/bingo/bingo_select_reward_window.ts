@@ -1,0 +1,50 @@
+import { component } from "#engine/component";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardChoice } from "#scripts/global/windows/reward_choice";
+import { BingoSelectRewardItem } from "./bingo_select_reward_item";
+
+interface BingoChoice {
+  reward: readonly { itemId: number; count: number }[];
+  /** The lines are there; else the player only looks at what he could have. */
+  showGet: boolean;
+  /** Gets the place of the chosen one. */
+  callback?(index: number): void;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    bingo_select_reward_window: BingoChoice;
+  }
+}
+
+/** Lets the player choose what his lines are worth. */
+@component("bingo_select_reward_window")
+export class BingoSelectRewardWindow extends RewardChoice {
+  static readonly resPath = "prefab/hall/celebration/bingo/bingo_select_reward_window";
+
+  override mask = 200;
+  protected override readonly choiceEvent = GameEventType.BINGO_SELECT_REWARD;
+  protected override readonly cellClass = BingoSelectRewardItem;
+
+  override onShow({ reward, showGet }: BingoChoice) {
+    GF.setNodeGray(this.sureButton, !showGet, true);
+    this.offer(reward, showGet);
+  }
+
+  @ccg("windowNode.sure_btn")
+  onClickSure() {
+    const { showGet, callback } = this.showParam as BingoChoice;
+    if (!showGet || !this.isShow) return;
+    const { index } = this;
+    if (index < 0) return GF.showTip("i18n_839");
+    this.close();
+    callback?.(index);
+  }
+
+  @ccg("windowNode.cancel_btn")
+  onClickCancel() {
+    this.close();
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import type { CeleShopData } from "./cele_shop_data";
+
+export interface CeleGoods {
+  data: GameShopRecord;
+  celeShopData: CeleShopData;
+}
+
+type ExchangeAnswer = Awaited<ReturnType<typeof ask<"ShopExchange">>>;
+
+/** Of goods without a limit. */
+const MOST = 100_000;
+const [PAYABLE, TOO_DEAR] = ["#ffffff", "#f72025"];
+
+/** Goods in a shop of the celebration, and what they cost. */
+@component("cele_shop_item")
+export class CeleShopItem extends BaseView {
+  static readonly resPath = "prefab/hall/celebration/cele_shop/cele_shop_item";
+
+  @ncg("reward") reward: Node;
+  @ncg("num:lab") amount: Label;
+  @ncg("sell_out") soldOut: Node;
+  @ncg("limit_bg") limitNode: Node;
+  @ncg("limit_bg.layout.num:lab") left: Label;
+  @ncg("limit_bg.layout.limit:lab") limitTitle: Label;
+  @ncg({ path: "btn_buy", type: "Node" }) buyButton: Node;
+  @ncg("btn_buy.face.price_bg.price:lab") price: Label;
+  @ncg("btn_buy.face.price_bg.cost:spr") costIcon: Sprite;
+  private goodsId = 0;
+  private shop: CeleShopData | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.refreshUI, this);
+  }
+
+  initData({ data, celeShopData }: CeleGoods) {
+    this.goodsId = data.GoodsId;
+    this.shop = celeShopData;
+    this.showGoods();
+    const { cost } = this;
+    if (cost) GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
+    this.price.text = cost?.count ?? 0;
+    this.limitTitle.text = this.limit > 0 ? "i18n_644" : "i18n_766";
+    this.refreshUI();
+  }
+
+  private showGoods() {
+    RewardItemFactory.putFromParent(this.reward);
+    const { given } = this;
+    if (!given) return;
+    const data = { item: given.itemId, count: given.count };
+    RewardItemFactory.createItem({ parent: this.reward, data, scale: 1, showCount: false });
+    this.amount.text = `X${Util.formatNumber(given.count)}`;
+  }
+
+  refreshUI() {
+    const { cost, limit, remaining } = this;
+    if (!cost) return;
+    const isSoldOut = limit > 0 && remaining <= 0;
+    this.left.text = limit > 0 ? `${remaining}/${limit}` : "";
+    this.soldOut.active = isSoldOut;
+    this.buyButton.active = !isSoldOut;
+    this.limitNode.active = !isSoldOut;
+    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < cost.count ? TOO_DEAR : PAYABLE;
+  }
+
+  @ccg("btn_buy")
+  onClickBuy() {
+    const { cost, given } = this;
+    const exchangeMaxCount = this.limit < 0 ? MOST : this.remaining;
+    if (!this.isOpen() || !cost || !given || exchangeMaxCount <= 0) return;
+    openWindow("common_exchange_window", {
+      costItemId: cost.itemId,
+      costItemCount: cost.count,
+      exchangeItemId: given.itemId,
+      exchangeItemCount: given.count,
+      exchangeMaxCount,
+      callback: (count: number) => void this.exchange(count),
+    });
+  }
+
+  private async exchange(ExcahngeCount: number) {
+    const { shop, goodsId } = this;
+    // It may have closed while the player was choosing.
+    if (!shop || !this.isOpen()) return;
+    const answer = await ask("ShopExchange", { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount });
+    if (this.isAlive) this.onBuySuccess(answer);
+  }
+
+  onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {
+    if (Code || !ExchangeAwards) return;
+    openWindow("reward_show_window", { rewards: ExchangeAwards as Rewards });
+    if (GoodsData) this.shop?.setGameShopData(GoodsData);
+    this.refreshUI();
+  }
+
+  private isOpen() {
+    const isOpen = Boolean(this.shop?.inOpenTime());
+    if (!isOpen) GF.showTip("i18n_763");
+    return isOpen;
+  }
+
+  private get given() {
+    return this.shop?.getCeleGoodsReward(this.goodsId)[0];
+  }
+
+  private get cost() {
+    return ConfigLoad.ExchangeGoodsConfigData.getCostItem(this.goodsId);
+  }
+
+  private get limit() {
+    return this.shop?.getCeleGoodsConfig(this.goodsId)?.limitCount ?? 0;
+  }
+
+  private get remaining() {
+    return this.limit - (this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0);
+  }
+}

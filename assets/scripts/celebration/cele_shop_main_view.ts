@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { fitBoard } from "./board_height";
+import { GetCeleShopData } from "./cele_shop_data";
+import type { CeleGoods } from "./cele_shop_item";
+import { CelebrationViewBase } from "./celebration_view_base";
+
+/** Of the board's height, what the list leaves free. */
+const RIMS = 20;
+const PER_ROW = 3;
+
+/** A shop of the celebration. */
+@component("cele_shop_main_view")
+export class CeleShopMainView extends CelebrationViewBase {
+  static readonly resPath = "prefab/hall/celebration/cele_shop/cele_shop_main_view";
+
+  @ncg("bg") board: Node;
+  @ncg({ path: "bg.scenery.figure2", type: "Sprite" }) shop: Sprite;
+  @ncg({ path: "table_list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    fitBoard(this.node, this.board, this.list, RIMS);
+  }
+
+  override initComplete() {
+    GF.setTexture(this.shop, `images/hall/celebration/icon/${this.data.ActType}`);
+    void GetCeleShopData(this.data.ID)?.reqGameShopRecord(this.safeCall(() => this.updateUI()));
+  }
+
+  updateUI() {
+    const celeShopData = GetCeleShopData(this.data.ID);
+    if (!celeShopData) return;
+    const records = celeShopData.getGameShopMap().values();
+    const goods = records
+      .sort((a, b) => a.GoodsId - b.GoodsId)
+      .map((data): CeleGoods => ({ data, celeShopData }));
+    this.list.createCellListByData(GF.getTableViewList(goods, PER_ROW));
+  }
+}

@@ -1,0 +1,71 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { nextTaskChange } from "#scripts/game_data/rules/celebration";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+import type { CelebrationView } from "./celebration_config";
+import { CelebrationData } from "./celebration_data";
+
+const { Completed, Activated, Received } = TaskConst.TaskState;
+const order: number[] = [Completed, Activated, Received];
+
+/** Tasks that earn festival items, new ones every day. */
+export class CeleTaskDataClass extends CelebrationData {
+  override readonly actType = "CelebrationTasks";
+  override readonly viewConfig: CelebrationView = {
+    comp: "cele_task_main_view",
+    showShop: false,
+    showTime: true,
+    redKey: RedDotKey.CeleTask,
+    help: "CelebrationTasks",
+  };
+  readonly taskType = AppConst.TaskType.CelebrationTask;
+
+  override initData() {}
+
+  override onUnlockChange() {
+    Notifier.trigger(GameEventType.CELE_TASKS_RED_POINT);
+  }
+
+  override onTimeHourly() {
+    Notifier.trigger(GameEventType.CELE_TASKS_RED_POINT);
+  }
+
+  override isRed() {
+    return this.inOpenTime() && this.isUnlock() && GameDataTask.celebrationRedpoint;
+  }
+
+  getTaskPools() {
+    return ConfigLoad.TaskConfigData.getTasksByType(this.taskType);
+  }
+
+  getAllTaskList(): TaskRow[] {
+    return ConfigLoad.TaskConfigData.getCelebrationTaskList(this.getCurrConfigAct()?.ID ?? 0);
+  }
+
+  /** What can be claimed stands first, what has been claimed last. */
+  getTaskList() {
+    const placeOf = ({ ID }: TaskRow) => order.indexOf(GameDataTask.getDailyTaskState(ID));
+    return this.getAllTaskList().toSorted((a, b) => placeOf(a) - placeOf(b));
+  }
+
+  getTaskRefreshTime(BeginTime: string) {
+    return nextTaskChange(ServerTime.getTimeStampByDate(BeginTime), ServerTime.getServerTime());
+  }
+}
+
+export const CeleTaskData = new CeleTaskDataClass();
+
+bus.setModule("CeleTaskData", CeleTaskData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    CeleTaskData: CeleTaskDataClass;
+  }
+}

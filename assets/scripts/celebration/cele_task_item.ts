@@ -1,0 +1,54 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { ClaimAnswer } from "#scripts/hall/task_fly_anim";
+import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+import { claimTask, claimTaskByAd } from "#scripts/rewards/task_claims";
+import { CeleTaskData } from "./cele_task_data";
+import { showCelebrationRewards } from "./celebration_view_base";
+
+function showAnswer(answer: ClaimAnswer | undefined) {
+  if (answer?.Rewards) showCelebrationRewards(answer.Rewards);
+}
+
+/** A task of the celebration. */
+@component("cele_task_item")
+export class CeleTaskItem extends DailyTaskItem {
+  @ncg("reward") reward: Node;
+  private shownTask = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.redraw, this);
+  }
+
+  /** A tap on it tells what it is. */
+  protected override showReward({ ID, rewards: [item, count] }: TaskRow) {
+    this.item.active = false;
+    if (ID === this.shownTask) return;
+    this.shownTask = ID;
+    RewardItemFactory.putFromParent(this.reward);
+    if (item && count)
+      RewardItemFactory.createItem({ parent: this.reward, data: { item, count }, scale: 0.8 });
+  }
+
+  override async onClickGetReward() {
+    if (!CeleTaskData.inOpenTime()) return GF.showTip("i18n_763");
+    const { task } = this;
+    if (task && GameDataTask.isClaimable(task.ID)) showAnswer(await claimTask(task.ID));
+  }
+
+  override async onClickGetRewardAd() {
+    const { task } = this;
+    if (!task || !GameDataTask.isClaimable(task.ID)) return;
+    if (GameDataTask.isFreeAd()) showAnswer(await claimTaskByAd(task.ID));
+    else openWindow("task_daily_ad_window", { taskId: task.ID, callback: showAnswer });
+  }
+}

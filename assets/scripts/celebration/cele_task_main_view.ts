@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { GameSimpleTask } from "#scripts/entity/task_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
+import { fitBoard } from "./board_height";
+import { CeleTaskData } from "./cele_task_data";
+import { CelebrationViewBase } from "./celebration_view_base";
+
+/** Of the board's height, what the list leaves free. */
+const RIMS = 100;
+/** Seconds in which several claims make one new list. */
+const GATHERING = 0.5;
+
+/** The tasks of the celebration. */
+@component("cele_task_main_view")
+export class CeleTaskMainView extends CelebrationViewBase {
+  static readonly resPath = "prefab/hall/celebration/cele_task/cele_task_main_view";
+
+  @ncg("bg") board: Node;
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "refresh_time", type: CommonCountdown }) countdown: CommonCountdown;
+  @ncg("refresh_time.time:lab") time: Label;
+  @ncg({ path: "testBtn", type: "Node" }) testButton: Node;
+  private isGathering = false;
+
+  override onLoad() {
+    super.onLoad();
+    fitBoard(this.node, this.board, this.list, RIMS);
+    this.testButton.active = DEBUG_MODEL;
+    Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaim, this);
+  }
+
+  override initComplete() {
+    this.createTableView();
+  }
+
+  override onShow() {
+    this.createTableView();
+  }
+
+  createTableView(keepPos = false) {
+    this.isGathering = false;
+    this.list.createCellListByData(CeleTaskData.getTaskList(), keepPos);
+    this.showRefresh();
+  }
+
+  showRefresh() {
+    this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (left) => {
+      const time = TimeUtils.getTimeHMS(Math.max(0, left));
+      this.time.text = core.I18N.getCfgString(`i18n_840(${time})`);
+      // The next list has come by then.
+      if (left <= 0) this.scheduleOnce(this.onShow, 1);
+    });
+  }
+
+  /** Lets testers see the list as it is now. */
+  @ccg("testBtn")
+  onClickTest() {
+    this.scheduleOnce(this.onShow, 1);
+  }
+
+  private onClaim({ ID }: GameSimpleTask) {
+    const isOwn = ConfigLoad.TaskConfigData.isCelebrationTaskItem(ID);
+    if (!isOwn || this.isGathering || !this.node.activeInHierarchy) return;
+    this.isGathering = true;
+    this.scheduleOnce(this.sortAnew, GATHERING);
+  }
+
+  private sortAnew() {
+    this.createTableView(true);
+  }
+}

@@ -1,0 +1,115 @@
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { runOfPart } from "#scripts/game_data/rules/celebration";
+import { isRunning } from "#scripts/game_data/rules/event_times";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { JumpModule, JumpTarget } from "#scripts/global/facts/jump";
+import type { JumpExtra } from "#scripts/global/facts/jump_module";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { followWindow } from "#scripts/global/windows/follow_window";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { CelebrationViewConfig } from "./celebration_config";
+import type { CelebrationPart } from "./celebration_data";
+
+const HUB = "celebration_main_window";
+
+/** What a jump is answered with. */
+const [OPENS, CLOSED, NOT_NOW] = [0, 1, 2];
+
+export interface CelebrationOpening {
+  /** The entry to begin with. */
+  actId?: number;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    celebration_main_window: CelebrationOpening | undefined;
+  }
+}
+
+/** The celebration as a whole: one event of the banner list, with all its parts in one window. */
+export class _CelebrationActsData extends ActivityData {
+  override activityType = ActivityType.NationalDay;
+  override lock = SystemTargetType.NationalDay;
+  /** Which of the shown parts is chosen in the window. */
+  selectedIndex = 0;
+  private parts: CelebrationPart[] | undefined = undefined;
+
+  /** Whether it is open is worked out whenever somebody asks, so that it follows no events. */
+  override init() {}
+
+  override initData() {
+    super.initData();
+    for (const { model } of CelebrationViewConfig.values()) model?.init();
+    JumpModule.registerTarget(JumpTarget.NationalDay, this);
+  }
+
+  override onActOpenStateChange() {}
+
+  getConfigActs(): readonly CelebrationPart[] {
+    const whole = this.getActCfgByType()?.ID;
+    this.parts ??= ConfigLoad.ActivitySubConfigData.getArray().filter(
+      ({ RelatedActID }) => RelatedActID === whole,
+    );
+    return this.parts;
+  }
+
+  getShowActs() {
+    return this.getConfigActs()
+      .filter(({ BeginTime, RunTime }) => GF.isOpenTimeByBeginRunTime(BeginTime, RunTime))
+      .sort((a, b) => a.Priority - b.Priority);
+  }
+
+  getActShowIdx(actType: string) {
+    return Math.max(
+      0,
+      this.getShowActs().findIndex(({ ActType }) => ActType === actType),
+    );
+  }
+
+  isActivityOpenByID(id: number) {
+    return this.getShowActs().some(({ ID }) => ID === id);
+  }
+
+  getEndTime(BeginTime: string, RunTime: number) {
+    return ServerTime.getTimeStampByDate(BeginTime) + 60 * RunTime;
+  }
+
+  /** When a part ends, or begins anew with the whole celebration. */
+  getRunEnd({ BeginTime, RunTime }: CelebrationPart) {
+    const whole = this.getActTimeData()?.getTimeCmpInfo();
+    if (!whole || !isRunning(whole)) return this.getEndTime(BeginTime, RunTime);
+    const start = ServerTime.getTimeStampByDate(BeginTime);
+    return runOfPart(whole, start, RunTime, ServerTime.getServerTime()).end;
+  }
+
+  showWindow(opening?: CelebrationOpening) {
+    openWindow(HUB, opening);
+    ViewFactory.closeWindow("banner_list_window");
+  }
+
+  onHandleJump(opening?: CelebrationOpening, extra: JumpExtra = {}) {
+    if (!this.isOpen()) return extra.onJumpCheck?.(CLOSED);
+    if (opening?.actId && !this.isActivityOpenByID(opening.actId)) {
+      GF.showTip("i18n_942");
+      return extra.onJumpCheck?.(NOT_NOW);
+    }
+    extra.onJumpCheck?.(OPENS);
+    followWindow(HUB, extra);
+    this.showWindow(opening);
+  }
+}
+
+export const CelebrationActsData = new _CelebrationActsData();
+
+bus.setModule("CelebrationActsData", CelebrationActsData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    CelebrationActsData: _CelebrationActsData;
+  }
+}

@@ -1,0 +1,102 @@
+import { scheduler } from "#engine/scheduler";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/client_core/time/time_scheduler";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { CELEBRATION } from "#scripts/game_data/rules/celebration";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { type CelebrationView, regCelebrationViewConfig } from "./celebration_config";
+
+export type CelebrationPart = TableRow<"ActivitySubConfigData">;
+
+/**
+ * A part of the celebration: it knows its days, its badge and how the hub shows it. There is one object for each, made
+ * when its module loads; the hub starts it with the first login.
+ */
+export abstract class CelebrationData {
+  abstract readonly actType: string;
+  abstract readonly viewConfig: CelebrationView;
+  /** Key of what unlocks it; "" for nothing. */
+  lock: string = SystemTargetType.NationalDay;
+  /** Which of the own entries was open when somebody last asked. */
+  timeIndex = 0;
+  private isStarted = false;
+  private wasUnlocked = false;
+  private allParts: CelebrationPart[] | undefined = undefined;
+
+  constructor() {
+    // The subclass has its fields only after this.
+    scheduler.once(this, this.register);
+  }
+
+  private register() {
+    this.viewConfig.model = this;
+    regCelebrationViewConfig(this.actType, this.viewConfig);
+  }
+
+  init() {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onSystemUnLock, this);
+    Notifier.listen(FrameEvent.TIME_HOURLY, this.onTimeHourly, this);
+    this.wasUnlocked = this.isUnlock();
+    this.initData();
+  }
+
+  /** Runs once, with the player's record there. */
+  abstract initData(): void;
+
+  onSystemUnLock() {
+    const isUnlocked = this.isUnlock();
+    if (isUnlocked === this.wasUnlocked) return;
+    this.wasUnlocked = isUnlocked;
+    this.onUnlockChange();
+  }
+
+  onUnlockChange() {}
+
+  onTimeHourly() {}
+
+  /** The entries of all parts. */
+  getSubConfigActs(): readonly CelebrationPart[] {
+    this.allParts ??= ConfigLoad.ActivitySubConfigData.getArray().filter(
+      ({ RelatedActID }) => RelatedActID === CELEBRATION,
+    );
+    return this.allParts;
+  }
+
+  /** A part has several entries when it takes place several times. */
+  getEntranceData(actType = this.actType) {
+    return this.getSubConfigActs().filter((part) => part.ActType === actType);
+  }
+
+  /** Only this question moves on to the entry that is open now. */
+  inOpenTime() {
+    const open = this.getEntranceData().findIndex(({ BeginTime, RunTime }) =>
+      GF.isOpenTimeByBeginRunTime(BeginTime, RunTime),
+    );
+    if (open < 0) return false;
+    this.timeIndex = open;
+    return true;
+  }
+
+  getCurrConfigAct(): CelebrationPart | undefined {
+    return this.getEntranceData()[this.timeIndex];
+  }
+
+  getCostItem() {
+    return this.getCurrConfigAct()?.itemID;
+  }
+
+  isUnlock() {
+    return this.lock === "" || SystemLock.isUnlock(this.lock);
+  }
+
+  isRed() {
+    return false;
+  }
+}

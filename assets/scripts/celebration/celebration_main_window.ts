@@ -1,0 +1,210 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import "#scripts/client_core/network/tcp_event";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonItemView } from "#scripts/global/items/common_item_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { CelebrationActsData, type CelebrationOpening } from "./celebration_acts_data";
+import {
+  CelebrationPrefabPath,
+  CelebrationTheme,
+  type CelebrationView,
+  CelebrationViewConfig,
+} from "./celebration_config";
+import type { CelebrationPart } from "./celebration_data";
+import { CelebrationThemeBaseView } from "./celebration_theme_base_view";
+import { type CelebrationViewBase, LEAVE_FOR_TASKS } from "./celebration_view_base";
+
+/** Seconds after which no page may hold the player any longer. */
+const LONGEST_HOLD = 30;
+
+/** Seconds between two runs of the celebration. */
+const BREAK = 2;
+
+interface Chosen {
+  part: CelebrationPart;
+  view: CelebrationView;
+  /** Seconds of the server at which its run is over. */
+  end: number;
+}
+
+/** All parts of the celebration: a strip of icons, and the page of the chosen one. */
+@component("celebration_main_window")
+export class CelebrationMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/celebration/celebration_main_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.theme") themeHolder: Node;
+  @ncg("windowNode.view_content") pageHolder: Node;
+  @ncg({ path: "windowNode.cele_time", optional: true }) time: Node | undefined;
+  @ncg({ path: "windowNode.cele_time.txt:lab", optional: true }) timeText: Label | undefined;
+  @ncg({ list: "windowNode.node_item.node_item_layout.node_item[1-4]", type: CommonItemView })
+  currencies: CommonItemView[];
+  @ncg("windowNode.mask") blocker: Node;
+  private theme: CelebrationThemeBaseView | undefined = undefined;
+  private firstIndex = 0;
+  private parts: readonly CelebrationPart[] = [];
+  /** The pages that were looked at, by `ActType`. */
+  private readonly pages = new Map<string, CelebrationViewBase>();
+  private chosen: Chosen | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.choose, this);
+    Notifier.listen(GameEventType.CELE_SHOW_MASK, this.hold, this);
+    // Whatever a page was waiting for won't come any more.
+    Notifier.listen(FrameEvent.TCP_CLOSE, this.release, this);
+    Notifier.listen(FrameEvent.TCP_ERROR, this.release, this);
+    this.release();
+    for (const { node } of this.currencies) node.active = false;
+  }
+
+  override onShow({ actId }: CelebrationOpening = {}) {
+    this.parts = CelebrationActsData.getShowActs();
+    const wanted = this.parts.findIndex(({ ID }) => ID === actId);
+    if (wanted >= 0) this.firstIndex = wanted;
+    if (this.theme) this.begin();
+    else this.loadTheme();
+  }
+
+  private loadTheme() {
+    this.themeHolder.destroyAllChildren();
+    const path = `${CelebrationPrefabPath}theme/${CelebrationTheme.guoqing.name}`;
+    this.loadPrefab(path, this.themeHolder, (node) => {
+      // Shown twice in a row, the window has asked for two.
+      if (!this.isAlive || this.theme) return node.destroy();
+      this.theme = GF.addScriptComponent(node, CelebrationThemeBaseView);
+      this.begin();
+    });
+  }
+
+  private begin() {
+    this.theme?.initUI(this, this.parts, this.firstIndex);
+    CelebrationActsData.selectedIndex = this.firstIndex;
+    Notifier.trigger(GameEventType.CELE_THEME_SELECT, this.firstIndex);
+  }
+
+  // Choosing a part
+
+  private choose(index: number) {
+    if (index === LEAVE_FOR_TASKS) {
+      this.close();
+      openWindow("daily_handbook_window");
+      return;
+    }
+    const part = this.parts[index];
+    if (!part) return Log.e(this._TAG, "活动已经过期");
+    const view = CelebrationViewConfig.get(part.ActType);
+    if (!view) return Log.e(this._TAG, "不存在前端活动配置，请检查");
+    this.getShowContent()?.hideView();
+    if (!view.comp) return Log.e(this._TAG, "没有配置脚本名字");
+    this.chosen = { part, view, end: CelebrationActsData.getRunEnd(part) };
+    this.countDown();
+    this.showCurrencies(part);
+    this.theme?.refreshShop(view, part);
+    const page = this.getShowContent();
+    if (page) page.showView(part);
+    else this.loadPage(part, view.comp);
+  }
+
+  private loadPage(part: CelebrationPart, comp: string) {
+    const { ActType } = part;
+    UIUtils.addView(comp, this.pageHolder, part, (node) => {
+      // Chosen again while it was on its way, a page comes twice.
+      if (!this.isAlive || this.pages.has(ActType)) return node.destroy();
+      const page = node.getComponent<CelebrationViewBase>(comp) as CelebrationViewBase;
+      this.pages.set(ActType, page);
+      page.initData(part);
+      if (this.chosen?.part.ActType !== ActType) page.hideView();
+    });
+  }
+
+  /** The page of the chosen part; none while it loads. */
+  getShowContent() {
+    return this.chosen && this.pages.get(this.chosen.part.ActType);
+  }
+
+  private showCurrencies({ itemID, itemID2 }: CelebrationPart) {
+    const used = [itemID, itemID2].filter(Boolean);
+    for (const [place, currency] of this.currencies.entries()) {
+      currency.node.active = place < used.length;
+      if (used[place]) currency.initParams({ itemId: used[place] });
+    }
+  }
+
+  // Time
+
+  private countDown() {
+    this.unschedule(this.showTime);
+    if (!this.time || !this.chosen) return;
+    const { part, view } = this.chosen;
+    this.time.active = view.showTime && Boolean(part.BeginTime && part.RunTime);
+    if (!this.time.active) return;
+    this.schedule(this.showTime, 1);
+    this.showTime();
+  }
+
+  private get timeLeft() {
+    return this.chosen ? this.chosen.end - ServerTime.getServerTime() : 0;
+  }
+
+  private showTime() {
+    const left = this.timeLeft;
+    if (this.timeText) this.timeText.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_1172";
+    if (left > 0) return;
+    this.unschedule(this.showTime);
+    this.scheduleOnce(this.beginAnew, BREAK);
+  }
+
+  /** Where the next run follows at once, its pages begin with it. */
+  private beginAnew() {
+    const isOn = this.chosen && CelebrationActsData.isActivityOpenByID(this.chosen.part.ID);
+    if (!isOn || !CelebrationActsData.isOpen()) return;
+    for (const { node } of this.pages.values()) node.destroy();
+    this.pages.clear();
+    this.choose(CelebrationActsData.selectedIndex);
+  }
+
+  // Buttons
+
+  onClickShop() {
+    if (this.timeLeft > 0) this.getShowContent()?.onClickShop();
+    else GF.showTip("i18n_12109");
+  }
+
+  @ccg("windowNode.help_btn")
+  onClickHelp() {
+    if (this.chosen) this.getShowContent()?.onClickHelp(this.chosen.part.ActType);
+  }
+
+  // Input
+
+  private hold(on: boolean) {
+    if (!on) return this.release();
+    this.blocker.active = true;
+    this.scheduleOnce(this.release, LONGEST_HOLD);
+  }
+
+  @ccg("windowNode.mask")
+  onClickMask() {
+    this.getShowContent()?.hurry();
+  }
+
+  private release() {
+    this.unschedule(this.release);
+    this.blocker.active = false;
+  }
+}

@@ -1,0 +1,65 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { Badges } from "#scripts/global/badges/badges";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CelebrationActsData } from "./celebration_acts_data";
+import { CelebrationViewConfig } from "./celebration_config";
+import type { CelebrationPart } from "./celebration_data";
+
+/** The way to a part of the celebration. */
+@component("celebration_theme_icon_item")
+export class CelebrationThemeIconItem extends BaseView {
+  @ncg("selected") selected: Node;
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg("title:lab") title: Label;
+  @ncg("redpoint") redpoint: Node;
+  private index = -1;
+  private badges: Badges | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.CELE_THEME_SELECT, this.showChoice, this);
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  updateView(index: number, { ActType, Name }: CelebrationPart) {
+    this.index = index;
+    this.showChoice();
+    this.showBadge(ActType);
+    this.title.text = Name;
+    GF.setTexture(this.icon, `images/hall/celebration/icon/${ActType}`);
+  }
+
+  @ccg("")
+  onClickBtn() {
+    if (CelebrationActsData.selectedIndex === this.index) return;
+    CelebrationActsData.selectedIndex = this.index;
+    Notifier.trigger(GameEventType.CELE_THEME_SELECT, this.index);
+  }
+
+  private showChoice() {
+    this.selected.active = CelebrationActsData.selectedIndex === this.index;
+  }
+
+  private showBadge(actType: string) {
+    this.badges?.release();
+    this.badges = undefined;
+    this.redpoint.active = false;
+    const view = CelebrationViewConfig.get(actType);
+    if (!view) return Log.e(this._TAG, "没有对应活动的红点！=>", actType);
+    if (!view.redKey) return;
+    this.badges = new Badges({ [view.redKey]: this.redpoint });
+    this.badges.bind();
+  }
+}

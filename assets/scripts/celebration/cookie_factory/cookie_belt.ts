@@ -1,0 +1,31 @@
+import { Component, component } from "#engine/component";
+import type { Node } from "#engine/node";
+
+/** Seconds from the oven into the chest. */
+const RIDE = 5;
+/** Shares of the way: until a cookie has its size, and from where on it jumps. */
+const [BAKED, EDGE] = [0.08, 0.84];
+const LEAP = 56;
+
+/** Carries cookies, which are the children, from the oven to a chest, again and again. */
+@component("cookie_belt")
+export class CookieBelt extends Component {
+  static override readonly values = ["length"];
+
+  length = 0;
+  private time = 0;
+
+  override update(seconds: number) {
+    const { children } = this.node;
+    this.time += seconds / RIDE;
+    for (const [place, cookie] of children.entries())
+      this.carry(cookie, (this.time + place / children.length) % 1);
+  }
+
+  private carry(cookie: Node, way: number) {
+    const leap = Math.max(0, (way - EDGE) / (1 - EDGE));
+    cookie.scale = Math.min(1, way / BAKED) * (1 - 0.4 * leap);
+    cookie.setPosition(way * this.length, LEAP * 4 * leap * (1 - leap) - LEAP * 0.4 * leap);
+    cookie.angle = -360 * leap;
+  }
+}

@@ -1,0 +1,142 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { COOKIE_FACTORY } from "#scripts/game_data/rules/cookie_rules";
+import { ActivityTimeState, ActivityType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ShopData } from "#scripts/shop/shop_data";
+
+const STORE = 6;
+/** What the services answer once the factory has closed. The general messages have no words for it. */
+const EVENT_OVER = 1613;
+
+const newShelves = () => new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
+
+/** The cookie factory: cookies for goods, and a shop that sells more of them. */
+export class CookieFactoryDataClass extends ActivityData {
+  override activityType = ActivityType.COOKIE_FACTORY;
+  override lock = SystemTargetType.CookieFactory;
+  private shelves = newShelves();
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onPackTaken, this);
+  }
+
+  override onActOpenStateChange() {
+    Notifier.trigger(GameEventType.COOKIEFACTORY_STORE_FREE);
+  }
+
+  showWindow() {
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow("cookie_factory_main_window");
+  }
+
+  /** When the run ends, in seconds of the server; 0 while nothing runs. */
+  getEndTime() {
+    const time = this.getActivityTime();
+    if (!time || time.endTs > 0) return time?.endTs ?? 0;
+    const { state, leftTime } = time.getTimeCmpInfo();
+    return state === ActivityTimeState.running ? ServerTime.getServerTime() + leftTime : 0;
+  }
+
+  // Exchange
+
+  get exchangeStoreId() {
+    const stores = Object.values(ConfigLoad.ExchangeStoreConfigData.getAll());
+    return stores.find(({ actId }) => actId === COOKIE_FACTORY)?.ID ?? 0;
+  }
+
+  /** Asks what the shelves hold; whether they are there now. */
+  async requestGoods() {
+    const { Code, GoodsData } = await ask("ShopMainInfo", { ShopId: this.exchangeStoreId });
+    if (Code === EVENT_OVER) GF.showTip("i18n_763");
+    if (Code || !GoodsData) return false;
+    this.setGoodsData(GoodsData);
+    return true;
+  }
+
+  setGoodsData(image: Uint8Array) {
+    this.shelves = newShelves();
+    this.shelves.MsgReadFromBuffer(image);
+  }
+
+  getExchangeGameShopRecordMap() {
+    return this.shelves;
+  }
+
+  /** How many more the player may have in this run; endlessly many of goods without a limit. */
+  getExchangeCount(goodsId: number) {
+    const limit = ConfigLoad.ExchangeGoodsConfigData.getOne(goodsId)?.limitCount ?? 0;
+    if (limit < 0) return Number.POSITIVE_INFINITY;
+    return Math.max(0, limit - (this.shelves.get(goodsId)?.CircleBuyCount ?? 0));
+  }
+
+  hasExchangeCount(goodsId: number) {
+    return this.getExchangeCount(goodsId) > 0;
+  }
+
+  async exchange(goodsId: number, ExcahngeCount: number) {
+    const fields = { ShopId: this.exchangeStoreId, GoodsId: goodsId, ExcahngeCount };
+    const answer = await askOnce("ShopExchange", fields);
+    if (answer?.Code === EVENT_OVER) GF.showTip("i18n_763");
+    if (!answer || answer.Code) return;
+    openWindow("reward_show_window", { rewards: answer.ExchangeAwards as Rewards });
+    if (answer.GoodsData) this.setGoodsData(answer.GoodsData);
+    Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, goodsId);
+  }
+
+  // Shop
+
+  getFreeStoreList() {
+    const offers = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
+    return offers.filter(({ actId }) => actId === COOKIE_FACTORY);
+  }
+
+  hasFreeCount(id: number) {
+    const taken = GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;
+    return taken < (GameDataExchange.getExchangeConfig(id)?.num ?? 0);
+  }
+
+  getPayStoreLsit() {
+    return ShopData.getProductsByStoreId(STORE);
+  }
+
+  hasPayCount(productId: string) {
+    return ShopData.canBuyProduct(productId);
+  }
+
+  isStoreRed() {
+    return this.isOpen() && this.getFreeStoreList().some(({ ID }) => this.hasFreeCount(ID));
+  }
+
+  private onPackTaken(id: number) {
+    if (!this.getFreeStoreList().some(({ ID }) => ID === id)) return;
+    Notifier.trigger(GameEventType.COOKIEFACTORY_STORE_LIST);
+    Notifier.trigger(GameEventType.COOKIEFACTORY_STORE_FREE);
+  }
+}
+
+export const CookieFactoryData = new CookieFactoryDataClass();
+
+bus.setModule("CookieFactoryData", CookieFactoryData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    CookieFactoryData: CookieFactoryDataClass;
+  }
+}

@@ -1,0 +1,90 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { CookieFactoryData } from "./cookie_factory_data";
+
+export interface CookieGoods {
+  shopId: number;
+  gameShopRecord: GameShopRecord;
+}
+
+const { Cookie } = Const.ITEMS;
+
+/** Something that the factory gives for cookies. */
+@component("cookie_factory_exchange_item")
+export class CookieFactoryExchangeItem extends CommonTableCell {
+  @ncg("reward") reward: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("limit:lab") limit: Label;
+  @ncg("discount") discount: Node;
+  @ncg("discount.text:lab") discountText: Label;
+  @ncg("exchange:but") button: Button;
+  @ncg("exchange:but.face.line.price:lab") price: Label;
+  @ncg("sold_out") soldOut: Node;
+  private goodsId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showState, this);
+  }
+
+  override updateView(_index: number, { gameShopRecord }: CookieGoods) {
+    const { GoodsId, RandomDiscount } = gameShopRecord;
+    if (GoodsId !== this.goodsId) this.showGoods(GoodsId);
+    this.goodsId = GoodsId;
+    this.discount.active = RandomDiscount < 1;
+    this.discountText.text = `-${Math.round(100 * (1 - RandomDiscount))}%`;
+    this.showState();
+  }
+
+  private showGoods(goodsId: number) {
+    const given = ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(goodsId);
+    RewardItemFactory.putFromParent(this.reward);
+    if (!given) return;
+    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
+    RewardItemFactory.createItems(given, { parent: this.reward, scale: 0.9 });
+  }
+
+  private get cost() {
+    return priceOf(this.goodsId);
+  }
+
+  private showState() {
+    const most = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
+    const left = CookieFactoryData.getExchangeCount(this.goodsId);
+    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${left}/${most}`;
+    this.button.node.active = left > 0;
+    this.soldOut.active = left <= 0;
+    this.price.text = this.cost;
+    this.price.color = this.canPay ? palette.white : palette.brightRed;
+  }
+
+  private get canPay() {
+    return GameDataPlayer.getItemCount(Cookie) >= this.cost;
+  }
+
+  /** Whoever has too few cookies is led to where there are more. */
+  @ccg("exchange:but")
+  onClickExchange() {
+    if (this.canPay) openWindow("cookie_factory_exchange_tips_window", { goodsId: this.goodsId });
+    else Notifier.trigger(GameEventType.COOKIEFACTORY_SELECT_STORE);
+  }
+}
+
+/** Of one exchange, in cookies. */
+export function priceOf(goodsId: number) {
+  const goods = CookieFactoryData.getExchangeGameShopRecordMap().get(goodsId);
+  return ConfigLoad.ExchangeGoodsConfigData.getPrice(goodsId, goods?.RandomDiscount ?? 1);
+}

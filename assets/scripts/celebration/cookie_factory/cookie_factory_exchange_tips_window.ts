@@ -1,0 +1,93 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { BACKDROP_OPACITY } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { RewardBase } from "#scripts/global/items/reward_base";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CookieFactoryData } from "./cookie_factory_data";
+import { priceOf } from "./cookie_factory_exchange_item";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    cookie_factory_exchange_tips_window: { goodsId: number };
+  }
+}
+
+const STEPS = [-10, -1, 1, 10];
+/** Of goods without a limit. */
+const MOST = 1000;
+
+/** Asks how often the player wants to exchange cookies for something. */
+@component("cookie_factory_exchange_tips_window")
+export class CookieFactoryExchangeTipsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_tips_window";
+
+  override mask = BACKDROP_OPACITY;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.reward") reward: Node;
+  @ncg("window.name:lab") nameLabel: Label;
+  @ncg("window.count:lab") countLabel: Label;
+  @ncg({ list: "window.step[1-4]" }) steps: Node[];
+  @ncg("window.sure:but.face.cost.cost:lab") cost: Label;
+  private goodsId = 0;
+  private count = 1;
+  private most = 1;
+  private cell: RewardBase | undefined = undefined;
+
+  override onShow({ goodsId }: { goodsId: number }) {
+    this.goodsId = goodsId;
+    const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / priceOf(goodsId));
+    this.most = Math.max(1, Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MOST));
+    const { given } = this;
+    this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given?.itemId ?? 0)?.name ?? "";
+    RewardItemFactory.putFromParent(this.reward);
+    RewardItemFactory.createItem({
+      parent: this.reward,
+      data: { item: given?.itemId ?? 0 },
+      callback: (cell) => {
+        this.cell = cell;
+        this.choose(this.count);
+      },
+    });
+    this.choose(1);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))
+  onClickStep(_touch: unknown, step: number) {
+    this.choose(this.count + step);
+  }
+
+  @ccg("window.sure:but")
+  onClickSure() {
+    if (!this.isShow) return;
+    this.close();
+    void CookieFactoryData.exchange(this.goodsId, this.count);
+  }
+
+  private get given() {
+    return ConfigLoad.ExchangeGoodsConfigData.getFirstExchangeItem(this.goodsId);
+  }
+
+  private choose(count: number) {
+    this.count = Math.max(1, Math.min(this.most, count));
+    this.countLabel.text = this.count;
+    this.cost.text = this.count * priceOf(this.goodsId);
+    for (const [place, step] of this.steps.entries())
+      GF.setNodeGray(step, STEPS[place] < 0 ? this.count <= 1 : this.count >= this.most, true);
+    const { given } = this;
+    if (given) this.cell?.init({ data: { item: given.itemId, count: given.count * this.count } });
+  }
+}

@@ -1,0 +1,58 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { CookieFactoryData } from "./cookie_factory_data";
+import type { CookieGoods } from "./cookie_factory_exchange_item";
+import { CookieFactoryPage, leftFirst } from "./cookie_factory_page";
+
+/** What the factory gives for cookies. */
+@component("cookie_factory_exchange_view")
+export class CookieFactoryExchangeView extends CookieFactoryPage {
+  static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_exchange_view";
+
+  @ncg({ path: "TOP.limit:but", type: "Node" }) limitButton: Node;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, this.onEvtExchangeList, this);
+  }
+
+  protected override refresh() {
+    void this.getShowData();
+  }
+
+  async getShowData() {
+    const isThere = await CookieFactoryData.requestGoods();
+    if (isThere && this.isAlive) this.initList();
+  }
+
+  private initList() {
+    const shopId = CookieFactoryData.exchangeStoreId;
+    const goods: CookieGoods[] = CookieFactoryData.getExchangeGameShopRecordMap()
+      .values()
+      .sort((a, b) => a.GoodsId - b.GoodsId)
+      .map((gameShopRecord) => ({ shopId, gameShopRecord }));
+    const isLeft = ({ gameShopRecord }: CookieGoods) =>
+      CookieFactoryData.hasExchangeCount(gameShopRecord.GoodsId);
+    this.list.createCellListByData(leftFirst(goods, isLeft), true);
+  }
+
+  /** What is used up moves behind the others. */
+  private onEvtExchangeList(goodsId: number) {
+    if (CookieFactoryData.hasExchangeCount(goodsId)) this.list.refreshCellList();
+    else this.initList();
+  }
+
+  @ccg("TOP.limit:but")
+  onClickLimit() {
+    openWindow("cookie_factory_limit_window", { pos: this.limitButton.worldPosition });
+  }
+
+  @ccg("TOP.help_btn")
+  onClickHelp() {
+    openWindow("welfares_help_window", { title: "i18n_281", name: "CookieFactory" });
+  }
+}

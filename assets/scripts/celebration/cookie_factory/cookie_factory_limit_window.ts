@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
+import { COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** Where the button is that it belongs to, in the world. */
+    cookie_factory_limit_window: { pos: Point };
+  }
+}
+
+/** How many cookies a day brings for nothing, and how many of them the player has had. */
+@component("cookie_factory_limit_window")
+export class CookieFactoryLimitWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_limit_window";
+
+  override mask = 0;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.idle.count:lab") idle: Label;
+  @ncg("window.mine.count:lab") mine: Label;
+
+  override onShow({ pos }: { pos: Point }) {
+    const { x, y } = this.node.toLocal(pos.x, pos.y);
+    this.windowNode?.setPosition(x, y);
+    this.idle.text = shareOf("idle");
+    this.mine.text = shareOf("mine");
+  }
+}
+
+function shareOf(source: CookieSource) {
+  const { most, mark } = COOKIE_SOURCES[source];
+  return `${GameDataCycle.getDailyCycleByType(mark)?.CurrValue ?? 0}/${most}`;
+}

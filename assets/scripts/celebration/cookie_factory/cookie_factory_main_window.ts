@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CommonItemView } from "#scripts/global/items/common_item_view";
+import type { TabContainer } from "#scripts/global/lists/tab_container";
+
+const SHOP = 1;
+
+/** The factory at work; below it, what cookies are good for and where there are more. */
+@component("cookie_factory_main_window")
+export class CookieFactoryMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/cookie_factory/cookie_factory_main_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("scene.factory") factory: Node;
+  @ncg({ path: "top.cookies", type: CommonItemView }) cookies: CommonItemView;
+  @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
+  @ncg("tabs.tab2.redpoint") storePoint: Node;
+  private badges: Badges | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.COOKIEFACTORY_SELECT_STORE, this.openShop, this);
+    this.badges = new Badges({ [RedDotKey.CookieFactoryStore]: this.storePoint });
+    this.badges.bind();
+    this.cookies.initParams({ itemId: Const.ITEMS.Cookie });
+    const puff = tween(this.factory)
+      .to(0.5, { scaleY: 1.03 }, { easing: "sineInOut" })
+      .to(0.5, { scaleY: 1 }, { easing: "sineInOut" });
+    tween(this.factory).forever(puff).start();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("top.back:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private openShop() {
+    this.tabs.changeTab(SHOP);
+  }
+}

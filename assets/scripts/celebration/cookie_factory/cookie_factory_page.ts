@@ -1,0 +1,61 @@
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { CommonCountdown } from "#scripts/global/widgets/common_countdown";
+import { CookieFactoryData } from "./cookie_factory_data";
+
+/** Seconds between two runs of the event. */
+const BREAK = 2;
+
+/** What both pages have: a list, and the time that is left. */
+export abstract class CookieFactoryPage extends BaseView {
+  @ncg({ path: "BTM.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "TOP.time", comp: CommonCountdown, type: CommonCountdown }) time: CommonCountdown;
+  @ncg("TOP.time.txt:lab") timeText: Label;
+
+  /** Asks for what the page shows, and shows it. */
+  protected abstract refresh(): void;
+
+  override start() {
+    super.start();
+    // The page gets its size in its first frame.
+    this.scheduleOnce(this.refresh);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.updateLeftTime();
+  }
+
+  override onDisable() {
+    this.time.stop();
+    super.onDisable();
+  }
+
+  protected updateLeftTime() {
+    const end = CookieFactoryData.getEndTime();
+    this.time.node.active = end > 0;
+    if (end > 0) this.time.init(end, this.showTime);
+  }
+
+  private showTime = (left: number) => {
+    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, left));
+    if (left > 0) return;
+    this.time.node.active = false;
+    this.scheduleOnce(this.beginAnew, BREAK);
+  };
+
+  /** The next run may have followed at once. */
+  private beginAnew() {
+    if (!CookieFactoryData.isOpen()) return;
+    this.updateLeftTime();
+    this.refresh();
+  }
+}
+
+/** What is left comes first. */
+export function leftFirst<Entry>(entries: readonly Entry[], isLeft: (entry: Entry) => boolean) {
+  return [...entries.filter(isLeft), ...entries.filter((entry) => !isLeft(entry))];
+}

@@ -1,0 +1,19 @@
+import { component } from "#engine/component";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { type ShelfRow, ShopData } from "#scripts/shop/shop_data";
+import { type DayOffer, ShopDayItem1 } from "#scripts/shop/shop_day_item1";
+
+export type CookieOffer =
+  { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: ShelfRow };
+
+/** A pack of cookies. */
+@component("cookie_factory_store_item")
+export class CookieFactoryStoreItem extends ShopDayItem1 {
+  updateView(_index: number, { free, cfg }: CookieOffer) {
+    this.initParse();
+    const offer: DayOffer | undefined = free
+      ? { ...cfg, cycle_typeId: "free", displayName: cfg.name }
+      : ShopData.getProductInfo(cfg.productId);
+    if (offer) this.initUI(offer);
+  }
+}

@@ -1,0 +1,58 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** The card to begin with. */
+    lucky_card_all_rewards_window: number | undefined;
+  }
+}
+
+/** What each day of a card brings. */
+@component("lucky_card_all_rewards_window")
+export class LuckyCardAllRewardsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_all_rewards_window";
+
+  override mask = 120;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
+  private cardType: number = LuckyCardType.Gold;
+
+  override onShow(cardType: number = LuckyCardType.Gold) {
+    this.cardType = cardType;
+    this.tabs.index = cardType - 1;
+    this.initShowListData();
+  }
+
+  @ccg([1, 2, 3, 4].map((type) => ({ node: `window.tabs.Toggle${type}`, customEventData: type })))
+  onToggleClick(_touch: unknown, cardType: number) {
+    if (cardType === this.cardType) return;
+    this.cardType = cardType;
+    this.initShowListData();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private initShowListData() {
+    this.list.clearCellList();
+    this.list.createCellListByData(LuckyCardData.getConfigRewardsByType(this.cardType));
+    const types = LuckyCardData.getCardTypeList();
+    for (const [place, { node }] of this.tabs.toggles.entries()) {
+      const type = types[place];
+      node.active = type !== undefined;
+      const name = type && LuckyCardData.getProductInfo(type)?.displayName;
+      if (name) for (const label of node.getComponentsInChildren(Label)) label.text = name;
+    }
+  }
+}

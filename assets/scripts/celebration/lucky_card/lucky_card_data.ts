@@ -1,0 +1,162 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { register_handler } from "#scripts/entity/watchers";
+import { claim } from "#scripts/game_data/claim";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ShopData } from "#scripts/shop/shop_data";
+import type { CelebrationView } from "../celebration_config";
+import { CelebrationData } from "../celebration_data";
+
+/** The first two cards; later periods have more. */
+export enum LuckyCardType {
+  Gold = 1,
+  Silver = 2,
+}
+
+const STORE = "9";
+
+/** Cards that are bought once, and then pay day after day. The services count the days. */
+export class LuckyCardDataClass extends CelebrationData {
+  override readonly actType = "BlessingCard";
+  override readonly viewConfig: CelebrationView = {
+    comp: "lucky_card_main_view",
+    showShop: false,
+    showTime: true,
+    redKey: RedDotKey.CeleLuckyCard,
+    help: "BlessingCard",
+  };
+  private cardTypes: number[] | undefined = undefined;
+  /** The place of each item in the preview, by card type. */
+  private ranks: Map<number, Map<number, number>> | undefined = undefined;
+
+  override initData() {
+    register_handler("GameGoodLuckMgr", "GoodLuckItems", () => this.updateGoodLuck());
+    register_handler("GameGoodLuckMgr", "Version", () => this.updateVersion());
+  }
+
+  private updateGoodLuck() {
+    Notifier.trigger(GameEventType.LUCKY_DATA_CHANGE);
+    Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
+  }
+
+  /** The next period may have other cards. */
+  private updateVersion() {
+    if (!this.inOpenTime() || !this.isUnlock()) return;
+    this.initCardTypeList();
+    this.updateGoodLuck();
+  }
+
+  override onUnlockChange() {
+    super.onUnlockChange();
+    Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
+  }
+
+  override onTimeHourly() {
+    super.onTimeHourly();
+    Notifier.trigger(GameEventType.LUCKY_DATA_RED_POINT);
+  }
+
+  // Tables
+
+  getConfigs() {
+    const period = this.getCurrConfigAct()?.ID;
+    return ConfigLoad.GoodLuckConfigData.getArray().filter(({ subActId }) => subActId === period);
+  }
+
+  initCardTypeList() {
+    this.cardTypes = [...new Set(this.getConfigs().map(({ cardType }) => cardType))];
+    return this.cardTypes;
+  }
+
+  getCardTypeList(): readonly number[] {
+    return this.cardTypes ?? this.initCardTypeList();
+  }
+
+  getCardTypeMaxIdx() {
+    return this.getCardTypeList().at(-1) ?? LuckyCardType.Gold;
+  }
+
+  getOrderConfig(type: number) {
+    this.ranks ??= readRanks();
+    return this.ranks.get(type);
+  }
+
+  /** A row for each day of the card. */
+  getConfigRewardsByType(type: number) {
+    return this.getConfigs().filter(({ cardType }) => cardType === type);
+  }
+
+  transformRewards(content: string) {
+    return parseItems(content);
+  }
+
+  // Products
+
+  getStoreConfigByType(type: number) {
+    return ShopData.StoreConfigData.getProductsByStoreId(STORE).find(({ cardType }) => cardType === type);
+  }
+
+  getProductInfo(type: number) {
+    return ShopData.getProductInfo(this.getStoreConfigByType(type)?.productId ?? "");
+  }
+
+  isProductBuy(type: number) {
+    return ShopData.canBuyProduct(this.getStoreConfigByType(type)?.productId ?? "");
+  }
+
+  buyProduct(type: number) {
+    const product = this.getProductInfo(type);
+    if (product) GF.gamePay(product);
+  }
+
+  // The player's cards
+
+  getManager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.GoodLuckMgr;
+  }
+
+  getLuckItem(type: number) {
+    return this.getManager().GoodLuckItems.get(type);
+  }
+
+  /** Days that wait. */
+  getCanReceiveCount(type: number) {
+    return this.getLuckItem(type)?.CanReceiveCount ?? 0;
+  }
+
+  /** Days that were taken. */
+  getReceiveCount(type: number) {
+    return this.getLuckItem(type)?.ReceiveCount ?? 0;
+  }
+
+  override isRed() {
+    if (!this.inOpenTime() || !this.isUnlock()) return false;
+    return this.getCardTypeList().some((type) => this.getCanReceiveCount(type) > 0);
+  }
+
+  getRewards(typeId: number) {
+    return claim("Get_GoodLuck_Rewards", { typeId });
+  }
+}
+
+function readRanks() {
+  const ranks = new Map<number, Map<number, number>>();
+  for (const { cardType, itemID, rank } of ConfigLoad.GoodLuckOrderConfigData.getArray())
+    ranks.set(cardType, (ranks.get(cardType) ?? new Map()).set(itemID, rank));
+  return ranks;
+}
+
+export const LuckyCardData = new LuckyCardDataClass();
+
+bus.setModule("LuckyCardData", LuckyCardData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    LuckyCardData: LuckyCardDataClass;
+  }
+}

@@ -1,0 +1,74 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
+
+const DEAL = "deal";
+
+/** The first card follows the last one. */
+export function wrapCardType(type: number) {
+  const last = LuckyCardData.getCardTypeMaxIdx();
+  if (type > last) return 1;
+  return type < 1 ? last : type;
+}
+
+/** The cards on the page: two lie on each other, more of them in a circle. */
+@component("lucky_card_deck")
+export class LuckyCardDeck extends BaseComponent {
+  @ncg("gold") gold: Node;
+  @ncg("silver") silver: Node;
+  @ncg("more") more: Node;
+  /** The chosen one, the next, the last. */
+  @ncg({ list: "more.[chosen,next,last]" }) places: Node[];
+  @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
+  private top: Node | undefined = undefined;
+
+  show(selected: number) {
+    const hasTwo = LuckyCardData.getCardTypeList().length === 2;
+    this.more.active = !hasTwo;
+    this.gold.active = hasTwo && selected === LuckyCardType.Gold;
+    this.silver.active = hasTwo && selected !== LuckyCardType.Gold;
+    if (hasTwo) this.showPageTwoCards(selected);
+    else this.showPageMoreCards(selected);
+  }
+
+  private showPageTwoCards(selected: number) {
+    const { Gold, Silver } = LuckyCardType;
+    const [group, other] = selected === Gold ? [this.gold, Silver] : [this.silver, Gold];
+    this.top = group.getChildByName("front");
+    showBadge(this.top, selected);
+    showBadge(group.getChildByName("back"), other);
+  }
+
+  private showPageMoreCards(selected: number) {
+    this.top = this.places[0];
+    for (const [place, step] of [0, 1, -1].entries()) {
+      const type = wrapCardType(selected + step);
+      const card = this.places[place];
+      GF.setTexture(card.getComponent(Sprite), `images/hall/celebration/lucky_card/card_type_${type}`);
+      showBadge(card, type);
+    }
+    for (const [place, mark] of this.marks.entries()) {
+      const light = mark.getChildByName("light");
+      if (light) light.active = place + 1 === selected;
+    }
+  }
+
+  /** The chosen card comes to the top. */
+  deal() {
+    const { top } = this;
+    if (!top) return;
+    tweens.stopTag(DEAL, top);
+    top.scale = 0.8;
+    tween(top).withTag(DEAL).to(0.22, { scale: 1 }, { easing: "backOut" }).start();
+  }
+}
+
+function showBadge(card: Node | null | undefined, type: number) {
+  const badge = card?.getChildByName("red");
+  if (badge) badge.active = LuckyCardData.getCanReceiveCount(type) > 0;
+}

@@ -1,0 +1,201 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { SpriteFrame } from "#engine/sprite_frame";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import type { ItemCount } from "#scripts/game_data/tables/items";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CellState } from "#scripts/global/items/reward_base";
+import { readReward } from "#scripts/global/items/reward_entry";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ShopData } from "#scripts/shop/shop_data";
+import { CelebrationViewBase } from "../celebration_view_base";
+import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
+import { LuckyCardDeck, wrapCardType } from "./lucky_card_deck";
+
+const CLOSED = "i18n_12109";
+/** More rewards are to be scrolled through. */
+const MOST_FIXED = 4;
+
+/** The cards that pay every day: one lies on top, to be bought, or to be asked for what it owes. */
+@component("lucky_card_main_view")
+export class LuckyCardMainView extends CelebrationViewBase {
+  static readonly resPath = "prefab/hall/celebration/lucky_card/lucky_card_main_view";
+  static override readonly values = ["title_bg1", "title_bg2"];
+
+  title_bg1: SpriteFrame | string = "";
+  title_bg2: SpriteFrame | string = "";
+
+  @ncg({ path: "stage.deck", comp: LuckyCardDeck, type: LuckyCardDeck }) deck: LuckyCardDeck;
+  @ncg("stage.special") special: Node;
+  @ncg("stage.special.icon:spr") specialIcon: Sprite;
+  @ncg("stage.special.count:lab") specialCount: Label;
+  @ncg({ list: "board.title_bg[1-2]", type: "Sprite" }) titleGrounds: Sprite[];
+  @ncg("board.title:lab") title: Label;
+  @ncg("board.claims.count:lab") claims: Label;
+  @ncg("board.received:lab") received: Label;
+  @ncg({ list: "board.days.day[1-7]" }) days: Node[];
+  @ncg("board.row") row: Node;
+  @ncg("board.scroll") scroll: Node;
+  @ncg("board.scroll.view.content") scrollContent: Node;
+  @ncg({ path: "board.buy_des:lab", type: "Node" }) buyHint: Node;
+  @ncg({ path: "board.buy", type: "Node" }) buyButton: Node;
+  @ncg("board.buy.face.label:lab") price: Label;
+  @ncg({ path: "board.get", type: "Node" }) getButton: Node;
+  @ncg("board.get.face.label:lab") getLabel: Label;
+  @ncg("board.get.face.red") getBadge: Node;
+  private selected: number = LuckyCardType.Gold;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.LUCKY_DATA_CHANGE, this.updatePage, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onBuySuccess, this);
+  }
+
+  override initComplete() {
+    this.updatePage();
+  }
+
+  private get waiting() {
+    return LuckyCardData.getCanReceiveCount(this.selected);
+  }
+
+  private get taken() {
+    return LuckyCardData.getReceiveCount(this.selected);
+  }
+
+  private get isBought() {
+    return this.waiting + this.taken > 0;
+  }
+
+  // Drawing
+
+  private updatePage() {
+    // Another period may have fewer cards.
+    if (this.selected > LuckyCardData.getCardTypeMaxIdx()) this.selected = LuckyCardType.Gold;
+    this.deck.show(this.selected);
+    const ground = this.selected === LuckyCardType.Silver ? this.title_bg2 : this.title_bg1;
+    for (const sprite of this.titleGrounds) sprite.frame = ground;
+    this.showContent();
+    this.updateButton();
+  }
+
+  private showContent() {
+    const { selected, waiting, taken, isBought } = this;
+    const days = LuckyCardData.getConfigRewardsByType(selected);
+    this.title.text = LuckyCardData.getProductInfo(selected)?.displayName ?? "";
+    this.claims.text = waiting;
+    this.received.text = `${taken}/${days.length}`;
+    this.showDays(days.length);
+    this.buyHint.active = !isBought;
+    this.showSpecial();
+    if (!isBought) return this.showRewards(this.preview(days));
+    const today = Math.max(0, Math.min(taken + waiting - 1, days.length - 1));
+    const state = waiting > 0 ? CellState.Normal : CellState.Received;
+    this.showRewards(sumOf(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
+  }
+
+  private showDays(count: number) {
+    for (const [day, mark] of this.days.entries()) {
+      mark.active = day < count;
+      const isTaken = day < this.taken;
+      (mark.getChildByName("taken") as Node).active = isTaken;
+      (mark.getChildByName("waiting") as Node).active = !isTaken && day < this.taken + this.waiting;
+    }
+  }
+
+  /** What the purchase itself brings. */
+  private showSpecial() {
+    const bonus = LuckyCardData.getProductInfo(this.selected)?.content[1];
+    this.special.active = bonus !== undefined && !this.isBought;
+    if (!bonus) return;
+    const { item, count } = readReward(bonus);
+    GF.setTexture(this.specialIcon, GF.getLocalItemPath(Number(item)));
+    this.specialCount.text = `x${count}`;
+  }
+
+  /** All days together, the best first. */
+  private preview(days: readonly { content: string }[]) {
+    const ranks = LuckyCardData.getOrderConfig(this.selected);
+    const rankOf = ({ itemId }: ItemCount) => ranks?.get(itemId) ?? Number.MAX_SAFE_INTEGER;
+    const all = days.flatMap(({ content }) => LuckyCardData.transformRewards(content));
+    return sumOf(all).sort((a, b) => rankOf(a) - rankOf(b));
+  }
+
+  private showRewards(rewards: readonly ItemCount[], state = CellState.Normal) {
+    for (const holder of [this.row, this.scrollContent]) RewardItemFactory.putFromParent(holder, true);
+    const scrolls = rewards.length > MOST_FIXED;
+    this.scroll.active = scrolls;
+    this.row.active = !scrolls;
+    const parent = scrolls ? this.scrollContent : this.row;
+    RewardItemFactory.createItems(rewards, { parent, scale: 0.9, state });
+  }
+
+  private updateButton() {
+    const { isBought, waiting } = this;
+    const product = LuckyCardData.getProductInfo(this.selected);
+    this.price.text = product ? ShopData.getProductShowPrice(product) : "";
+    this.buyButton.active = !isBought;
+    this.getButton.active = isBought;
+    this.getLabel.text = waiting > 1 ? "i18n_286" : "i18n_201";
+    this.getBadge.active = waiting > 0;
+    GF.setNodeGray(this.getButton, waiting <= 0, true);
+  }
+
+  // Buttons
+
+  @ccg(["stage.next", "stage.deck.gold.back", "stage.deck.silver.back", "stage.deck.more.next"])
+  onClickNext() {
+    this.select(this.selected + 1);
+  }
+
+  @ccg(["stage.last", "stage.deck.more.last"])
+  onClickLast() {
+    this.select(this.selected - 1);
+  }
+
+  private select(type: number) {
+    this.selected = wrapCardType(type);
+    this.updatePage();
+    this.deck.deal();
+  }
+
+  @ccg("board.all")
+  onClickAllReward() {
+    openWindow("lucky_card_all_rewards_window", this.selected);
+  }
+
+  @ccg("board.buy")
+  onClickBuy() {
+    if (LuckyCardData.inOpenTime()) LuckyCardData.buyProduct(this.selected);
+    else GF.showTip(CLOSED);
+  }
+
+  @ccg("board.get")
+  onClickGetBtn() {
+    if (this.waiting <= 0) return Log.d(this._TAG, "no day of the card is waiting", this.selected);
+    if (!LuckyCardData.inOpenTime()) return GF.showTip(CLOSED);
+    void LuckyCardData.getRewards(this.selected);
+  }
+
+  private onBuySuccess({ ProductId }: Purchase) {
+    const product = LuckyCardData.getProductInfo(this.selected);
+    if (ProductId !== product?.productId) return;
+    const rewards = product.content.slice(1).map(readReward);
+    if (rewards.length > 0) openWindow("reward_show_window", { rewards });
+    this.updateButton();
+  }
+}
+
+/** One entry for each item, by ascending id. */
+function sumOf(items: readonly ItemCount[]): ItemCount[] {
+  const counts: Record<number, number> = {};
+  for (const { itemId, count } of items) counts[itemId] = (counts[itemId] ?? 0) + count;
+  return Object.entries(counts).map(([itemId, count]) => ({ itemId: Number(itemId), count }));
+}

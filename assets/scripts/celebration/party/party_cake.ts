@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import { Node } from "#engine/node";
+import { type Tween, tween } from "#engine/tween";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { CakeLevel } from "#scripts/game_data/rules/party_rules";
+import GravityComp from "#scripts/global/widgets/gravity_comp";
+
+/** How high the next piece hangs when nobody has brought anything for it yet. */
+const HIGH = 88;
+const LOW = 14;
+/** What is thrown: how large it is, and how many seconds it flies. */
+const PIECE = 64;
+const FLIGHT = 0.35;
+const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
+
+/** Everybody's cake. Balloons carry its next piece, which comes down with all that is brought. */
+@component("party_cake")
+export class PartyCake extends BaseComponent {
+  @ncg("cake:ske") cake: Skeleton;
+  @ncg("next:ske") next: Skeleton;
+  @ncg({ path: "confetti", comp: GravityComp, type: GravityComp }) confetti: GravityComp;
+  private shown = "";
+  private motion: Tween | undefined = undefined;
+
+  /** `share` tells how much there is for the next piece; the finished cake has none. */
+  show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, share: number) {
+    const isGrown = this.shown !== "" && this.shown !== cakeImage;
+    this.shown = cakeImage;
+    const settle = () => {
+      this.cake.play(cakeImage, { loop: true });
+      this.next.node.active = next !== undefined;
+      if (next) this.next.play(`loop${next.cakeImage}`, { loop: true });
+    };
+    const y = LOW + (HIGH - LOW) * (1 - Math.max(0, Math.min(1, share)));
+    this.motion?.stop();
+    if (!isGrown) {
+      settle();
+      this.motion = tween(this.next.node).to(0.3, { y }, { easing: "quadOut" }).start() as Tween;
+      return;
+    }
+    this.motion = tween(this.next.node)
+      .to(0.4, { y: 0 }, { easing: "bounceOut" })
+      .call(() => {
+        settle();
+        this.bounce(0.12);
+        this.confetti.setCount(CONFETTI);
+        this.confetti.create();
+      })
+      .set({ y: HIGH + LOW })
+      .to(0.3, { y }, { easing: "quadOut" })
+      .start() as Tween;
+  }
+
+  /** Something is thrown onto it. */
+  receive(picture: string, from: Point) {
+    const node = this.node.addChild(new Node("piece"));
+    node.setSize(PIECE, PIECE);
+    node.addComponent(Sprite, { frame: picture });
+    const { x, y } = this.node.toLocal(from.x, from.y);
+    node.setPosition(x, y);
+    tween(node).to(FLIGHT, { x: 0 }).start();
+    tween(node)
+      .to(FLIGHT, { y: this.cake.node.y + PIECE, angle: 300 }, { easing: "backOut" })
+      .call(() => {
+        node.destroy();
+        this.bounce();
+      })
+      .start();
+  }
+
+  /** It gives way under what falls on it. */
+  bounce(depth = 0.05) {
+    const { node } = this.cake;
+    tween(node)
+      .to(0.07, { scaleX: 1 + depth, scaleY: 1 - depth }, { easing: "quadOut" })
+      .to(0.25, { scaleX: 1, scaleY: 1 }, { easing: "backOut" })
+      .start();
+  }
+}

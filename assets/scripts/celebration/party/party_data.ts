@@ -1,0 +1,232 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import "#scripts/client_core/time/time_scheduler";
+import type { GameBirthdayPartyRankInfo } from "#scripts/entity/festival_records";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import {
+  type CakeLevel,
+  cakeLevelAt,
+  isCakeServed,
+  PartyClaim,
+  partyLevelAt,
+} from "#scripts/game_data/rules/party_rules";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { once } from "#scripts/protocol/once";
+import type { CelebrationView } from "../celebration_config";
+import { CelebrationData } from "../celebration_data";
+import { showCelebrationRewards } from "../celebration_view_base";
+import "./party_events";
+
+export { PartyClaim };
+
+export type PartyGuest = GameBirthdayPartyRankInfo;
+
+/** The choices in boxes travel as places. */
+const BY_PLACE = 2;
+
+/** The birthday party: everybody builds one cake, and each guest has a level of his own. */
+export class PartyDataClass extends CelebrationData {
+  override readonly actType = "BirthdayParty";
+  override readonly viewConfig: CelebrationView = {
+    comp: "party_main_view",
+    showShop: false,
+    showTime: true,
+    redKey: RedDotKey.BirthdayParty,
+    help: "BirthdayParty",
+  };
+  /** The best first, as the server told them last. */
+  list: PartyGuest[] = [];
+  /** The own place among them, -1 for none. */
+  self = 0;
+  lv = 1;
+  /** What the own place will bring. */
+  reward: string[] = [];
+  daily = "";
+  onListScore = 0;
+  /** What the cake of the whole server can become. */
+  ServerLevelRewardData: CakeLevel[] = [];
+
+  constructor() {
+    super();
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+  }
+
+  private onTablesLoaded(tables: Record<string, unknown>) {
+    this.ServerLevelRewardData = (tables.ServerLevelRewardData ?? []) as CakeLevel[];
+  }
+
+  override initData() {
+    const tell = (event: typeof FrameEvent.PARTY_SCORE) => () => Notifier.trigger(event);
+    register_handler("GameBirthdayPartyManager", "FreeTime", tell(FrameEvent.PARTY_DAILY_RED_POINT));
+    register_handler("GameBirthdayPartyManager", "RewardLevel", tell(FrameEvent.PARTY_LEVEL_RED_POINT));
+    register_handler("GameBirthdayPartyManager", "ServerLevel", tell(FrameEvent.PARTY_SERVER_LEVEL));
+    register_handler("GameBirthdayPartyManager", "ServerRewardLevel", tell(FrameEvent.PARTY_SERVER_LEVEL));
+    register_handler("GameBirthdayPartyManager", "Score", () => {
+      this.updateLevel();
+      Notifier.trigger(FrameEvent.PARTY_SCORE);
+    });
+    Notifier.listen(FrameEvent.TIME_ZERO, this.checkBadges, this);
+    const variables = Object.values(ConfigLoad.ActivityVariableConfigData.getAll());
+    this.daily = variables.find((row) => row.function === "PartyDayGift")?.field1 ?? "";
+    this.updateLevel();
+  }
+
+  override onUnlockChange() {
+    this.checkBadges();
+  }
+
+  override onTimeHourly() {
+    this.checkBadges();
+  }
+
+  /** One of their events makes all three badges ask again. */
+  private checkBadges() {
+    Notifier.trigger(FrameEvent.PARTY_DAILY_RED_POINT);
+  }
+
+  private updateLevel() {
+    const level = partyLevelAt(this.config, this.total);
+    if (level === this.lv) return;
+    this.lv = level;
+    Notifier.trigger(FrameEvent.PARTY_LEVEL_RED_POINT);
+  }
+
+  private get manager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.BirthdayPartyManager;
+  }
+
+  // State
+
+  get total() {
+    return this.manager.Score ?? 0;
+  }
+
+  /** Points beyond the own level. */
+  get exp() {
+    return this.total - (this.getCfg()?.experience ?? 0);
+  }
+
+  /** The last level that was claimed. */
+  get rLv() {
+    return this.manager.RewardLevel ?? 0;
+  }
+
+  /** How many cakes of the server were claimed. */
+  get serverLv() {
+    return this.manager.ServerRewardLevel ?? 0;
+  }
+
+  get allServerLv() {
+    return this.manager.ServerLevel ?? 0;
+  }
+
+  get config() {
+    return ConfigLoad.PartyConfigData.arr;
+  }
+
+  getCfg(level = 0) {
+    return ConfigLoad.PartyConfigData.getOne(level || this.lv);
+  }
+
+  getServerLevelCfg() {
+    return cakeLevelAt(this.ServerLevelRewardData, this.allServerLv);
+  }
+
+  /** The next one to claim; none once all are. */
+  getNextServeLevelCfg(place = this.serverLv): CakeLevel | undefined {
+    return this.ServerLevelRewardData[place];
+  }
+
+  // Badges
+
+  private get isOn() {
+    return this.inOpenTime() && this.isUnlock();
+  }
+
+  isDailyRed() {
+    return this.isOn && !ServerTime.isSameDayStampS(this.manager.FreeTime || 1);
+  }
+
+  isLevelRed() {
+    return this.isOn && this.isBoxAvailable();
+  }
+
+  isServerRed() {
+    return this.isOn && this.isServerAvailable();
+  }
+
+  isBoxAvailable() {
+    return Boolean(this.getCfg()?.reward) && this.rLv < this.lv;
+  }
+
+  /** Levels are claimed one after the other. */
+  isBoxAvailableByIdx(level: number) {
+    return level <= this.lv && Boolean(this.getCfg(level)?.reward) && this.rLv + 1 === level;
+  }
+
+  isServerAvailable() {
+    return isCakeServed(this.getNextServeLevelCfg(), this.allServerLv);
+  }
+
+  // Requests
+
+  async requestInfo() {
+    const answer = await askOnce("BirthdayPartyInfo");
+    if (answer?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
+  }
+
+  /** A finger that stays on the button is faster than the server: what comes too early doesn't count. */
+  requestBuild(Count: number) {
+    return once("BirthdayPartyBuildCake", () => ask("BirthdayPartyBuildCake", { Count }));
+  }
+
+  async requestDaily() {
+    showGift(await askOnce("BirthdayPartyFreeTake"));
+  }
+
+  async requestLevel(type: PartyClaim, Selects: number[] = []) {
+    showGift(await askOnce("BirthdayPartyLevelTake", { type, Selects, SelectType: BY_PLACE }));
+  }
+
+  async requestRank() {
+    const answer = await askOnce("BirthdayPartyGetRank");
+    if (answer?.Code !== 0) return;
+    this.list = readGuests(answer.Data);
+    this.self = answer.Rank ?? 0;
+    this.reward = ConfigLoad.PartyRankConfigData.getReward(this.self);
+    this.onListScore = answer.Score ?? 0;
+    Notifier.trigger(FrameEvent.PARTY_RANK_DATA_READY);
+  }
+}
+
+function showGift(answer?: { Code?: number; Rewards?: Rewards }) {
+  if (answer?.Code === 0 && answer.Rewards) showCelebrationRewards(answer.Rewards);
+}
+
+/** A list of images, or a table of them by place. */
+function readGuests(images: object = []): PartyGuest[] {
+  return Object.values(images).map((image) => {
+    const guest = new GameEntity.GameBirthdayPartyRankInfo();
+    guest.MsgReadFromBuffer(image);
+    return guest;
+  });
+}
+
+export const PartyData = new PartyDataClass();
+
+bus.setModule("PartyData", PartyData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    PartyData: PartyDataClass;
+  }
+}

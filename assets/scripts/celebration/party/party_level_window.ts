@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { PartyData } from "./party_data";
+import { PartyRewardList } from "./party_reward_list";
+
+/** What the party levels bring. */
+@component("party_level_window")
+export class PartyLevelWindow extends PartyRewardList {
+  static readonly resPath = "prefab/hall/celebration/party/party_level_window";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.PARTY_LEVEL_RED_POINT, this.onShow, this);
+  }
+
+  override onShow() {
+    // The first level brings nothing.
+    const levels = PartyData.config.slice(1);
+    this.fill(levels, Math.min(levels.length, PartyData.rLv) - 1);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    party_level_window: undefined;
+  }
+}

@@ -1,0 +1,12 @@
+import type { Node } from "#engine/node";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { showPlayerHead } from "#scripts/social/player_head";
+import type { PartyGuest } from "./party_data";
+
+type Face = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAvatar">;
+
+/** A tap on the head opens the guest's card. */
+export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: Face, scale = 1) {
+  const whose = { playerId: PlayerId, scene: socialScene.progressRank };
+  showPlayerHead(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
+}

@@ -1,0 +1,33 @@
+import { component } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { PartyClaim, PartyData } from "./party_data";
+import { PartyRewardIcon } from "./party_reward_icon";
+
+/** What the next party level brings. */
+@component("party_main_level_icon")
+export class PartyMainLevelIcon extends PartyRewardIcon {
+  protected readonly redKey = RedDotKey.BirthdayPartyLevel;
+  protected readonly event = FrameEvent.PARTY_LEVEL_RED_POINT;
+
+  protected get next() {
+    return PartyData.getCfg(PartyData.rLv + 1);
+  }
+
+  protected get last() {
+    return PartyData.config.at(-1);
+  }
+
+  protected get isAvailable() {
+    return PartyData.isBoxAvailable();
+  }
+
+  protected claim(choices: number[]) {
+    void PartyData.requestLevel(PartyClaim.Own, choices);
+  }
+
+  protected showAll() {
+    openWindow("party_level_window");
+  }
+}

@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { PartyLevel } from "#scripts/game_data/tables/event_tables";
+import { PartyClaim, PartyData } from "./party_data";
+import { PartyLevelItem } from "./party_level_item";
+
+/** Lists begin with the second level. */
+const FIRST_LEVEL = 2;
+
+/** A party level that is claimed where it stands. */
+@component("party_main_level_item")
+export class PartyMainLevelItem extends PartyLevelItem {
+  @ncg("red") red: Node;
+  @ncg("claim") claimArea: Node;
+
+  override updateView(place: number, level: PartyLevel) {
+    super.updateView(place, level);
+    const isReady = PartyData.isBoxAvailableByIdx(place + FIRST_LEVEL);
+    this.red.active = isReady;
+    this.claimArea.active = isReady;
+  }
+
+  @ccg("claim")
+  onClickReward() {
+    void PartyData.requestLevel(PartyClaim.Own);
+  }
+}

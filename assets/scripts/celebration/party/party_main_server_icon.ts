@@ -1,0 +1,33 @@
+import { component } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { PartyClaim, PartyData } from "./party_data";
+import { PartyRewardIcon } from "./party_reward_icon";
+
+/** What everybody gets for the next level of the cake. */
+@component("party_main_server_icon")
+export class PartyMainServerIcon extends PartyRewardIcon {
+  protected readonly redKey = RedDotKey.BirthdayPartyServer;
+  protected readonly event = FrameEvent.PARTY_SERVER_LEVEL;
+
+  protected get next() {
+    return PartyData.getNextServeLevelCfg();
+  }
+
+  protected get last() {
+    return PartyData.ServerLevelRewardData.at(-1);
+  }
+
+  protected get isAvailable() {
+    return PartyData.isServerAvailable();
+  }
+
+  protected claim(choices: number[]) {
+    void PartyData.requestLevel(PartyClaim.Server, choices);
+  }
+
+  protected showAll() {
+    openWindow("party_server_level_window");
+  }
+}

@@ -1,0 +1,232 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { palette } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { CelebrationViewBase } from "../celebration_view_base";
+import { PartyCake } from "./party_cake";
+import { PartyData } from "./party_data";
+import { PartyMainLevelIcon } from "./party_main_level_icon";
+import { PartyMainServerIcon } from "./party_main_server_icon";
+
+/** As many items as there are go onto the cake with one touch, in these portions. */
+const PORTIONS = [100, 50, 10, 1];
+const BEST = 3;
+const TILE = 0.44;
+const GIFT_TILE = 0.8;
+
+/** Everybody builds one cake here; beside it stands what that brings. */
+@component("party_main_view")
+export class PartyMainView extends CelebrationViewBase {
+  static readonly resPath = "prefab/hall/celebration/party/party_main_view";
+
+  @ncg("top.names:lab") names: Label;
+  @ncg("top.rank:lab") rank: Label;
+  @ncg("top.rewards") rankRewards: Node;
+  @ncg({ path: "stage.party_cake", type: PartyCake }) cake: PartyCake;
+  @ncg({ list: "stage.guest[1-2]", type: "Skeleton" }) guests: Skeleton[];
+  @ncg("board.caption.title:lab") cakeLevel: Label;
+  @ncg("daily.items") gifts: Node;
+  @ncg("daily.btn") giftButton: Node;
+  @ncg("daily.red") giftBadge: Node;
+  @ncg("daily.mask") giftVeil: Node;
+  @ncg("daily.check") giftCheck: Node;
+  @ncg({ path: "board.server.progress", type: "ProgressBar" }) serverBar: ProgressBar;
+  @ncg("board.server.progress.text:lab") serverText: Label;
+  @ncg({ path: "board.server.icon", type: PartyMainServerIcon }) serverIcon: PartyMainServerIcon;
+  @ncg("board.level.level:lab") level: Label;
+  @ncg({ path: "board.level.progress", type: "ProgressBar" }) levelBar: ProgressBar;
+  @ncg("board.level.progress.text:lab") score: Label;
+  @ncg({ path: "board.level.icon", type: PartyMainLevelIcon }) levelIcon: PartyMainLevelIcon;
+  @ncg("board.level.burst:ske") burst: Skeleton;
+  @ncg({ path: "board.build", comp: TouchCountNode, type: TouchCountNode }) build: TouchCountNode;
+  @ncg("board.build.face.cost.cost:lab") portion: Label;
+  private badges: Badges | undefined = undefined;
+  /** What the next touch puts onto the cake. */
+  private count = 1;
+  private shownScore = 0;
+  /** What the others have put onto it. */
+  private shownHelp = Number.POSITIVE_INFINITY;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.PARTY_LEVEL_RED_POINT, this.showLevelUp, this);
+    Notifier.listen(FrameEvent.PARTY_SCORE, this.onScore, this);
+    Notifier.listen(FrameEvent.PARTY_CAKE_DATA_READY, this.showAll, this);
+    Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
+    Notifier.listen(FrameEvent.PARTY_SERVER_LEVEL, this.onServerLevel, this);
+    Notifier.listen(FrameEvent.PARTY_DAILY_RED_POINT, this.showDaily, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.showCount, this);
+    this.badges = new Badges({ [RedDotKey.BirthdayPartyDaily]: this.giftBadge });
+    this.badges.bind();
+    this.burst.node.active = false;
+    RewardItemFactory.createItems(PartyData.daily.split(","), { parent: this.gifts, scale: GIFT_TILE });
+    this.build.setParams({ oneCall: () => this.onBuild() });
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  override initComplete() {
+    this.showAll();
+    void PartyData.requestRank();
+    void PartyData.requestInfo();
+  }
+
+  private showAll() {
+    this.showCount();
+    this.showDaily();
+    this.showProgress();
+    this.level.text = `Lv${PartyData.lv}`;
+    this.showCake();
+    this.levelIcon.initUI();
+    this.serverIcon.initUI();
+  }
+
+  // Building
+
+  private get held() {
+    return this.data ? GameDataPlayer.getItemCount(this.data.itemID) : 0;
+  }
+
+  private showCount() {
+    const { held } = this;
+    this.count = PORTIONS.find((portion) => portion <= held) ?? 1;
+    this.portion.text = `x${this.count}`;
+    this.portion.color = held < this.count ? palette.brightRed : palette.white;
+  }
+
+  private onBuild() {
+    if (!PartyData.inOpenTime()) return this.refuse(() => GF.showTip("i18n_763"));
+    if (this.held < 1) return this.refuse(() => GF.showObtainWay(this.data.itemID));
+    void PartyData.requestBuild(this.count);
+  }
+
+  /** Once is enough, also for a finger that stays. */
+  private refuse(tell: () => void) {
+    this.build.onBtnTouchEnd();
+    tell();
+  }
+
+  private onScore() {
+    if (PartyData.total > this.shownScore) {
+      this.bring(this.build.node);
+      for (const guest of this.guests) cheer(guest);
+      // Whoever has brought something has a place.
+      if (PartyData.self < 0) void PartyData.requestRank();
+    }
+    this.showProgress();
+  }
+
+  /** The others build, too: somebody brings what they have done. */
+  private onServerLevel() {
+    const byOthers = PartyData.allServerLv - PartyData.total;
+    if (byOthers > this.shownHelp) {
+      const guest = this.guests[byOthers % this.guests.length];
+      this.bring(guest.node);
+      cheer(guest);
+    }
+    this.showCake();
+  }
+
+  private bring({ worldPosition }: Node) {
+    if (this.data && this.node.activeInHierarchy)
+      this.cake.receive(GF.getLocalItemPath(this.data.itemID), worldPosition);
+  }
+
+  // The player's own level
+
+  private showProgress() {
+    const { total, exp, lv } = PartyData;
+    const max = PartyData.getCfg()?.max ?? -1;
+    this.shownScore = total;
+    this.levelBar.progress = max < 0 ? 1 : exp / max;
+    this.score.text = max < 0 ? total : `${total}/${PartyData.getCfg(lv + 1)?.experience}`;
+  }
+
+  private showLevelUp() {
+    this.level.text = `Lv${PartyData.lv}`;
+    const { burst } = this;
+    burst.node.active = true;
+    burst.play("animation").onComplete = () => {
+      burst.node.active = false;
+    };
+  }
+
+  // Everybody's cake
+
+  private showCake() {
+    const cake = PartyData.getServerLevelCfg();
+    if (!cake) return;
+    const next = PartyData.getNextServeLevelCfg(cake.ID);
+    const { serverLevel, cakeLevel } = next ?? cake;
+    const { allServerLv, total } = PartyData;
+    this.shownHelp = allServerLv - total;
+    this.cake.show(cake, next, (allServerLv - cake.serverLevel) / (serverLevel - cake.serverLevel || 1));
+    this.cakeLevel.text = `i18n_12473(${cake.cakeLevel})`;
+    this.serverBar.progress = Math.min(1, allServerLv / serverLevel);
+    this.serverText.text = `Lv.${cake.cakeLevel}/Lv.${cakeLevel}`;
+  }
+
+  @ccg("board.shop")
+  override onClickShop() {
+    super.onClickShop();
+  }
+
+  // The gift of the day
+
+  private showDaily() {
+    const isReady = PartyData.isDailyRed();
+    this.giftButton.active = isReady;
+    this.giftVeil.active = !isReady;
+    this.giftCheck.active = !isReady;
+  }
+
+  @ccg("daily.btn")
+  onClickDay() {
+    void PartyData.requestDaily();
+  }
+
+  // The ranking
+
+  private showRanking() {
+    const { list, self, reward } = PartyData;
+    const names = Array.from({ length: BEST }, (_, place) => list[place] && shortName(list[place].Name));
+    // Names are shown as they were typed.
+    this.names.notI18n$ = true;
+    this.names.text = names.join("\n");
+    this.rank.text = self < 0 ? "-" : self;
+    RewardItemFactory.putFromParent(this.rankRewards);
+    RewardItemFactory.createItems(reward, { parent: this.rankRewards, scale: TILE });
+  }
+
+  @ccg("top")
+  onClickTop() {
+    openWindow("party_rank_window");
+  }
+}
+
+function cheer(guest: Skeleton) {
+  guest.play("win");
+  guest.queue("stand", { loop: true });
+}
+
+const shortName = (name: string) =>
+  name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(NAMELESS);

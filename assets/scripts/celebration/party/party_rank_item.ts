@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Const } from "#scripts/global/facts/const2";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { showTitle } from "#scripts/rewards/rank_looks";
+import type { PartyGuest } from "./party_data";
+import { showGuest } from "./party_looks";
+
+/** Those before them have cards of their own. */
+const FIRST_PLACE = 4;
+
+/** A guest in the ranking. */
+@component("party_rank_item")
+export class PartyRankItem extends CommonTableCell {
+  @ncg("selfBg") selfBg: Node;
+  @ncg("rank:lab") rank: Label;
+  @ncg("head") head: Node;
+  @ncg("title:spr") title: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+
+  override updateView(index: number, guest: PartyGuest) {
+    this.selfBg.active = guest.PlayerId === UserInfo.playerId;
+    this.rank.text = index + FIRST_PLACE;
+    showGuest(this.head, guest, 0.8);
+    showTitle(this.title, guest.UsingTitle);
+    writeName(this.nameLabel, guest.Name, Const.NameLimitLength);
+    this.score.text = guest.Score;
+  }
+}

@@ -1,0 +1,39 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { Const } from "#scripts/global/facts/const2";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { RoleWingMountComp } from "#scripts/personal/role_wing_mount_comp";
+import { showTitle } from "#scripts/rewards/rank_looks";
+import type { PartyGuest } from "./party_data";
+import { showGuest } from "./party_looks";
+
+/** One of the three best guests, as he looks. */
+@component("party_rank_top_players")
+export default class PartyRankTopPlayers extends BaseComponent {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("title:spr") title: Sprite;
+  @ncg("score:lab") score: Label;
+  @ncg({ path: "rolebase.role", comp: RoleWingMountComp, type: RoleWingMountComp }) figure: RoleWingMountComp;
+  @ncg("none") none: Node;
+
+  initData(guest?: PartyGuest) {
+    this.head.active = guest !== undefined;
+    this.none.active = !guest;
+    for (const { node } of [this.nameLabel, this.title, this.score, this.figure])
+      node.opacity = guest ? 255 : 0;
+    if (!guest) return this.figure.setComp({});
+    showGuest(this.head, guest, 0.62);
+    writeName(this.nameLabel, guest.Name, Const.NameLimitLength);
+    this.score.text = guest.Score;
+    showTitle(this.title, guest.UsingTitle);
+    const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;
+    const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
+    this.figure.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });
+  }
+}

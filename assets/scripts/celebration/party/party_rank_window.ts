@@ -1,0 +1,93 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { showTitle } from "#scripts/rewards/rank_looks";
+import { PartyData } from "./party_data";
+import { showGuest } from "./party_looks";
+import PartyRankTopPlayers from "./party_rank_top_players";
+
+const BEST = 3;
+
+/** Who has brought most to the party. */
+@component("party_rank_window")
+export class PartyRankWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/celebration/party/party_rank_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: "window.podium.place[1-3]", comp: PartyRankTopPlayers, type: PartyRankTopPlayers })
+  places: PartyRankTopPlayers[];
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") listNone: Node;
+  @ncg("window.own.head") head: Node;
+  @ncg("window.own.title:spr") title: Sprite;
+  @ncg("window.own.rank:lab") rank: Label;
+  @ncg("window.own.name:lab") nameLabel: Label;
+  @ncg("window.own.server:lab") server: Label;
+  @ncg("window.own.score:lab") score: Label;
+  @ncg("window.needed:lab") needed: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
+    this.needed.text = "i18n_12505";
+    for (const place of this.places) place.initData();
+  }
+
+  override onShow() {
+    this.showOwn();
+    void PartyData.requestRank();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("window.reward")
+  onClickReward() {
+    openWindow("party_reward_window");
+  }
+
+  private showRanking() {
+    const { list } = PartyData;
+    this.showOwn();
+    this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
+    for (const [place, card] of this.places.entries()) card.initData(list[place]);
+    this.listNone.active = list.length <= BEST;
+    if (list.length > BEST) this.list.createCellListByData(list.slice(BEST));
+  }
+
+  private showOwn() {
+    const { PlayerUid, ServerId, StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
+    const { gloop_image: GloopImage, image_url: Icon, nick } = StringPropMgr;
+    const { UsingAvatar, UsingTitle } = DecorateManager;
+    showGuest(this.head, { PlayerId: PlayerUid, GloopImage, Icon, UsingAvatar }, 0.8);
+    showTitle(this.title, UsingTitle);
+    writeName(this.nameLabel, nick);
+    this.server.text = `i18n_13250(${ServerId}i18n_13249)`;
+    this.score.text = PartyData.total;
+    const isIn = PartyData.self >= 0;
+    this.rank.text = isIn ? PartyData.self : "i18n_12506";
+    this.rank.color = isIn ? palette.white : palette.brightRed;
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    party_rank_window: undefined;
+  }
+}

@@ -1,0 +1,76 @@
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { Badges } from "#scripts/global/badges/badges";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { PartyData } from "./party_data";
+
+const TILE = 0.78;
+
+/** A row of rewards that are claimed one after the other. */
+export interface PartyReward {
+  reward: string;
+  /** Name of the picture of a box; a single item has none. */
+  boxImage: string;
+}
+
+/** The next of such rewards. A tap claims it, or shows all of them. */
+export abstract class PartyRewardIcon extends BaseComponent {
+  @ncg("item") item: Node;
+  @ncg("box:spr") box: Sprite;
+  @ncg("red") red: Node;
+  @ncg("mask") veil: Node;
+  @ncg("check") check: Node;
+  private isFilled = false;
+  private badges: Badges | undefined = undefined;
+
+  protected abstract readonly redKey: string;
+  protected abstract readonly event: EventName<[]>;
+  /** Missing once all are claimed. */
+  protected abstract get next(): PartyReward | undefined;
+  protected abstract get last(): PartyReward | undefined;
+  protected abstract get isAvailable(): boolean;
+  protected abstract claim(choices: number[]): void;
+  protected abstract showAll(): void;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(this.event, () => this.isFilled && this.refresh(), this);
+    this.badges = new Badges({ [this.redKey]: this.red });
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  initUI() {
+    this.isFilled = true;
+    this.refresh();
+  }
+
+  @ccg("btn")
+  onClickBox() {
+    if (!this.isAvailable || !this.next) return this.showAll();
+    if (!PartyData.inOpenTime()) return GF.showTip("i18n_763");
+    GameDataGoods.getOptionalBoxIdx(this.next.reward.split(","), ({ selectIdx }) => this.claim(selectIdx));
+  }
+
+  private refresh() {
+    const { next } = this;
+    this.veil.active = !next;
+    this.check.active = !next;
+    const { reward = "", boxImage = "" } = next ?? this.last ?? {};
+    this.box.node.active = boxImage !== "";
+    RewardItemFactory.putFromParent(this.item);
+    if (boxImage) GF.setTexture(this.box, Const.BoxPath + boxImage);
+    else if (reward) RewardItemFactory.createItems(reward, { parent: this.item, scale: TILE });
+  }
+}

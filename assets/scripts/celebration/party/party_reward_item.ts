@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { PartyData } from "./party_data";
+
+const MEDALS = 3;
+const TILE = 0.76;
+/** So many items fit side by side. */
+const IN_SIGHT = 4;
+
+/** Some places of the ranking, and what they bring. */
+@component("party_reward_item")
+export class PartyRewardItem extends CommonTableCell {
+  static override readonly values = ["spfRank"];
+
+  @ncg("selfBg") selfBg: Node;
+  @ncg({ path: "rank", type: "Sprite" }) picture: Sprite;
+  @ncg("rank:lab") places: Label;
+  @ncg({ path: "scroll", type: "ScrollView" }) scroll: ScrollView;
+  @ncg("scroll.view.content") items: Node;
+  /** The plain badge, then the medals. */
+  spfRank: string[] = [];
+
+  override updateView(index: number, { RankSart, RankEnd, Items }: TableRow<"PartyRankConfigData">) {
+    const isSingle = RankSart === RankEnd;
+    const hasMedal = index < MEDALS;
+    this.selfBg.active = RankSart <= PartyData.self && PartyData.self <= RankEnd;
+    this.picture.node.active = isSingle;
+    this.picture.frame = this.spfRank[hasMedal ? index + 1 : 0];
+    this.picture.node.scale = hasMedal ? 1 : 0.8;
+    this.places.node.active = !hasMedal;
+    this.places.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
+    this.scroll.scrollToLeft();
+    this.scroll.locked = Items.length <= IN_SIGHT;
+    RewardItemFactory.putFromParent(this.items);
+    RewardItemFactory.createItems(Items, { parent: this.items, scale: TILE });
+  }
+}

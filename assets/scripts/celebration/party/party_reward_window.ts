@@ -1,0 +1,22 @@
+import { component } from "#engine/component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { PartyData } from "./party_data";
+import { PartyRewardList } from "./party_reward_list";
+
+/** What the places in the ranking bring. */
+@component("party_reward_window")
+export class PartyRankRewardWindow extends PartyRewardList {
+  static readonly resPath = "prefab/hall/celebration/party/party_reward_window";
+
+  override onShow() {
+    const bands = ConfigLoad.PartyRankConfigData.arr;
+    const own = bands.findIndex(({ RankEnd }) => PartyData.self > 0 && PartyData.self <= RankEnd);
+    this.fill(bands, Math.max(0, own));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    party_reward_window: undefined;
+  }
+}

@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { PartyData } from "./party_data";
+import { PartyRewardList } from "./party_reward_list";
+
+/** What the levels of everybody's cake bring. */
+@component("party_server_level_window")
+export class PartyRewardWindow extends PartyRewardList {
+  static readonly resPath = "prefab/hall/celebration/party/party_server_level_window";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.PARTY_SERVER_LEVEL, this.onShow, this);
+  }
+
+  override onShow() {
+    const { ServerLevelRewardData: cakes, serverLv } = PartyData;
+    this.fill(cakes, Math.max(0, serverLv - 1));
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    party_server_level_window: undefined;
+  }
+}

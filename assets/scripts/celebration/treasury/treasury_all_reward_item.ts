@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+
+const TILE = 0.9;
+
+export interface TreasuryChance {
+  data: TreasuryReward;
+  showProbStr: string;
+}
+
+/** A reward, and how likely it is. */
+@component("treasury_all_reward_item")
+export class TreasuryAllRewardItem extends BaseComponent {
+  @ncg("reward") reward: Node;
+  @ncg("chance:lab") chance: Label;
+
+  initData({ data: { ItemId, Count }, showProbStr }: TreasuryChance) {
+    RewardItemFactory.putFromParent(this.reward, true);
+    RewardItemFactory.createItem({ parent: this.reward, scale: TILE, data: { item: ItemId, count: Count } });
+    this.chance.text = showProbStr;
+  }
+}

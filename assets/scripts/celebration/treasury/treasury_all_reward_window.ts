@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import type { TreasuryLine } from "./treasury_all_reward_cell";
+import { TreasuryBarType, TreasuryData } from "./treasury_data";
+
+const { common, super: senior } = TreasuryBarType;
+const PER_LINE = 4;
+
+/** All rewards of both treasuries, and how likely they are. */
+@component("treasury_all_reward_window")
+export class TreasuryAllRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/celebration/treasury/treasury_all_reward_window";
+
+  override mask = 150;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  /** The treasury that is open stands first. */
+  override onShow(barType: TreasuryBarType) {
+    const order = barType === common ? [common, senior] : [senior, common];
+    this.list.clearCellList();
+    this.list.createCellListByData(order.flatMap(linesOf));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** The rarest first. */
+function linesOf(barType: TreasuryBarType): TreasuryLine[] {
+  const isSuper = barType === senior;
+  const chances = TreasuryData.getRewardConfigByType(barType)
+    .sort((a, b) => weightIn(barType, a) - weightIn(barType, b))
+    .map((data) => ({ data, showProbStr: `${isSuper ? data.ShowSeniorRate : data.ShowNormalRate}%` }));
+  return [
+    { type: 0, title: isSuper ? "i18n_11924" : "i18n_11923" },
+    ...GF.getTableViewList(chances, PER_LINE).map((data): TreasuryLine => ({ type: 1, data })),
+  ];
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    treasury_all_reward_window: TreasuryBarType;
+  }
+}

@@ -1,0 +1,137 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import {
+  barAt,
+  TreasuryBarType,
+  type TreasuryReward,
+  weightIn,
+} from "#scripts/game_data/rules/treasury_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { CelebrationView } from "../celebration_config";
+import { CelebrationData } from "../celebration_data";
+
+export { TreasuryBarType };
+
+const TAG = "treasury";
+
+/** The treasury: a common and a super one take turns, by the number of draws. */
+export class TreasuryDataClass extends CelebrationData {
+  override readonly actType = "Baoku";
+  override readonly viewConfig: CelebrationView = {
+    comp: "treasury_main_view",
+    showShop: false,
+    showTime: true,
+    help: "Baoku",
+    redKey: "",
+  };
+  /** The pools, in table order. */
+  private readonly rewardConfig = new Map<TreasuryBarType, TreasuryReward[]>();
+  /** How often each reward was won, as far as the player has seen it. */
+  private rewardCount: Map<number, number> | undefined = undefined;
+
+  override initData() {
+    register_handler("GameBaoKuActManager", "ConsumeItemCnt", this.updateTreasuryCnt);
+  }
+
+  private updateTreasuryCnt = () => Notifier.trigger(GameEventType.TREASURY_DATA_REFRESH);
+
+  // The record
+
+  getManager() {
+    return GameDataPlayer.getGamePlayer().ActivityManager.BaoKuActManager;
+  }
+
+  getRewardHistory(id: number): number {
+    return this.getManager().RewardHistory.get(id) ?? 0;
+  }
+
+  getConsumeItemCnt() {
+    return this.getManager().ConsumeItemCnt ?? 0;
+  }
+
+  // What the player has seen of it
+
+  asyncLocalHistory() {
+    this.rewardCount = new Map(this.getAllRewardConfig().map(({ ID }) => [ID, this.getRewardHistory(ID)]));
+    Log.d(TAG, "asyncLocalHistory", JSON.stringify(Object.fromEntries(this.rewardCount)));
+    return this.rewardCount;
+  }
+
+  getLocalHistory(id: number) {
+    return (this.rewardCount ?? this.asyncLocalHistory()).get(id) ?? 0;
+  }
+
+  setLocalHistory(id: number) {
+    const count = this.getLocalHistory(id) + 1;
+    this.rewardCount?.set(id, count);
+    Log.d(TAG, "setLocalHistory", id, count);
+  }
+
+  // Pools
+
+  /** The turn that a number of draws leads to, and how many of its draws are made. */
+  getCurBarType(count: number) {
+    const bars = ConfigLoad.BaoKuProgressData.getArray();
+    const bar = barAt(bars, count);
+    if (!bar) Log.e(TAG, "抽奖次数超过配置总次数！请检查");
+    return bar ?? { cfg: bars[0], count: 0 };
+  }
+
+  getRemainReward(barType: TreasuryBarType) {
+    return this.poolOf(barType).filter(({ ID, MaxRewardTimes }) => MaxRewardTimes > this.getLocalHistory(ID));
+  }
+
+  autoGetRewardConfig(count: number) {
+    return this.getRemainReward(this.getCurBarType(count).cfg.barType);
+  }
+
+  /** A copy, to be sorted by whoever likes. */
+  getRewardConfigByType(barType: TreasuryBarType) {
+    return [...this.poolOf(barType)];
+  }
+
+  getAllRewardConfig() {
+    return [...ConfigLoad.BaoKuRewardPoolData.getArray()];
+  }
+
+  getRewardConfigByID(id: number) {
+    return ConfigLoad.BaoKuRewardPoolData.getOne(id);
+  }
+
+  isSuperItem(reward: TreasuryReward) {
+    return weightIn(TreasuryBarType.super, reward) > 0;
+  }
+
+  isCommonItem(reward: TreasuryReward) {
+    return weightIn(TreasuryBarType.common, reward) > 0;
+  }
+
+  private poolOf(barType: TreasuryBarType) {
+    let pool = this.rewardConfig.get(barType);
+    if (!pool) {
+      pool = this.getAllRewardConfig().filter((reward) => weightIn(barType, reward) > 0);
+      this.rewardConfig.set(barType, pool);
+    }
+    return pool;
+  }
+
+  /** The page hears the answer by itself, also when it comes too late for this one. */
+  requestPlay(DrawCount: number) {
+    return askOnce("BaoKuDraw", { DrawCount });
+  }
+}
+
+export const TreasuryData = new TreasuryDataClass();
+
+bus.setModule("TreasuryData", TreasuryData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    TreasuryData: TreasuryDataClass;
+  }
+}

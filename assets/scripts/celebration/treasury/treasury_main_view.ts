@@ -1,0 +1,322 @@
+import { component } from "#engine/component";
+import type { Animation } from "#engine/widgets/animation";
+import type { Label } from "#engine/widgets/label";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BIlog, GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_log";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonItemCostView } from "#scripts/global/items/common_item_cost_view";
+import { itemRow } from "#scripts/global/items/item_rows";
+import type { Rewards } from "#scripts/global/items/reward_entry";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { showCelebrationRewards } from "../celebration_view_base";
+import { TreasuryBelt, type TreasuryResult } from "./treasury_belt";
+import { TreasuryBarType, TreasuryData } from "./treasury_data";
+import { TreasuryPoolView } from "./treasury_pool_view";
+import { TreasuryVault } from "./treasury_vault";
+
+const SKIP = "TREASURY_SKIP_ANI";
+const GRAND_PRIZE = 1;
+/** Draws that bring it for certain, where its row doesn't say. */
+const LONGEST = 400;
+/** Seconds until the player hears why the shop has opened. */
+const HINT = 0.2;
+/** Seconds that the record may take to follow an answer. */
+const PATIENCE = 3;
+/** Seconds between two parts of a change. */
+const BREATH = 0.15;
+const { common, super: senior } = TreasuryBarType;
+
+interface DrawAnswer {
+  Code?: number;
+  Data?: TreasuryResult[];
+  ExtReward?: Rewards;
+}
+
+/** Keys draw rewards from a treasury here; its belt stops at each of them. */
+@component("treasury_main_view")
+export class TreasuryMainView extends TreasuryBelt {
+  static readonly resPath = "prefab/hall/celebration/treasury/treasury_main_view";
+
+  @ncg({ path: "pool", type: TreasuryPoolView }) pool: TreasuryPoolView;
+  @ncg("total.draws:lab") total: Label;
+  @ncg({ path: "prize.text:ric", type: "RichText" }) prize: RichText;
+  @ncg({ path: "vaults.common", type: TreasuryVault }) commonVault: TreasuryVault;
+  @ncg({ path: "vaults.super", type: TreasuryVault }) superVault: TreasuryVault;
+  @ncg({ path: "vaults.super", type: "Animation" }) superClips: Animation;
+  @ncg("change:ske") change: Skeleton;
+  @ncg({ path: "one.face.cost", comp: CommonItemCostView, type: CommonItemCostView })
+  oneCost: CommonItemCostView;
+  @ncg({ path: "ten.face.cost", comp: CommonItemCostView, type: CommonItemCostView })
+  tenCost: CommonItemCostView;
+  @ncg({ path: "skip_row.skip", type: "Toggle" }) skip: Toggle;
+  /** The last answer that has not been shown yet. */
+  private pending: DrawAnswer | undefined = undefined;
+  private isRecordNew = false;
+  /** From the tap until all is shown. */
+  private isDrawing = false;
+  private extras: Rewards | undefined = undefined;
+  /** Goes on after the treasuries have changed places. */
+  private afterChange: (() => void) | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.BaoKuDraw, this.onActPlay, this);
+    Notifier.listen(GameEventType.TREASURY_DATA_REFRESH, this.updateUI, this);
+    TreasuryData.asyncLocalHistory();
+  }
+
+  /** Whatever was under way is not shown any more; the rewards are in the bag. */
+  override onDisable() {
+    super.onDisable();
+    if (this.isDrawing) this.stop();
+  }
+
+  override onShow() {
+    this.catchUp();
+  }
+
+  override initComplete() {
+    BIlog.ga(GAEvent.c_enter_baoku, { stage: GAPropValue.start });
+    this.pool.updateView();
+    this.commonVault.next.text = "i18n_11925(i18n_11924)";
+    this.superVault.next.text = "i18n_11925(i18n_11923)";
+    const { itemID: itemId } = this.data;
+    this.oneCost.initParams({ itemId, costCount: 1 });
+    this.tenCost.initParams({ itemId, costCount: 10 });
+    this.change.node.active = false;
+    this.initUI();
+    this.createRewardContent(this.commonVault.area, common);
+    this.createRewardContent(this.superVault.area, senior);
+    this.refreshSkip();
+  }
+
+  private vaultOf(barType: TreasuryBarType) {
+    return barType === senior ? this.superVault : this.commonVault;
+  }
+
+  // Drawing
+
+  private initUI() {
+    this.drawCount = TreasuryData.getConsumeItemCnt();
+    this.refreshProgress();
+    this.showContent(this.curBarType);
+  }
+
+  private showContent(barType: TreasuryBarType) {
+    for (const type of [common, senior]) this.vaultOf(type).node.scale = Number(type === barType);
+  }
+
+  protected override refreshBarType() {
+    const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
+    // A full bar stays so until the treasuries change places.
+    if (cfg.barType === this.curBarType) this.vaultOf(cfg.barType).showTurn(count, cfg.setTimes);
+    this.curBarType = cfg.barType;
+    this.total.text = `i18n_11929(${this.drawCount})`;
+  }
+
+  private refreshProgress() {
+    this.refreshBarType();
+    const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
+    this.vaultOf(cfg.barType).showTurn(count, cfg.setTimes);
+    this.refreshDrawTitle();
+  }
+
+  /** How long the grand prize can still keep away. */
+  private refreshDrawTitle() {
+    const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
+    const limit = Number(Guaranteed[0]?.split(":")[1]) || LONGEST;
+    const left = limit - TreasuryData.getConsumeItemCnt();
+    const isOpen = Guaranteed.length > 0 && left > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
+    this.prize.text = isOpen ? `i18n_13328(${itemRow(ItemId)?.name},${left})` : "";
+  }
+
+  // Buttons
+
+  @ccg([
+    { node: "one", customEventData: 1 },
+    { node: "ten", customEventData: 10 },
+  ])
+  async clickPlay(_touch: unknown, count: number) {
+    if (!TreasuryData.inOpenTime()) return GF.showTip("i18n_763");
+    if (GameDataPlayer.getItemCount(this.data.itemID) < count) {
+      this.onClickShop();
+      return this.scheduleOnce(() => GF.showTip("i18n_729"), HINT);
+    }
+    if (this.isDrawing) return;
+    this.isDrawing = true;
+    this.isRecordNew = false;
+    hold(true);
+    const answer = await TreasuryData.requestPlay(count);
+    // Whatever the server itself says comes to `onActPlay`.
+    if (answer?.Code && answer.Code < 0 && this.isAlive) this.release();
+  }
+
+  /** Nothing was drawn, or nobody knows. */
+  private release() {
+    this.stop();
+    this.catchUp();
+  }
+
+  private stop() {
+    this.isDrawing = false;
+    this.results = [];
+    this.afterChange = undefined;
+    this.calmDown();
+    hold(false);
+  }
+
+  /** Shows the treasury as the record has it. */
+  private catchUp() {
+    TreasuryData.asyncLocalHistory();
+    this.change.node.active = false;
+    this.initUI();
+    Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
+  }
+
+  @ccg("shop")
+  override onClickShop() {
+    super.onClickShop();
+  }
+
+  @ccg("odds")
+  onClickProb() {
+    openWindow("treasury_all_reward_window", this.curBarType);
+  }
+
+  @ccg("skip_row.skip")
+  onClickSkip() {
+    core.Storage.setItem(SKIP, this.skip.isChecked ? "1" : "0");
+  }
+
+  private refreshSkip() {
+    this.skip.setQuietly(Number(core.Storage.getItem(SKIP, "0")) > 0);
+  }
+
+  // The answer and the record come in any order
+
+  private onActPlay(answer: DrawAnswer) {
+    if (answer.Code) return this.release();
+    this.pending = answer;
+    // The player has been let go already.
+    if (!this.isDrawing) this.isRecordNew = true;
+    this.scheduleOnce(this.updateUIByData);
+    this.scheduleOnce(this.goWithoutRecord, PATIENCE);
+  }
+
+  private updateUI() {
+    if (!this.isDrawing) return this.catchUp();
+    this.isRecordNew = true;
+    this.scheduleOnce(this.updateUIByData);
+  }
+
+  private goWithoutRecord() {
+    this.isRecordNew = true;
+    this.updateUIByData();
+  }
+
+  private updateUIByData() {
+    if (!this.isRecordNew || !this.pending) return;
+    this.unschedule(this.goWithoutRecord);
+    const { Data = [], ExtReward } = this.pending;
+    this.pending = undefined;
+    this.results = Data;
+    this.resultIndex = 0;
+    this.extras = ExtReward;
+    if (!this.isDrawing || this.skip.isChecked) this.showAtOnce();
+    else this.startRewardAni();
+  }
+
+  // Showing
+
+  /** Whoever is in a hurry sees the rest at once. */
+  override hurry() {
+    if (this.results.length === 0 || this.afterChange) return;
+    this.calmDown();
+    this.showAtOnce();
+  }
+
+  private showAtOnce() {
+    const before = this.curBarType;
+    this.drawCount = TreasuryData.getConsumeItemCnt();
+    TreasuryData.asyncLocalHistory();
+    this.refreshBarType();
+    if (before === this.curBarType) this.endDraw();
+    else
+      this.playChangeAni(this.curBarType, () => {
+        this.startNextAni(this.curBarType);
+        this.endDraw();
+      });
+    Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
+  }
+
+  /** The treasuries change places. */
+  protected override playChangeAni(barType: TreasuryBarType, then: () => void) {
+    this.afterChange = then;
+    this.change.node.active = true;
+    this.change.play("animation").onComplete = () => this.playProgressAni(barType);
+  }
+
+  /** The turn that is over shows a full bar. */
+  private playProgressAni(barType: TreasuryBarType) {
+    const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
+    const { setTimes } = TreasuryData.getCurBarType(this.drawCount - 1).cfg;
+    this.vaultOf(barType).showTurn(count, cfg.setTimes);
+    this.vaultOf(barType === senior ? common : senior).showTurn(setTimes, setTimes);
+    this.scheduleOnce(this.swapVaults, BREATH);
+  }
+
+  private swapVaults() {
+    if (!this.afterChange) return;
+    this.change.node.active = false;
+    const isSuper = this.curBarType === senior;
+    this.vaultOf(this.curBarType).node.scale = isSuper ? 1.5 : 1;
+    this.superVault.node.once("finished", this.endChange, this);
+    this.superClips.play(isSuper ? "baoku_gaoji_scle_chuxian" : "baoku_gaoji_scle_xiaoshi");
+  }
+
+  private endChange() {
+    const { afterChange } = this;
+    this.afterChange = undefined;
+    if (!afterChange) return;
+    this.showContent(this.curBarType);
+    afterChange();
+  }
+
+  // Rewards
+
+  protected override endDraw() {
+    this.calmDown();
+    this.isRecordNew = false;
+    this.refreshProgress();
+    this.popReward();
+  }
+
+  private popReward() {
+    const { results, extras } = this;
+    this.results = [];
+    this.extras = undefined;
+    const rewards = results.flatMap(([id, flash]) => {
+      const row = TreasuryData.getRewardConfigByID(id);
+      return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];
+    });
+    const callback = () => {
+      if (!this.isAlive) return;
+      this.isDrawing = false;
+      if (extras && Object.keys(extras).length > 0) showCelebrationRewards(extras);
+      else hold(false);
+    };
+    if (rewards.length > 0) openWindow("treasury_show_reward_window", { rewards, callback });
+    else callback();
+  }
+}
+
+const hold = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);

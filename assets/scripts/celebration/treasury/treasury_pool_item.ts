@@ -1,0 +1,25 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { TreasuryData } from "./treasury_data";
+
+const TILE = 0.72;
+
+/** One of the treasures, and how many of it there still are. */
+@component("treasury_pool_item")
+export class TreasuryPoolItem extends BaseComponent {
+  @ncg("reward") reward: Node;
+  @ncg("flash") flash: Node;
+  @ncg("left:lab") left: Label;
+
+  updateView({ ID, ItemId, Count, MaxRewardTimes }: TreasuryReward) {
+    RewardItemFactory.putFromParent(this.reward);
+    RewardItemFactory.createItem({ parent: this.reward, scale: TILE, data: { item: ItemId, count: Count } });
+    this.flash.active = MaxRewardTimes === 1;
+    this.left.text = `${MaxRewardTimes - TreasuryData.getLocalHistory(ID)}/${MaxRewardTimes}`;
+  }
+}

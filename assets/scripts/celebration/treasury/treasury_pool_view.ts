@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { TreasuryBarType, TreasuryData } from "./treasury_data";
+import { TreasuryPoolItem } from "./treasury_pool_item";
+
+const PITCH = 104;
+/** Units a second. */
+const PACE = 26;
+
+/** The treasures that are still there pass by, over and over. */
+@component("treasury_pool_view")
+export class TreasuryPoolView extends BaseComponent {
+  static override readonly values = ["itemPrefab"];
+
+  declare itemPrefab: Prefab;
+  @ncg("view") view: Node;
+  private items: TreasuryPoolItem[] = [];
+  private count = 0;
+  private way = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TREASURY_REWARD_REFRESH, this.updateView, this);
+  }
+
+  updateView() {
+    const rewards = TreasuryData.getRemainReward(TreasuryBarType.super);
+    this.count = rewards.length;
+    for (const [i, reward] of rewards.entries()) {
+      this.items[i] ??= this.addItem();
+      this.items[i].updateView(reward);
+    }
+    for (const [i, item] of this.items.entries()) item.node.active = i < rewards.length;
+    this.place();
+  }
+
+  override update(seconds: number) {
+    this.way += PACE * seconds;
+    this.place();
+  }
+
+  private addItem() {
+    const item = GF.addScriptComponent(GF.instantiate(this.itemPrefab), TreasuryPoolItem);
+    this.view.addChild(item.node);
+    return item;
+  }
+
+  private place() {
+    const length = this.count * PITCH;
+    if (length === 0) return;
+    const start = -(this.view.width + PITCH) / 2;
+    for (const [i, { node }] of this.items.entries())
+      node.x = start + ((((i * PITCH - this.way) % length) + length) % length);
+  }
+}

@@ -1,0 +1,24 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+
+export interface DrawnReward {
+  item: number;
+  count: number;
+  /** One of the treasures. */
+  flash: boolean;
+}
+
+@component("treasury_show_reward_item")
+export class TreasuryShowRewardItem extends BaseComponent {
+  @ncg("reward") reward: Node;
+  @ncg("flash") flash: Node;
+
+  initData({ item, count, flash }: DrawnReward) {
+    this.flash.active = flash;
+    RewardItemFactory.putFromParent(this.reward);
+    RewardItemFactory.createItem({ parent: this.reward, data: { item, count } });
+  }
+}

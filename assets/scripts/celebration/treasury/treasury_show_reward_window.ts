@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type DrawnReward, TreasuryShowRewardItem } from "./treasury_show_reward_item";
+
+interface DrawnRewards {
+  rewards: readonly DrawnReward[];
+  callback?(): void;
+}
+
+/** Seconds between two rewards. */
+const APART = 0.06;
+
+/** What the treasury has given. */
+@component("treasury_show_reward_window")
+export class TreasuryShowRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/celebration/treasury/treasury_show_reward_window";
+  static override readonly values = ["itemPrefab"];
+
+  override mask = 190;
+  override animType = AnimationType.Scale;
+
+  declare itemPrefab: Prefab;
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.rewards") holder: Node;
+  private callback: (() => void) | undefined = undefined;
+
+  override onShow({ rewards, callback }: DrawnRewards) {
+    this.callback = callback;
+    this.holder.destroyAllChildren();
+    for (const [i, reward] of rewards.entries()) this.scheduleOnce(() => this.add(reward), i * APART);
+  }
+
+  override onClose() {
+    super.onClose();
+    const { callback } = this;
+    this.callback = undefined;
+    callback?.();
+  }
+
+  @ccg(["window.close:but", "window.ok"])
+  onClickOk() {
+    this.close();
+  }
+
+  private add(reward: DrawnReward) {
+    const item = GF.addScriptComponent(GF.instantiate(this.itemPrefab), TreasuryShowRewardItem);
+    this.holder.addChild(item.node);
+    item.initData(reward);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    treasury_show_reward_window: DrawnRewards;
+  }
+}

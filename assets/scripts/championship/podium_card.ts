@@ -1,0 +1,55 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openPrize, type PrizeDesk, shine, showHead, showMarks } from "./rank_prize";
+import type { RunRankRow } from "./run_ranks";
+
+/** One of the three best of a championship, and what his place wins. */
+export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+  @ncg("box:spr") box: Sprite;
+  @ncg("glow") glow: Node;
+  @ncg("claimed") claimed: Node;
+  @ncg("redpoint") redpoint: Node;
+  protected row: Row | undefined = undefined;
+
+  protected abstract readonly desk: PrizeDesk;
+  protected abstract scoreOf(row: Row): string;
+
+  override onLoad() {
+    super.onLoad();
+    shine(this.glow);
+  }
+
+  /** Nobody may have come so far. */
+  protected showPlace(row: Row | undefined, rank: number) {
+    this.row = row;
+    this.head.active = row !== undefined;
+    this.score.text = row ? this.scoreOf(row) : "";
+    const prize = this.desk.prizeOf(rank);
+    if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
+    this.showMarks();
+    if (!row) {
+      this.nameLabel.text = "";
+      return;
+    }
+    writeName(this.nameLabel, row.Name);
+    showHead(this.desk, this.head, row, row.gloopImg || row.Url, 0.62);
+  }
+
+  @ccg("box:spr")
+  onClick() {
+    if (this.row) openPrize(this.desk, this.row);
+  }
+
+  protected showMarks() {
+    showMarks(this.desk, this, this.row);
+  }
+}

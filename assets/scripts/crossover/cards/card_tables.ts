@@ -1,0 +1,130 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CrossoverPart, LEAST_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+
+export const CARD_JOKER_1 = 14;
+export const CARD_JOKER_2 = 15;
+export const CARD_SPECAIL = 16;
+
+export type CardRow = TableRow<"LinkageCardConfigData">;
+
+/** A card as the screens draw it: with the edition that its back and its emblem belong to. */
+export interface ShownCard extends CardRow {
+  Version: number;
+}
+
+/** `type` of a drawn card. */
+export enum CardForm {
+  Plain = 1,
+  Starred = 2,
+}
+
+const FIRST_EDITION = 1;
+
+/** Of these values the letter is shown. */
+const LETTERS: Record<number, string | undefined> = {
+  1: "A",
+  11: "J",
+  12: "Q",
+  13: "K",
+  [CARD_JOKER_1]: "joker",
+  [CARD_JOKER_2]: "joker",
+};
+
+/** What the tables and the player's record tell of the cards. */
+// biome-ignore lint/complexity/noStaticOnlyClass: the cards' manager is a class that others find by name
+export class CardTables {
+  static LinkageCardConfigData = new ConfigArrayData<CardRow>();
+  static LinkageCardVersionConfigData = new ConfigArrayData<TableRow<"LinkageCardVersionConfigData">>();
+  /** Testers see all cards face up. */
+  static debug = false;
+  /** One card stays with the player. */
+  static readonly MinGiveAwayCardCnt = LEAST_TO_GIVE;
+
+  protected static onTablesLoaded(tables: LoadedTables) {
+    CardTables.LinkageCardConfigData = new ConfigArrayData(tables.LinkageCardConfigData);
+    CardTables.LinkageCardVersionConfigData = new ConfigArrayData(tables.LinkageCardVersionConfigData);
+  }
+
+  // The edition of the event
+
+  static getVersion() {
+    return ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Cards, "Version") ?? 0;
+  }
+
+  static getCardVerCfg(version: number) {
+    return CardTables.LinkageCardVersionConfigData.getOne(version);
+  }
+
+  static getVTheme() {
+    return CardTables.getCardVerCfg(CardTables.getVersion())?.CardThemeId ?? 0;
+  }
+
+  static getCDKPrefix() {
+    return CardTables.getCardVerCfg(CardTables.getVersion())?.CDKPrefix ?? "";
+  }
+
+  /** The coupon that draws cards. */
+  static getExchangeId() {
+    return CardTables.getCardVerCfg(CardTables.getVersion())?.DrawConsumeItemId ?? 0;
+  }
+
+  // Cards
+
+  static getCardConfigById(id: number) {
+    return CardTables.LinkageCardConfigData.getOne(id);
+  }
+
+  static getCardName(value: number) {
+    return LETTERS[value] ?? `${value}`;
+  }
+
+  static item2Card(itemId: number) {
+    return CardTables.LinkageCardConfigData.getArray().find(
+      ({ NormalItemId, StarItemId }) => StarItemId === itemId || NormalItemId === itemId,
+    );
+  }
+
+  static getShownCard(card: CardRow): ShownCard {
+    const editions = CardTables.LinkageCardVersionConfigData.getArray();
+    return { ...card, Version: editions.find(({ CardThemeId }) => CardThemeId === card.Themed)?.ID ?? 0 };
+  }
+
+  /** The deck of this edition. The special card is a surprise until the player has it. */
+  static getCardsTableViewList(): ShownCard[] {
+    const theme = CardTables.getVTheme();
+    return CardTables.listedCards()
+      .filter(({ Themed }) => Themed === theme)
+      .map(CardTables.getShownCard);
+  }
+
+  /** The cards of all editions, in the dress of the first. */
+  static getCollectCardsTableViewList(): ShownCard[] {
+    const edition = CardTables.getCardVerCfg(FIRST_EDITION);
+    return edition ? CardTables.listedCards().map((card) => ({ ...card, Version: edition.ID })) : [];
+  }
+
+  private static listedCards() {
+    const isListed = ({ ID, Value }: CardRow) =>
+      Value !== CARD_SPECAIL || CardTables.debug || CardTables.isHeld(ID);
+    return CardTables.LinkageCardConfigData.getArray().filter(isListed);
+  }
+
+  // The player's bag
+
+  static getCardDataById(id: number) {
+    return GameDataPlayer.getGamePlayer().LinkageCardMgr?.BagManager.get(id);
+  }
+
+  static isHeld(id: number) {
+    return (CardTables.getCardDataById(id)?.Count ?? 0) >= 1;
+  }
+
+  /** A card that has a code already can always be sent. */
+  static isCanGiveAway(id: number) {
+    const held = CardTables.getCardDataById(id);
+    return held !== undefined && (held.Count >= CardTables.MinGiveAwayCardCnt || Boolean(held.CDK));
+  }
+}

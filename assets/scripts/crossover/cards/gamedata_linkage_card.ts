@@ -1,0 +1,192 @@
+import { Debug } from "#scripts/client_core/debug/debug";
+import type { ToggleTitle } from "#scripts/client_core/debug/debug_list";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import "#scripts/client_core/phone/sdk_event";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { Image } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "#scripts/launch/local_config_event";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { Linkage86Manager } from "../gamedata_linkage86";
+import { CardForm, CardTables } from "./card_tables";
+
+export { CARD_JOKER_1, CARD_JOKER_2, CARD_SPECAIL } from "./card_tables";
+
+const TABLES = ["LinkageCardVersionConfigData", "LinkageCardConfigData"];
+
+/** What a shared card says of itself. */
+export const CARD_SHARE = "card_share";
+
+/** Tabs of the hub that last as long as a part of the event. */
+const partsOfTabs: Record<number, CrossoverPart | undefined> = {
+  2: CrossoverPart.Cards,
+  3: CrossoverPart.Tasks,
+  4: CrossoverPart.Gifts,
+  5: CrossoverPart.Hunt,
+};
+
+/** A card that was drawn or received. */
+export interface DrawnCard {
+  cardId: number;
+  count: number;
+  type: CardForm;
+}
+
+const idsOf = (ids: readonly (number | string)[]) => ids.map(Number).sort((a, b) => a - b);
+
+/** The visitors' deck: draws, tasks, and what players send each other. The server deals, the record follows. */
+export default class GameDataLinkageCard extends CardTables {
+  /** The code that the player has sent last. */
+  static lastCdKey: string | undefined = undefined;
+  /** Who has invited the player; 0 until that is known. */
+  private static inviter = 0;
+
+  static init() {
+    const listen = Notifier.listen.bind(Notifier);
+    const self = GameDataLinkageCard;
+    listen(GameEventType.CONFIG_LOADED, self.onTablesLoaded, self);
+    const paths = TABLES.map((name) => `ClientConfig/${name}`);
+    const collect = () => Notifier.trigger(GameEventType.COLLECT_CONFIG_END, paths);
+    listen(GameEventType.COLLECT_CONFIG_START, collect, self);
+    listen(GameEventType.TIME_HOURLY, () => Notifier.trigger(GameEventType.LINKAGE_CARD_RED), self);
+    for (const event of [FrameEvent.FRAME_ON_SHOW, FrameEvent.SYS_ON_SHOW])
+      listen(event, self.tryShowCdKeyWindow, self);
+    messageManager.listen(ClientProtocols.Reftresh_Linkage_Card_Task, self.onInviter, self);
+    const tell = () => Notifier.trigger(GameEventType.LINKAGE_CARD_UPDATE);
+    register_handler("GameLinkageCardManager", "BagManager", tell);
+    const title: ToggleTitle = [[CardTables, "debug"], "LKCard 正式", "LKCard 测试"];
+    Debug.regDebugList([{ title, callfunc: self.turnDebug }], "LinkageCard");
+  }
+
+  static canShowEntrance() {
+    return true;
+  }
+
+  // Cards
+
+  /** Nothing comes back when the server refused. */
+  static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
+    const { Code, Rewards } = await ask("LinkageCardDraw", { Version: version });
+    if (Code) return [];
+    return (Rewards as [itemId: number, count: number][]).flatMap(([itemId, count]) => {
+      const card = CardTables.item2Card(itemId);
+      if (!card) return [];
+      return { cardId: card.ID, count, type: itemId === card.StarItemId ? CardForm.Starred : CardForm.Plain };
+    });
+  }
+
+  static async getCardCdKeyById(cardId: number) {
+    const { Code, CardCDK = "" } = await ask("LinkageCardGetCDK", { CardId: cardId });
+    return Code ? "" : CardCDK;
+  }
+
+  static linkageCardRefresh() {
+    return ask("LinkageCardRefresh");
+  }
+
+  /** Whoever follows a shared card finds its code filled in, until he has sent it. */
+  static tryShowCdKeyWindow() {
+    const { funcType, extra } = core.Share.wxQuery ?? {};
+    const cdKey = String(extra ?? "");
+    if (String(funcType ?? "") !== CARD_SHARE || !cdKey || cdKey === GameDataLinkageCard.lastCdKey) return;
+    // The hall asks again, once there is one.
+    if (!UserInfo.playerId) return;
+    openWindow("linkage_card_key_convert_window", { cdKey });
+  }
+
+  // Invitations
+
+  static getBindedpId() {
+    return GameDataLinkageCard.inviter;
+  }
+
+  static setBindedpId(playerId: number) {
+    GameDataLinkageCard.inviter = playerId;
+  }
+
+  /** The server tells who the inviter is. */
+  static askForInviter() {
+    return ask("Reftresh_Linkage_Card_Task");
+  }
+
+  static getMyInviteCode() {
+    return String(UserInfo.playerId ?? "");
+  }
+
+  static async bindInvitePlayer(playerId: number) {
+    const { Code } = await ask("Bind_Invite_Data", { BindPlayerUid: playerId });
+    if (!Code) GameDataLinkageCard.setBindedpId(playerId);
+    return Code;
+  }
+
+  static async getInviteFriends() {
+    const { Code, Friends } = await ask("Get_Invite_Friends");
+    if (Code) return [];
+    return Object.values((Friends ?? {}) as Record<string, Image>).map((image) => {
+      const friend = new GameEntity.InviteCardItem();
+      friend.MsgReadFromBuffer(image);
+      return friend;
+    });
+  }
+
+  private static onInviter({ Code, BindPlayerUid = 0 }: { Code?: number; BindPlayerUid?: number }) {
+    if (!Code) GameDataLinkageCard.setBindedpId(BindPlayerUid);
+  }
+
+  // Tasks
+
+  static getWeekTaskList() {
+    return ConfigLoad.TaskConfigData.getLinkageCardWeekTaskList();
+  }
+
+  static getTaskRewardList() {
+    return ConfigLoad.TaskConfigData.getLinkageCardTaskList();
+  }
+
+  /** One of each kind at a time. */
+  static getAchTaskList() {
+    return Object.keys(GameDataTask.linkageCardAchTasks);
+  }
+
+  static getTaskList() {
+    return {
+      weekTaskList: idsOf(GameDataLinkageCard.getWeekTaskList().map(({ ID }) => ID)),
+      achTaskList: idsOf(GameDataLinkageCard.getAchTaskList()),
+      taskRewardList: idsOf(GameDataLinkageCard.getTaskRewardList().map(({ ID }) => ID)),
+    };
+  }
+
+  static bActiviyOpen(tab: number) {
+    const part = partsOfTabs[tab];
+    return part !== undefined && Linkage86Manager.bActivityOpen(part);
+  }
+
+  static isTaskRed() {
+    const { linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } = GameDataTask;
+    const isWaiting = linkageCardWeekRedpoint || linkageCardAchRedpoint || linkageCardTasksRedpoint;
+    return isWaiting && Linkage86Manager.bActivityOpen(CrossoverPart.Tasks);
+  }
+
+  private static turnDebug() {
+    CardTables.debug = !CardTables.debug;
+  }
+}
+
+bus.setModule("gamedata_linkage_card", GameDataLinkageCard);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_linkage_card: typeof GameDataLinkageCard;
+  }
+}

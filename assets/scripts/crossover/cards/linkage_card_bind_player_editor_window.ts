@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+
+const NOT_A_CODE = "i18n_11460";
+
+/** Asks who has invited the player, and shows him whom he means. */
+@component("linkage_card_bind_player_editor_window")
+export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow {
+  override onShow() {
+    this.showLook({
+      title: "i18n_11477",
+      words: "i18n_31660009",
+      confirm: "i18n_27",
+      hint: "i18n_11478",
+    });
+    this.editBox.text = "";
+  }
+
+  protected override async clickConfirm() {
+    const code = this.editBox.text.trim();
+    const playerId = /^\d+$/.test(code) ? Number(code) : 0;
+    const isOwn = code === GameDataLinkageCard.getMyInviteCode();
+    if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(NOT_A_CODE);
+    const query = { playerId, scene: socialScene.LinkageCard };
+    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => null));
+    if (card === undefined || !this.isAlive) return;
+    if (!card) return GF.showTip(NOT_A_CODE);
+    this.close();
+    openWindow("linkage_card_bind_player_window", card);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_bind_player_editor_window: undefined;
+  }
+}

@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { once } from "#scripts/protocol/once";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+
+const BOUND = "i18n_31660008";
+
+/** The friend who has invited the player, or who says so. */
+@component("linkage_card_bind_player_window")
+export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
+  @ncg("windowNode.headNode.name:lab") nameLabel: Label;
+  private playerId = 0;
+
+  override onShow(card: DisplayCardInfo) {
+    const { PlayerUid, Name, ImageUrl, GloopImage, UsingAvatar } = card;
+    this.playerId = PlayerUid;
+    const isBound = GameDataLinkageCard.getBindedpId() === PlayerUid;
+    this.showLook({
+      title: "i18n_11477",
+      words: isBound ? "i18n_31660015" : "i18n_31660010",
+      confirm: isBound ? undefined : "i18n_27",
+      hasHead: true,
+    });
+    writeName(this.nameLabel, Name);
+    CommonHead.createHead({
+      parent: this.headNode,
+      url: GloopImage || ImageUrl,
+      urlFrame: UsingAvatar,
+      userInfo: { playerId: PlayerUid, scene: socialScene.LinkageCard, click: true },
+    });
+  }
+
+  /** The general message of errors tells of a refusal. */
+  protected override async clickConfirm() {
+    const refusal = await once("bind inviter", () => GameDataLinkageCard.bindInvitePlayer(this.playerId));
+    if (refusal !== 0 || !this.isAlive) return;
+    GF.showTip(BOUND);
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_bind_player_window: DisplayCardInfo;
+  }
+}

@@ -1,0 +1,73 @@
+import type { Node } from "#engine/node";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+
+const COPIED = "i18n_10431";
+
+/** What a window of the family shows; what it leaves out is hidden. */
+interface Look {
+  title: string;
+  words: string;
+  /** On the button. */
+  confirm?: string;
+  hint?: string;
+  /** Typed by nobody, and shown as it is. */
+  code?: string;
+  hasHead?: boolean;
+}
+
+/** The base of the small windows around the cards: a question or a code, and one button. */
+export default abstract class LinkageCardConfirmWindow extends BaseWindow {
+  static readonly resPath: string = "prefab/hall/activity/linkage_card/linkage_card_confirm_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg("windowNode.headNode") headNode: Node;
+  @ncg({ path: "windowNode.edit:edi", type: "EditBox" }) editBox: EditBox;
+  @ncg("windowNode.title:lab") title: Label;
+  @ncg("windowNode.confirm") confirmButton: Node;
+  @ncg("windowNode.confirm.face.txt:lab") confirmText: Label;
+  @ncg("windowNode.des:lab") words: Label;
+  @ncg("windowNode.code") codeRow: Node;
+  @ncg("windowNode.code.code:lab") code: Label;
+
+  /** What the button does. */
+  protected abstract clickConfirm(): unknown;
+
+  @ccg("windowNode.confirm")
+  onBtnCLick() {
+    void this.clickConfirm();
+  }
+
+  @ccg("windowNode.btn_close:but")
+  onCLickClose() {
+    this.close();
+  }
+
+  @ccg("windowNode.code.copy_btn")
+  onClickCopy() {
+    core.Device.setClipboardData({ data: this.code.text, success: () => GF.showTip(COPIED) });
+  }
+
+  protected showLook({ title, words, confirm, hint, code, hasHead = false }: Look) {
+    this.title.text = title;
+    this.words.text = words;
+    this.confirmButton.active = confirm !== undefined;
+    this.confirmText.text = confirm ?? "";
+    this.headNode.active = hasHead;
+    this.codeRow.active = code !== undefined;
+    this.code.notI18n$ = true;
+    this.code.text = code ?? "";
+    this.editBox.node.active = hint !== undefined;
+    this.editBox.notI18n$ = true;
+    if (this.editBox.label) this.editBox.label.notI18n$ = true;
+    this.editBox.hint = hint ?? "";
+  }
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { InviteCardItem } from "#scripts/entity/social_records";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { readStage } from "#scripts/rewards/rank_looks";
+
+/** Somebody whom the player has invited, and how far he has come. */
+@component("linkage_card_friends_cell")
+export class LinkageCardFriendsCell extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("server:lab") server: Label;
+  @ncg("chapter:lab") chapter: Label;
+  @ncg("vip:lab") vip: Label;
+
+  override updateView(_index: number, friend: InviteCardItem) {
+    const { Name, ServerId, GloopImage, ImageUrl, UsingAvatar, ChapterReach, RechargeReach } = friend;
+    writeName(this.nameLabel, Name);
+    this.server.text = `i18n_358 ${ServerId}`;
+    const { title, levels } = readStage(ChapterReach);
+    this.chapter.text = `${title} ${levels}`;
+    this.vip.text = `VIP ${RechargeReach}`;
+    CommonHead.createHead({
+      parent: this.head,
+      url: GloopImage || ImageUrl,
+      urlFrame: UsingAvatar,
+      scale: 0.8,
+    });
+  }
+}

@@ -1,0 +1,54 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ShareConfig } from "#scripts/client_core/phone/share_config";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CardWindow } from "./card_window";
+import { CARD_SHARE } from "./gamedata_linkage_card";
+
+const COPIED = "i18n_10431";
+
+export interface CardGift {
+  cardId: number;
+  /** Whoever sends this to the server first gets the card. */
+  cardCdKey: string;
+  /** Where the platform shares: what its message says and shows. */
+  title?: string;
+  image?: string;
+}
+
+/** Hands a card over: as a message of the platform, or as a code to send by other means. */
+@component("linkage_card_giveAway_window")
+export class LinkageCardGiveAwayWindow extends CardWindow {
+  static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_giveAway_window";
+
+  @ncg("windowNode.code.code:lab") code: Label;
+  private gift: CardGift;
+
+  override onShow(gift: CardGift) {
+    this.gift = gift;
+    this.face.isCanTouch = false;
+    this.showCard(gift.cardId);
+    this.code.notI18n$ = true;
+    this.code.text = gift.cardCdKey;
+  }
+
+  @ccg(["windowNode.btn_giveAway", "windowNode.code.copy_btn"])
+  onClickGiveAway() {
+    const { cardCdKey, title, image = "" } = this.gift;
+    // The phone app posts a message of its own, without a place for the code.
+    if (title === undefined || core.Frame.IsNativePlatform()) {
+      core.Device.setClipboardData({ data: cardCdKey, success: () => GF.showTip(COPIED) });
+      return;
+    }
+    const shareKey = new ShareConfig(CARD_SHARE, { shareContent: title, sharePicUrl: image });
+    core.Share.start({ shareKey, shareInfo: { extra: cardCdKey } });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_giveAway_window: CardGift;
+  }
+}

@@ -1,0 +1,22 @@
+import { component } from "#engine/component";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+
+/** The player's own code, for friends who come after. */
+@component("linkage_card_invite_code_window")
+export class LinkageCardInviteCodeWindow extends LinkageCardConfirmWindow {
+  override onShow() {
+    const code = GameDataLinkageCard.getMyInviteCode();
+    this.showLook({ title: "i18n_11478", words: "i18n_31660011", confirm: "i18n_27", code });
+  }
+
+  protected override clickConfirm() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_invite_code_window: undefined;
+  }
+}

@@ -1,0 +1,49 @@
+import { component } from "#engine/component";
+import { CODE_LENGTH } from "#scripts/game_data/rules/crossover_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { CardForm } from "./card_tables";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
+
+const [REFUSED, NOT_A_CODE] = ["i18n_11459", "i18n_11460"];
+
+/** Takes the code of a card that somebody gives away. */
+@component("linkage_card_key_convert_window")
+export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindow {
+  override onShow({ cdKey = "" }: { cdKey?: string } = {}) {
+    this.showLook({
+      title: "i18n_11455",
+      words: "i18n_11466\ni18n_11467",
+      confirm: "i18n_27",
+      hint: "i18n_11465",
+    });
+    this.editBox.text = cdKey;
+  }
+
+  protected override async clickConfirm() {
+    if (!this.editBox.text) return;
+    const code = this.editBox.text.trim();
+    if (!isCode(code)) return GF.showTip(NOT_A_CODE);
+    GameDataLinkageCard.lastCdKey = code;
+    const answer = await askOnce("LinkageCardUseCDK", { CardCDK: code });
+    if (!answer) return;
+    if (answer.Code) return GF.showTip(REFUSED);
+    if (this.isAlive) this.close();
+    if (!answer.CardId) return;
+    const rewards = [{ cardId: answer.CardId, count: 1, type: CardForm.Plain }];
+    openWindow("linkage_card_reward_show_window", { rewards });
+  }
+}
+
+function isCode(code: string) {
+  const { least, most } = CODE_LENGTH;
+  return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= least && code.length <= most;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_key_convert_window: { cdKey?: string } | undefined;
+  }
+}

@@ -1,0 +1,76 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { mayConcern } from "#scripts/global/items/item_change";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+
+const PER_ROW = 3;
+
+/** The deck: what the player has of it, and the way to more. */
+@component("linkage_card_page_list_view")
+export class LinkageCardPageListView extends TabsPageView {
+  static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_list_view";
+
+  @ncg({ path: "tabView.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("BTM.btn_coupon.face.cost.num:lab") couponCount: Label;
+  @ncg({ path: "BTM.btn_coupon.face.cost.yueguang_card", type: "Sprite" }) couponPicture: Sprite;
+  @ncg("deck.collected:lab") collected: Label;
+  private readonly coupon = GameDataLinkageCard.getExchangeId();
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.LINKAGE_CARD_UPDATE, this.showCollected, this);
+    GF.setTexture(this.couponPicture, GF.getLocalItemPath(this.coupon));
+  }
+
+  override onEnable() {
+    super.onEnable();
+    void GameDataLinkageCard.linkageCardRefresh();
+    this.showCoupons();
+    this.showCollected();
+    this.list.createCellListByData(GF.getTableViewList(GameDataLinkageCard.getCardsTableViewList(), PER_ROW));
+  }
+
+  @ccg("BTM.btn_coupon")
+  async onClickCoupon() {
+    if (GameDataPlayer.getItemCount(this.coupon) < 1) return GF.showObtainWay(this.coupon);
+    const draw = () => GameDataLinkageCard.linkageCardDraw(GameDataLinkageCard.getVersion());
+    const rewards = await once("card draw", draw);
+    if (rewards?.length) openWindow("linkage_card_reward_show_window", { rewards });
+  }
+
+  @ccg("BTM.btn_record")
+  onClickRecord() {
+    openWindow("linkage_card_record_window");
+  }
+
+  @ccg("BTM.btn_exchange")
+  onClickGiveAway() {
+    openWindow("linkage_card_key_convert_window");
+  }
+
+  private onItemChanged({ itemId = 0 }: { itemId?: number } = {}) {
+    if (mayConcern(itemId, this.coupon)) this.showCoupons();
+  }
+
+  private showCoupons() {
+    this.couponCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.coupon));
+  }
+
+  private showCollected() {
+    const deck = GameDataLinkageCard.getCardsTableViewList();
+    const held = deck.filter(({ ID }) => GameDataLinkageCard.isHeld(ID));
+    this.collected.text = `${held.length}/${deck.length}`;
+  }
+}

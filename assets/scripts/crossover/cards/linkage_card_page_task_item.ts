@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { Jump } from "#scripts/global/facts/jump";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { MilestoneBarCell } from "#scripts/rewards/milestone_cell";
+import { SHARE_GAME, type TaskRow } from "#scripts/rewards/offered_tasks";
+import { shareGame } from "#scripts/rewards/share_game";
+import { claimTask, claimTaskByAd } from "#scripts/rewards/task_claims";
+
+/** A task that brings card coupons. */
+@component("linkage_card_page_task_item")
+export class LinkageCardPageTaskItem extends MilestoneBarCell {
+  protected override async claim({ ID, advertising }: TaskRow) {
+    if (advertising && !GameDataTask.isFreeAd()) {
+      const worldPos = this.rewards.worldPosition;
+      return openWindow("task_daily_ad_window", { taskId: ID, worldPos });
+    }
+    const answer = await (advertising ? claimTaskByAd(ID) : claimTask(ID));
+    if (answer) showRewards(answer.Rewards);
+  }
+
+  protected override go({ typeId, todo }: TaskRow) {
+    if (typeId === SHARE_GAME) return shareGame();
+    ViewFactory.closeWindow("linkage86_window");
+    Jump.to(todo);
+  }
+
+  /** Some things are done wherever the player is. */
+  protected override redraw(task: TaskRow) {
+    super.redraw(task);
+    if (!task.todo && task.typeId !== SHARE_GAME) this.goButton.active = false;
+  }
+}

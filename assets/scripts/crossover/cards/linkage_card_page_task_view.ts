@@ -1,0 +1,77 @@
+import { component } from "#engine/component";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { TaskConst } from "#scripts/game_data/task_const";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { isOffered } from "#scripts/rewards/offered_tasks";
+import GameDataLinkageCard from "./gamedata_linkage_card";
+
+const { Completed, Activated, Received } = TaskConst.TaskState;
+const order: number[] = [Completed, Activated, Received];
+
+/** What brings coupons for cards, and the friends who were invited. */
+@component("linkage_card_page_task_view")
+export class LinkageCardPageTaskView extends TabsPageView {
+  static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_task_view";
+
+  @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    for (const event of [GameEventType.LINKAGE_CARD_TASK, GameEventType.TASK_GETREWARD_UPDATE])
+      Notifier.listen(event, this.onTaskChanged, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    void GameDataLinkageCard.askForInviter();
+    this.list.createCellListByData(sortedTasks());
+  }
+
+  /** Whoever has an inviter sees him. */
+  @ccg("btm.btn_bind")
+  async onClickBind() {
+    const playerId = GameDataLinkageCard.getBindedpId();
+    if (!playerId) return openWindow("linkage_card_bind_player_editor_window");
+    const query = { playerId, scene: socialScene.LinkageCard };
+    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));
+    if (card && this.isAlive) openWindow("linkage_card_bind_player_window", card);
+  }
+
+  @ccg("btm.btn_code")
+  onClickCode() {
+    openWindow("linkage_card_invite_code_window");
+  }
+
+  @ccg("btm.btn_friend")
+  onClickFriends() {
+    openWindow("linkage_card_friends_window");
+  }
+
+  /** Many tasks may change with one answer of the server. */
+  private onTaskChanged() {
+    this.unschedule(this.rebuild);
+    this.scheduleOnce(this.rebuild);
+  }
+
+  private rebuild() {
+    if (this.node.activeInHierarchy) this.list.createCellListByData(sortedTasks(), true);
+  }
+}
+
+/** What can be claimed, then what is left to do, then what was claimed; those of the day before those of the week. */
+function sortedTasks() {
+  const { taskRewardList, weekTaskList, achTaskList } = GameDataLinkageCard.getTaskList();
+  const placeOf = ({ ID }: { ID: number }) => order.indexOf(GameDataTask.getDailyTaskState(ID));
+  return [...taskRewardList, ...weekTaskList, ...achTaskList]
+    .flatMap((id) => (GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : []))
+    .filter(isOffered)
+    .sort((a, b) => placeOf(a) - placeOf(b));
+}

@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import type { GameLinkageCardRecordItem } from "#scripts/entity/social_records";
+import { CardMove } from "#scripts/game_data/rules/crossover_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { nameInText } from "#scripts/global/widgets/write_name";
+import { BLACK, emblemOf, RED, suitColor, suitPicture } from "./card_looks";
+import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_tables";
+
+const [RECEIVED, SENT, SERVER] = ["i18n_11469", "i18n_11470", "i18n_13249"];
+
+/** A card that was sent or received, when, and who the other one was. */
+@component("linkage_card_record_cell")
+export default class LinkageCardRecordCell extends CommonTableCell {
+  @ncg("time:lab") time: Label;
+  @ncg("Layout0.txt1:lab") kind: Label;
+  @ncg({ path: "Layout0.flag", type: "Sprite" }) flag: Sprite;
+  @ncg("Layout0.txt2:lab") cardName: Label;
+
+  override updateView(_index: number, record: GameLinkageCardRecordItem) {
+    const time = Timestamp.createWithMS(record.RecordTime);
+    this.time.text = ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", time);
+    this.kind.notI18n$ = true;
+    this.kind.text = kindText(record);
+    const card = CardTables.getCardConfigById(record.CardId);
+    if (card) this.showCard(CardTables.getShownCard(card));
+  }
+
+  private showCard(card: ShownCard) {
+    GF.setTexture(this.flag, emblemOf(card) ?? suitPicture(card));
+    this.cardName.text = card.Value === CARD_SPECAIL ? "specail" : CardTables.getCardName(card.Value);
+    this.cardName.color = colorOf(card);
+  }
+}
+
+function colorOf(card: ShownCard) {
+  if (card.Value === CARD_JOKER_1) return BLACK;
+  return card.Value > CARD_JOKER_1 ? RED : suitColor(card);
+}
+
+/** The name goes in as it was typed, whatever signs it has. */
+function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
+  const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED : SENT);
+  const server = `${TargetServerId}${I18N.getCfgString(SERVER)}`;
+  return fillPlaces(sentence, [server, nameInText(TargetPlayerName)]);
+}

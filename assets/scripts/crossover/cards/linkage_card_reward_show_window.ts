@@ -1,0 +1,159 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
+import { CardForm, CardTables } from "./card_tables";
+import type { DrawnCard } from "./gamedata_linkage_card";
+import LinkageCardCellItem from "./linkage_card_cell_item";
+
+type Place = readonly [x: number, y: number];
+
+/** Where the cards lie, by their number. */
+const places: Record<number, readonly Place[]> = {
+  1: [[0, 0]],
+  2: [
+    [-120, 0],
+    [120, 0],
+  ],
+  3: [
+    [-120, 135],
+    [120, 135],
+    [0, -135],
+  ],
+  4: [
+    [-120, 135],
+    [120, 135],
+    [-120, -135],
+    [120, -135],
+  ],
+};
+const MOST = 4;
+/** The fewer they are, the larger. */
+const SCALES = [1, 1.6, 1.3, 1.1, 1.1];
+
+/** Seconds between two cards, in which one flies to its place, and in which it turns over there. */
+const APART = 0.4;
+const FLIGHT = 0.24;
+const TURN = 0.1;
+/** Where the deck lies. */
+const DECK = { y: -700, scaleX: 0.5, scaleY: 0.5, angle: 40 };
+const SHAKE = [10, 0.3, 15] as const;
+const SPARKLE = "sounds/fp_up";
+/** Seconds in which the light turns once. */
+const ROUND = 2;
+
+export interface CardsToShow {
+  rewards?: DrawnCard[];
+  Rewards?: DrawnCard[];
+  /** Called when the player has seen them. */
+  callback?: () => void;
+}
+
+/** Deals the cards that the player has drawn. */
+@component("linkage_card_reward_show_window")
+export class LinkageCardRewardShowWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_reward_show_window";
+  static override readonly values = ["linkage_card_cell_item"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.content", comp: ShakeAnim, type: ShakeAnim }) table: ShakeAnim;
+  @ncg("windowNode.btn_ok") okButton: Node;
+  @ncg("windowNode.light") light: Node;
+  @ncg({ list: ["windowNode.left_yanhua", "windowNode.right_yanhua"], type: "gravity_comp" })
+  fireworks: GravityComp[];
+  @ncg("windowNode.des:lab") words: Label;
+  linkage_card_cell_item: Prefab | undefined = undefined;
+  private cards: readonly DrawnCard[] = [];
+
+  override onShow() {
+    this.okButton.active = false;
+    this.words.text = "";
+  }
+
+  override onShowFinish({ rewards, Rewards }: CardsToShow = {}) {
+    this.clear();
+    this.cards = rewards ?? Rewards ?? [];
+    this.table.node.scale = SCALES[Math.min(this.cards.length, MOST)];
+    if (this.cards.length === 0) {
+      this.okButton.active = true;
+      return;
+    }
+    this.schedule(this.dealNext, APART);
+    this.dealNext();
+    for (const firework of this.fireworks) firework.create();
+    tweens.stopTarget(this.light);
+    tween(this.light)
+      .forever(tween(this.light).by(ROUND, { angle: -360 }))
+      .start();
+  }
+
+  override onClose() {
+    this.clear();
+    const { callback } = (this.showParam ?? {}) as CardsToShow;
+    callback?.();
+  }
+
+  @ccg("windowNode.btn_ok")
+  onClickOK() {
+    this.close();
+  }
+
+  private clear() {
+    this.unschedule(this.dealNext);
+    for (const card of this.table.node.children) tweens.stopTarget(card);
+    this.table.node.destroyAllChildren();
+  }
+
+  private dealNext() {
+    const { cards } = this;
+    const index = this.table.node.children.length;
+    this.deal(cards[index], placeOf(index, cards.length));
+    if (index === cards.length - 1) this.unschedule(this.dealNext);
+  }
+
+  private deal(card: DrawnCard, [x, y]: Place) {
+    this.table.play(...SHAKE);
+    const node = GF.instantiate(this.linkage_card_cell_item as Prefab);
+    this.table.node.addChild(node);
+    const face = GF.addScriptComponent(node, LinkageCardCellItem);
+    face.isCanTouch = false;
+    face.showCardFront(card);
+    face.turn(false);
+    Object.assign(node, DECK);
+    tween(node)
+      .to(FLIGHT, { x, y, scaleX: 1, scaleY: 1, angle: 0 }, { easing: "quadOut" })
+      .to(TURN, { scaleX: 0 })
+      .call(() => this.reveal(card, face))
+      .to(TURN, { scaleX: 1 }, { easing: "backOut" })
+      .start();
+  }
+
+  private reveal(card: DrawnCard, face: LinkageCardCellItem) {
+    face.turn(true);
+    this.words.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
+    if (card === this.cards.at(-1)) this.okButton.active = true;
+    if (card.type !== CardForm.Starred) return;
+    AudioHelper.playEffect(SPARKLE);
+    for (const firework of this.fireworks) firework.create();
+  }
+}
+
+/** There is room for four; more lie on top of those. */
+const placeOf = (index: number, count: number) => places[Math.min(count, MOST)][index % MOST];
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage_card_reward_show_window: CardsToShow;
+  }
+}

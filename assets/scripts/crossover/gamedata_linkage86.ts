@@ -1,0 +1,178 @@
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { CrossoverPart, endOf, runsAt } from "#scripts/game_data/rules/crossover_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import "./crossover_settings";
+
+/** One of the visitors that hide on other screens. */
+export interface HiddenIcon {
+  /** Its place in the hunt, 0 to 7. */
+  index: number;
+  view: Node;
+  pos: { x?: number; y?: number; z?: number };
+  /** Degrees. */
+  rotate?: number;
+  scale?: { x?: number; y?: number; z?: number };
+  showName?: boolean;
+}
+
+export const FIND_ICON = "linkage86_find_icon";
+
+/** How many are hidden. */
+export const HIDDEN = 8;
+
+/** Rows of `ExchangeItemsConfigData`: what the hub gives once to each player. */
+export const HubGift = { GroupShare: 9, GameClub: 10 };
+
+/** Row of `GlobalConfigData`: until when players are reminded of the club. */
+const REMINDER_END = 8000007;
+
+const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
+const partRow = (part: number) => ConfigLoad.ActivitySubConfigData.getOne(part);
+const playerUid = () => GameDataPlayer.getGamePlayer()?.PlayerUid || 0;
+const isStored = (key: string) => Boolean(core.Storage.getItem(key, ""));
+
+/** What the hub of the crossover asks: which of its parts run, what waits there, and who has been found. */
+export class Linkage86ManagerClass {
+  /** Screens whose visitor still loads. */
+  private readonly hosts = new WeakSet<Node>();
+
+  // Times
+
+  bActivityOpen(part: number) {
+    return runsAt(partRow(part), ServerTime.getServerTime(), timeOf);
+  }
+
+  /** In seconds of the server. */
+  getEndTime(part: number) {
+    const row = partRow(part);
+    return row ? endOf(row, timeOf) : 0;
+  }
+
+  bWxPlatform() {
+    return core.Frame.IsWechatPlatform();
+  }
+
+  // Badges
+
+  /** 1: share with a group, 2: share of the day, 3: the club, 4: the hunt; any other kind asks for all of them. */
+  isRed(kind?: number) {
+    const lit: Record<number, () => boolean> = {
+      1: () => this.bWxPlatform() && !this.isGiftTaken(HubGift.GroupShare),
+      // Sharing every day is nothing to be reminded of.
+      2: () => false,
+      3: () => this.bWxPlatform() && !this.isGiftTaken(HubGift.GameClub),
+      4: () =>
+        this.bActivityOpen(CrossoverPart.Hunt) && !this.isGiftTaken(this.tab4GiftId) && this.isAllFound(),
+    };
+    const asked = lit[kind ?? 0];
+    return asked ? asked() : Object.values(lit).some((isLit) => isLit());
+  }
+
+  isGiftTaken(exchangeId: number) {
+    return (GameDataExchange.getExchangeData(exchangeId)?.ExchangeCount ?? 0) > 0;
+  }
+
+  // The hunt
+
+  /** The offer that pays for the hunt. */
+  get tab4GiftId() {
+    return partRow(CrossoverPart.Hunt)?.Version ?? 0;
+  }
+
+  /** What the keys of those who were found begin with. Each hunt begins with nobody found. */
+  get storKey() {
+    return `${UserInfo.playerId}_${this.tab4GiftId}_linkage86_`;
+  }
+
+  isFound(index: number) {
+    return isStored(this.storKey + index);
+  }
+
+  isAllFound() {
+    return Array.from({ length: HIDDEN }, (_, index) => this.isFound(index)).every(Boolean);
+  }
+
+  setFound(index: number) {
+    core.Storage.setItem(this.storKey + index, 1);
+    Notifier.trigger(GameEventType.LINKAGE86_RED);
+  }
+
+  /** Lets a visitor hide on a screen, unless the player has found it already. */
+  addLinkageIcon(icon: HiddenIcon) {
+    const { index, view } = icon;
+    if (!SystemInfo.linkage86 || !SystemLock.isUnlock(SystemTargetType.Cooperate)) return;
+    if (!this.bActivityOpen(CrossoverPart.Hunt) || this.isFound(index)) return;
+    if (this.hosts.has(view) || view.getChildByName(FIND_ICON)) return;
+    this.hosts.add(view);
+    const arrived = () => void this.hosts.delete(view);
+    GF.addView(FIND_ICON, view, icon, arrived, arrived);
+  }
+
+  // The club and the pages on the web
+
+  isEasterOpen() {
+    const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END);
+    return Boolean(end) && ServerTime.getServerTime() < timeOf(end);
+  }
+
+  isEasterRed() {
+    return this.isEasterOpen() && !isStored(this.reminderKey);
+  }
+
+  /** That is enough for today. */
+  setEasterTouch() {
+    core.Storage.setItem(this.reminderKey, 1);
+  }
+
+  private get reminderKey() {
+    return `linkage_easter_${playerUid()}_${ServerTime.formatTime("YYYY-MM-DD")}`;
+  }
+
+  isLinkageCommunityOpen() {
+    return this.bActivityOpen(CrossoverPart.Community);
+  }
+
+  isLinkageCommunityRed() {
+    if (!this.isLinkageCommunityOpen()) return false;
+    return Object.values(ConfigLoad.CommunityConfigData.getAll()).some(({ ID }) => this.getCommunityRed(ID));
+  }
+
+  /** The pages are there for those who like them: none of them asks for a visit. */
+  getCommunityRed(_link: number) {
+    return false;
+  }
+
+  clearCommunityRed(link: number) {
+    core.Storage.setItem(`linkage_community_${playerUid()}_${link}`, 1);
+    Notifier.trigger(GameEventType.LINKAGE86_RED);
+  }
+
+  /** Whether the player has joined the platform's club. Where nobody can tell, he has not. */
+  bJoinGameClub() {
+    const platform = core.getModule("SNSUserInfo", false);
+    if (!UserInfo.snsSessionKey || !platform?.getGameClubData) return Promise.resolve(false);
+    return new Promise<boolean>((resolve) => platform.getGameClubData((joined) => resolve(Boolean(joined))));
+  }
+}
+
+export const Linkage86Manager = new Linkage86ManagerClass();
+
+bus.setModule("Linkage86Manager", Linkage86Manager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    Linkage86Manager: Linkage86ManagerClass;
+  }
+}

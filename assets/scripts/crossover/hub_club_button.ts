@@ -1,0 +1,75 @@
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GlobalCfgId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ClubButton } from "#scripts/settings/club_button";
+import { Linkage86Manager } from "./gamedata_linkage86";
+import type { HubTab } from "./hub_tabs";
+
+/** On these the place of the button is taken. */
+const CARD_PARTS: (CrossoverPart | undefined)[] = [CrossoverPart.Cards, CrossoverPart.Tasks];
+
+interface Nodes {
+  button: Node;
+  name: Node;
+  redpoint: Node;
+}
+
+/** The hub's way to other players: the platform's own club, or the game's page on the web. */
+export class HubClubButton {
+  private readonly native: ClubButton;
+  private readonly badges: Badges | undefined;
+
+  constructor(private readonly nodes: Nodes) {
+    this.native = new ClubButton(nodes.button);
+    if (Linkage86Manager.isEasterOpen()) this.showReminder();
+    else this.badges = new Badges({ [RedDotKey.Linkage86GameClub]: nodes.redpoint });
+    this.badges?.bind();
+  }
+
+  showFor({ part }: HubTab) {
+    const isOffered = Boolean(SystemInfo.linkageHW86) || Linkage86Manager.bWxPlatform();
+    const isShown = isOffered && !CARD_PARTS.includes(part) && !Linkage86Manager.isLinkageCommunityOpen();
+    this.nodes.button.active = isShown;
+    this.nodes.name.active = isShown;
+    this.showNative();
+  }
+
+  /** The platform's button lies over the picture, so it must not outlast ours. */
+  showNative(isVisible = true) {
+    if (SystemInfo.linkageHW86) return;
+    if (isVisible && this.nodes.button.activeInHierarchy) this.native.show();
+    else this.native.hide();
+  }
+
+  hideNative() {
+    this.native.hide();
+  }
+
+  /** Where the platform has a button of its own, that one is tapped. */
+  click() {
+    if (!SystemInfo.linkageHW86) return;
+    core.Device.openUrl({
+      url: ConfigLoad.GlobalConfigData.getString(GlobalCfgId.HW_COM_URL) || SystemInfo.communityPage,
+    });
+    if (!Linkage86Manager.isEasterOpen()) return;
+    Linkage86Manager.setEasterTouch();
+    Notifier.trigger(GameEventType.LINKAGE86_RED);
+    this.showReminder();
+  }
+
+  destroy() {
+    this.badges?.release();
+    this.native.destroy();
+  }
+
+  private showReminder() {
+    this.nodes.redpoint.active = Linkage86Manager.isEasterRed();
+  }
+}

@@ -1,0 +1,65 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
+import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GF } from "#scripts/global/facts/global_functions";
+import { type Product, ShopData } from "#scripts/shop/shop_data";
+
+const [CLAIM, CLAIMED, SOLD_OUT] = ["i18n_201", "i18n_210", "i18n_988"];
+/** Which of the operators' shares this is. */
+const SHARE_KEY = "crossover";
+
+/** Something on the gift page: free for whoever tells a friend, or for money. */
+export interface HubOffer {
+  title: string;
+  content: readonly string[];
+  taken: number;
+  /** Below 0 without a limit. */
+  most: number;
+  price: string;
+  canTake: boolean;
+  take(): void;
+}
+
+/** What is free comes first, and what is gone last. */
+export function hubOffers(): HubOffer[] {
+  const gifts = Object.values(ConfigLoad.ExchangeItemsConfigData.getAll());
+  const offers = [
+    ...gifts.filter(({ subActId }) => subActId === CrossoverPart.Gifts).map(giftOffer),
+    ...products().map(productOffer),
+  ];
+  return offers.sort((a, b) => Number(b.canTake) - Number(a.canTake));
+}
+
+export const isHubProduct = (productId: string) =>
+  products().some((product) => product.productId === productId);
+
+function products() {
+  const shelf = ConfigLoad.ActivitySubConfigData.getField(CrossoverPart.Gifts, "storeID");
+  if (!shelf) return [];
+  return ShopData.getCanBuyShopsByStoreId(shelf).flatMap((id) => ShopData.getProductInfo(id) ?? []);
+}
+
+function giftOffer({ ID, name, content, num }: TableRow<"ExchangeItemsConfigData">): HubOffer {
+  const taken = GameDataExchange.getExchangeData(ID)?.ExchangeCount ?? 0;
+  const canTake = taken < num;
+  const success = () => void GameDataExchange.exchangeIem(ID);
+  return {
+    ...{ title: name, content, taken, most: num, canTake },
+    price: canTake ? CLAIM : CLAIMED,
+    // Who can't share from here gets it all the same.
+    take: () => (core.Frame.canShare2SNS() ? core.Share.start({ shareKey: SHARE_KEY, success }) : success()),
+  };
+}
+
+function productOffer(product: Product): HubOffer {
+  const { productId, displayName: title, content, cycle_count: most } = product;
+  const canTake = ShopData.canBuyProduct(productId, true);
+  return {
+    ...{ title, content, most, canTake },
+    taken: ShopData.getProductBuyCount(productId),
+    price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT,
+    take: () => GF.gamePay(product),
+  };
+}

@@ -1,0 +1,34 @@
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Linkage86Manager } from "./gamedata_linkage86";
+
+/** A tab of the hub. */
+export interface HubTab {
+  /** Name of the screen that is loaded for it. */
+  page: string;
+  badge?: string;
+  /** The part of the event that it lasts as long as. */
+  part?: CrossoverPart;
+}
+
+/** The tab that a player sees first: the pages on the web while they are presented, else a gift. */
+function secondTab(): HubTab {
+  if (Linkage86Manager.isLinkageCommunityOpen())
+    return { page: "linkage86_tab1_hw_window", badge: RedDotKey.LinkageCommunity };
+  if (!SystemInfo.linkageHW86) return { page: "linkage86_tab2_window", badge: RedDotKey.Linkage86GameClub };
+  const badge = Linkage86Manager.isEasterOpen() ? RedDotKey.LinkageEaster : RedDotKey.Linkage86GameClub;
+  return { page: "linkage86_tab2_hw_window", badge };
+}
+
+/** From left to right, as they are at this moment. */
+export const hubTabs = (): HubTab[] => [
+  { page: "linkage86_tab1_window", badge: RedDotKey.Linkage86GroupShare },
+  secondTab(),
+  { page: "linkage_card_page_list_view", part: CrossoverPart.Cards },
+  { page: "linkage_card_page_task_view", badge: RedDotKey.LinkageCardTask, part: CrossoverPart.Tasks },
+  { page: "linkage86_tab3_window", badge: RedDotKey.Linkage86EveryShare, part: CrossoverPart.Gifts },
+  { page: "linkage86_tab4_window", badge: RedDotKey.Linkage86Collect, part: CrossoverPart.Hunt },
+];
+
+export const isShown = ({ part }: HubTab) => part === undefined || Linkage86Manager.bActivityOpen(part);

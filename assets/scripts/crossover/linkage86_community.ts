@@ -1,0 +1,66 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { Sprite } from "#engine/widgets/sprite";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Linkage86Manager } from "./gamedata_linkage86";
+
+const LINKS = [1, 2, 3, 4, 5, 6];
+const PICTURES = "images/hall/community/";
+const CLOSED = "#3a3a3a";
+
+const rowOf = (link: number) => ConfigLoad.CommunityConfigData.getOne(link);
+
+function isOpen(link: number) {
+  const row = rowOf(link);
+  return row !== undefined && GF.isOpenTimeByBeginRunTime(row.BeginTime, row.RunTime);
+}
+
+/** The game's pages on the web, where players meet. */
+@component("linkage86_community")
+export class Linkage86Community extends BaseComponent {
+  override onLoad() {
+    super.onLoad();
+    for (const link of LINKS) this.showLink(link);
+  }
+
+  @ccg(LINKS.map((link) => ({ node: `Community_${link - 1}`, customEventData: link })))
+  onClickToggle(_event: unknown, link: number) {
+    const url = rowOf(link)?.defaultCount;
+    if (url) core.Device.openUrl({ url });
+    const badge = this.badgeOf(link);
+    if (!isOpen(link) || !badge.active) return;
+    badge.active = false;
+    Linkage86Manager.clearCommunityRed(link);
+  }
+
+  private nodeOf(link: number) {
+    return this.node.getChildByName(`Community_${link - 1}`) as Node;
+  }
+
+  private badgeOf(link: number) {
+    return this.nodeOf(link).getChildByName("guangquan")?.children[0] as Node;
+  }
+
+  private showLink(link: number) {
+    const node = this.nodeOf(link);
+    const row = rowOf(link);
+    // A page that the tables don't know leaves its place empty.
+    node.active = row !== undefined;
+    if (!row) return;
+    const name = node.getChildByName("time")?.getComponent(Label);
+    const picture = node.getChildByName("icon")?.getComponent(Sprite);
+    const halo = node.getChildByName("guangquan");
+    if (name) name.text = row.des;
+    if (picture) {
+      GF.setTexture(picture, PICTURES + row.icon);
+      picture.color = isOpen(link) ? "#ffffff" : CLOSED;
+    }
+    if (halo) halo.active = isOpen(link);
+    this.badgeOf(link).active = Linkage86Manager.getCommunityRed(link);
+  }
+}

@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "./crossover_settings";
+
+/** The hall's way to the visitors from another world. */
+@component("linkage86_entrance")
+export class Linkage86Entrance extends BaseComponent {
+  @ncg("inner:but.redpoint") redpoint: Node;
+  private badges: Badges | undefined = undefined;
+
+  init() {
+    this.initParse();
+    this.badges = new Badges({ [RedDotKey.Linkage86]: this.redpoint });
+    this.badges.bind();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
+    this.refresh();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    super.onDestroy();
+  }
+
+  @ccg("inner:but")
+  onClickBtn() {
+    openWindow("linkage86_window");
+  }
+
+  private refresh() {
+    this.node.active = Boolean(SystemInfo.linkage86) && SystemLock.isUnlock(SystemTargetType.Cooperate);
+  }
+}

@@ -1,0 +1,55 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { FIND_ICON, type HiddenIcon, Linkage86Manager } from "./gamedata_linkage86";
+
+/** A visitor that hides on a screen. Once it is tapped it runs away, and is found. */
+@component(FIND_ICON)
+export class linkage86FindIcon extends BaseView {
+  static readonly resPath = "prefab/hall/activity/linkage86/linkage86_find_icon";
+
+  @ncg({ path: "icon86", type: "Skeleton" }) figure: Skeleton;
+  @ncg("name86") nameNode: Node;
+  private index = -1;
+  private depth = 1;
+  private isLeaving = false;
+
+  override init(icon?: HiddenIcon) {
+    // The base class calls this first, without one.
+    if (!icon) return;
+    const { index, pos, rotate, scale, showName = false } = icon;
+    this.index = index;
+    this.node.setPosition(pos.x ?? 0, pos.y ?? 0);
+    if (rotate !== undefined) this.node.angle = rotate;
+    if (scale) {
+      this.node.scaleX = scale.x ?? 1;
+      this.node.scaleY = scale.y ?? 1;
+      this.depth = scale.z ?? 1;
+    }
+    this.nameNode.active = showName;
+    // It may hide on two screens at once.
+    Notifier.listen(GameEventType.LINKAGE86_RED, this.onFound, this);
+  }
+
+  @ccg("")
+  onBtnClick() {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    this.nameNode.active = false;
+    const leave = this.figure.play(this.depth === 1 ? "r" : "l");
+    this.figure.onComplete = (playing) => {
+      if (playing !== leave) return;
+      this.node.active = false;
+      this.node.destroy();
+    };
+    Linkage86Manager.setFound(this.index);
+  }
+
+  private onFound() {
+    if (!this.isLeaving && Linkage86Manager.isFound(this.index)) this.node.destroy();
+  }
+}

@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { HubOffer } from "./hub_offers";
+
+/** An offer of the gift page. */
+@component("linkage86_tab3_item")
+export class Linkage86Tab3Item extends CommonTableCell {
+  @ncg("title:lab") title: Label;
+  @ncg("limt:lab") limit: Label;
+  @ncg("item_table") rewards: Node;
+  @ncg({ path: "buy", type: "Button" }) button: Button;
+  @ncg("buy.face.money:lab") price: Label;
+  private offer: HubOffer | undefined = undefined;
+
+  override updateView(_index: number, offer: HubOffer) {
+    const isSame = offer.content === this.offer?.content;
+    this.offer = offer;
+    const { title, taken, most, price, canTake } = offer;
+    this.title.text = title;
+    this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${Math.max(0, most - taken)}/${most}`;
+    this.price.text = price;
+    this.button.interactable = canTake;
+    if (isSame) return;
+    RewardItemFactory.putFromParent(this.rewards);
+    RewardItemFactory.createItems(offer.content, { parent: this.rewards, scale: 0.76 });
+  }
+
+  @ccg("buy")
+  onClickTake() {
+    this.offer?.take();
+  }
+}

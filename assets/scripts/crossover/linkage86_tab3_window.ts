@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import type { Purchase } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { showPurchase } from "#scripts/global/windows/show_purchase";
+import { hubOffers, isHubProduct } from "./hub_offers";
+
+/** The gifts that the visitors have brought. */
+@component("linkage86_tab3_window")
+export class Linkage86Tab3Window extends BaseView {
+  static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab3_window";
+
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, this.onGiftTaken, this);
+    Notifier.listen(GameEventType.GAME_DATA_SHOP, this.refresh, this);
+    Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.refresh();
+  }
+
+  private onGiftTaken() {
+    this.refresh();
+    Notifier.trigger(GameEventType.LINKAGE86_RED);
+  }
+
+  private onPurchase({ ProductId, rewards }: Purchase) {
+    if (this.node.activeInHierarchy && isHubProduct(ProductId)) showPurchase(rewards);
+  }
+
+  private refresh() {
+    if (this.node.activeInHierarchy) this.list.createCellListByData(hubOffers(), true);
+  }
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Opacity } from "#engine/widgets/opacity";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Linkage86Manager } from "./gamedata_linkage86";
+
+/** Key of the first hiding place's name; the others follow it. */
+const FIRST_NAME = 1163;
+const OPACITY = { found: 130, hidden: 255 };
+
+/** One of the places where a visitor hides. */
+@component("linkage86_tab4_item")
+export class Linkage86Tab4Item extends BaseComponent {
+  static override readonly values = ["pictures"];
+
+  /** Of the places, in the order of the hunt. */
+  pictures: string[] = [];
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("fname:lab") nameLabel: Label;
+  @ncg("received") found: Node;
+
+  init(index: number, isClaimed: boolean) {
+    const isFound = isClaimed || Linkage86Manager.isFound(index);
+    GF.setTexture(this.icon, this.pictures[index]);
+    this.nameLabel.text = `i18n_${FIRST_NAME + index}`;
+    this.found.active = isFound;
+    const veil = this.icon.getComponent(Opacity) ?? this.icon.node.addComponent(Opacity);
+    veil.opacity = isFound ? OPACITY.found : OPACITY.hidden;
+  }
+}

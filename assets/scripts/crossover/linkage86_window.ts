@@ -1,0 +1,158 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
+import { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { Badges } from "#scripts/global/badges/badges";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Linkage86Manager } from "./gamedata_linkage86";
+import { HubClubButton } from "./hub_club_button";
+import { type HubTab, hubTabs, isShown } from "./hub_tabs";
+
+/** The hub opens with the second tab. */
+const FIRST = 1;
+const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
+
+/** Where the visitors from another world are at home: their cards, gifts and games, a page each. */
+@component("linkage86_window")
+export class Linkage86Window extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/linkage86/linkage86_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("bg") override windowNode: Node | undefined = undefined;
+  @ncg("bg.content") content: Node;
+  @ncg("bg.top_bg") bar: Node;
+  @ncg("bg.btn_gameClub") clubNode: Node;
+  @ncg("bg.btn_gameClub.redpoint") clubBadge: Node;
+  @ncg("bg.btn_name") clubName: Node;
+  @ncg("bg.layout") timeRow: Node;
+  @ncg("bg.layout.layout.lefttime:lab") leftTime: Label;
+  private tabs: HubTab[] = [];
+  private selected = FIRST;
+  private end = 0;
+  private badges: Badges;
+  private club: HubClubButton;
+  private readonly loading = new Set<string>();
+
+  override onLoad() {
+    super.onLoad();
+    this.tabs = hubTabs();
+    const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
+      badge ? [[badge, this.bar.find(`${TOGGLES[index]}/redpoint`) as Node]] : [];
+    this.badges = new Badges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
+    this.badges.bind();
+    this.club = new HubClubButton({
+      button: this.clubNode,
+      name: this.clubName,
+      redpoint: this.clubBadge,
+    });
+    Notifier.listen(GameEventType.SETUP_SHOW_GAMECLUB, () => this.club.showNative(), this);
+    Notifier.listen(GameEventType.SETUP_HIDE_GAMECLUB, () => this.club.hideNative(), this);
+    Notifier.listen(GameEventType.WINDOW_OPACITY_CHANGE, this.onOpacity, this);
+  }
+
+  override onShow() {
+    this.refreshBar();
+    this.bar.children[this.selected].getComponent(Toggle)?.setQuietly(true);
+    this.showPage();
+  }
+
+  override onDisable() {
+    this.club.hideNative();
+    super.onDisable();
+  }
+
+  override onDestroy() {
+    this.badges?.release();
+    this.club?.destroy();
+    super.onDestroy();
+  }
+
+  @ccg(TOGGLES.map((name, tab) => ({ node: `bg.top_bg.${name}`, customEventData: tab })))
+  onClickToggle(_event: unknown, tab: number) {
+    if (tab === this.selected) return;
+    this.selected = tab;
+    this.showPage();
+  }
+
+  @ccg("bg.btn_gameClub")
+  onGameClubClick() {
+    this.club.click();
+  }
+
+  @ccg("bg.bg.btn_close")
+  onClickClose() {
+    this.club.hideNative();
+    this.close();
+  }
+
+  /** Only what runs has a tab. */
+  private refreshBar() {
+    for (const [index, toggle] of this.bar.children.entries()) {
+      toggle.active = isShown(this.tabs[index]);
+      const { mark } = toggle.getComponent(Toggle) ?? {};
+      if (mark) mark.width = toggle.width;
+    }
+    this.bar.getComponent(Layout)?.updateLayout();
+  }
+
+  private showPage() {
+    const tab = this.tabs[this.selected];
+    for (const page of this.content.children) page.active = page.name === tab.page;
+    if (!this.content.getChildByName(tab.page)) this.loadPage(tab.page);
+    this.showTime(tab);
+    this.club.showFor(tab);
+  }
+
+  private loadPage(name: string) {
+    if (this.loading.has(name)) return;
+    this.loading.add(name);
+    const ended = () => this.loading.delete(name);
+    const arrived = (page: Node) => {
+      ended();
+      // The player may have gone on meanwhile.
+      page.active = name === this.tabs[this.selected].page;
+    };
+    GF.addView(name, this.content, undefined, arrived, ended);
+  }
+
+  private showTime(tab: HubTab) {
+    this.unschedule(this.tick);
+    const hasEnd = tab.part !== undefined && isShown(tab);
+    this.timeRow.active = hasEnd;
+    if (!hasEnd || tab.part === undefined) return;
+    this.end = Linkage86Manager.getEndTime(tab.part);
+    this.schedule(this.tick, 1);
+    this.tick();
+  }
+
+  /** What has ended loses its tab; its page stays until the player leaves it. */
+  private tick() {
+    const left = this.end - ServerTime.getServerTime();
+    if (left > 0) {
+      this.leftTime.text = TimeUtils.getFormatTime5(left);
+      return;
+    }
+    this.unschedule(this.tick);
+    this.refreshBar();
+  }
+
+  private onOpacity() {
+    this.club.showNative((this.root?.opacity ?? 0) > 0);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    linkage86_window: undefined;
+  }
+}

@@ -1,0 +1,138 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { openWindow } from "#scripts/global/windows/open_window";
+import CujuData, { type DoorResult, ItemState, LevelState } from "./cuju_data";
+
+/** By the state of the door. */
+export const doorPictures = ["closed", "open", "grand"].map(
+  (look) => `images/hall/activity/cuju/door_${look}`,
+);
+
+/** Seconds of one shake to the side, and how many there are before the door gives way. */
+const SHAKE = 0.05;
+const [USUAL_SHAKES, GRAND_SHAKES] = [3, 12];
+const TURN = 5;
+
+/** A door of the castle. */
+@component("cuju_box")
+export class CuJuBox extends BaseComponent {
+  @ncg({ path: "door", type: "Sprite" }) door: Sprite;
+  @ncg("prize") prize: Node;
+  @ncg({ path: "prize.icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "prize.count", type: "Label" }) count: Label;
+  @ncg({ path: "effect", type: "gravity_comp" }) effect: GravityComp;
+  @ncg({ path: "next:but", type: "Node", comp: BreatheAnim }) next: Node;
+  private key: number | string = 0;
+  private shown = ItemState.UnClick;
+  /** Ends the shaking; who is in a hurry taps once more. */
+  private giveWay: (() => void) | undefined = undefined;
+
+  init(key: number | string) {
+    this.key = key;
+    this.node.active = true;
+    this.showState();
+  }
+
+  reset() {
+    for (const node of [this.door.node, this.prize]) tweens.stopTarget(node);
+    this.giveWay = undefined;
+    this.door.node.angle = 0;
+    this.effect.stop();
+    this.node.active = false;
+  }
+
+  /** Opens the door on what stood behind it, and tells when it is seen. */
+  setSel(result: DoorResult, onSeen?: () => void) {
+    const { node } = this.door;
+    tweens.stopTarget(node);
+    this.giveWay = () => {
+      this.giveWay = undefined;
+      tweens.stopTarget(node);
+      node.angle = 0;
+      this.burst(result);
+      onSeen?.();
+    };
+    const shake = tween(node).to(SHAKE, { angle: TURN }).to(SHAKE, { angle: -TURN });
+    tween(node)
+      .repeat(result.isBig ? GRAND_SHAKES : USUAL_SHAKES, shake)
+      .call(() => this.giveWay?.())
+      .start();
+  }
+
+  @ccg("door")
+  onClickDoor() {
+    if (this.giveWay) return this.giveWay();
+    const state = CujuData.checkItemState(this.key);
+    if (state !== ItemState.UnClick) {
+      // Its answer was lost.
+      if (this.shown === ItemState.UnClick) this.showState();
+      return;
+    }
+    const { costItemData: cost } = CujuData;
+    if (cost && GameDataPlayer.getItemCount(cost.itemId) < cost.count) return GF.showObtainWay(cost.itemId);
+    if (isLastWithoutPrize()) return openWindow("cuju_reward_select_window");
+    void CujuData.itemClick(this.key);
+  }
+
+  @ccg("next:but")
+  onClickNext() {
+    CujuData.enterNextLevel();
+  }
+
+  private showState() {
+    const state = CujuData.checkItemState(this.key);
+    this.shown = state;
+    GF.setTexture(this.door, doorPictures[state]);
+    const won = state === ItemState.BigReward ? CujuData.getBigReward() : undefined;
+    this.prize.active = won !== undefined;
+    if (won) this.showPrize(won.itemId, won.itemCount);
+    this.showNext(state === ItemState.BigReward);
+  }
+
+  private showPrize(itemId: number, count: number) {
+    GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
+    this.count.text = `x${Util.formatNumber(count)}`;
+  }
+
+  private showNext(isWon: boolean) {
+    this.next.active = isWon && CujuData.getCurLevel() < CujuData.maxLevel;
+    const breath = this.next.getComponent(BreatheAnim);
+    if (this.next.active) breath?.play();
+    else breath?.stop();
+  }
+
+  private burst({ itemId, count, isBig, rewards }: DoorResult) {
+    this.showState();
+    // A chest opened at once: here it is still the chest that was won.
+    if (!rewards) this.showPrize(Number(itemId), count);
+    this.effect.create();
+    AudioHelper.playEffect(isBig ? "sounds/research_complete" : "sounds/fly_reward");
+    this.prize.active = true;
+    this.prize.scale = 0;
+    tween(this.prize)
+      .to(0.14, { scale: isBig ? 1.7 : 1.3 }, { easing: "quadOut" })
+      .to(0.16, { scale: 1 })
+      .call(() => {
+        if (rewards) openWindow("reward_show_window", { rewards });
+      })
+      .start();
+  }
+}
+
+/** Behind the last door stands the grand prize: the player has to say which. */
+function isLastWithoutPrize() {
+  if (CujuData.getBigReward() || CujuData.checkLevelState() === LevelState.Got) return false;
+  const closed = CujuData.getCurLevelGrids()?.values() ?? [];
+  return closed.filter((state) => state === ItemState.UnClick).length === 1;
+}

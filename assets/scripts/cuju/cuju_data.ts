@@ -1,0 +1,217 @@
+import { scheduler } from "#engine/scheduler";
+import { type EventName, FrameEvent, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import type { CujuLevelData } from "#scripts/entity/mini_game_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_static";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { cujuSettings, type GrandPrize, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+
+/** How a door stands. */
+export enum ItemState {
+  UnClick = 0,
+  Click = 1,
+  /** Open, and the grand prize stood behind it. */
+  BigReward = 2,
+}
+
+/** Whether the tier's grand prize has been won. */
+export enum LevelState {
+  UnGet = 0,
+  Got = 1,
+}
+
+/** What stood behind a door. */
+export interface DoorResult {
+  itemId: number | string;
+  count: number;
+  isBig: boolean;
+  key: number | string;
+  /** All of it, where a chest opened at once. */
+  rewards?: Record<string, number>;
+}
+
+@regEvent("CuJuEvent")
+export class CuJuEvent {
+  CuJuProgress: EventName<[]>;
+  CuJuItemClick: EventName;
+  CujuItemDataBack: EventName<[result: DoorResult]>;
+  CuJuLevel: EventName<[]>;
+  CuJuBigRewardSelect: EventName<[]>;
+  CuJuBigRewardItemClick: EventName<[index: number]>;
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends CuJuEvent {}
+}
+
+/** Seconds after which a door that got no answer holds back the others no longer. */
+const PATIENCE = 3;
+/** Seconds from the server's word to the window. */
+const OPENING = 0.1;
+
+/** The castle of doors: 16 of them on each tier, and a prize of the player's choice behind one. */
+export default class CujuData extends ActivityDataStatic {
+  static override activityType = ActivityType.CUJUACT;
+  static override locks = [SystemTargetType.CuJvAct];
+  static override actId = 5;
+  /** The ticket, and how many a door costs. */
+  static costItemData: { itemId: number; count: number } | undefined = undefined;
+  static maxLevel = 0;
+  /** A door is being opened. */
+  static isSelecting = false;
+  /** The grand prize that was picked and not sent yet. */
+  static selectBigItemIdx = 0;
+
+  static init() {
+    const tell = (event: EventName) => () => Notifier.trigger(event);
+    register_handler("GameCujuActManager", "Level", () => {
+      // What was picked belongs to the pool of the last tier.
+      CujuData.setBigItemIdx(0);
+      Notifier.trigger(FrameEvent.CuJuLevel);
+    });
+    register_handler("GameCujuActManager", "ConsumeItemCnt", tell(FrameEvent.CuJuProgress));
+    register_handler("GameCujuActManager", "ProgressAwardNum", tell(FrameEvent.CuJuProgress));
+    register_handler("GameCujuActManager", "EveryLevelData", tell(FrameEvent.CuJuBigRewardSelect));
+  }
+
+  /** Comes again with every login. */
+  static initData() {
+    CujuData.endSelecting();
+    const { cost, maxLevel } = cujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
+    CujuData.costItemData = cost;
+    CujuData.maxLevel = maxLevel;
+  }
+
+  static async showWindow() {
+    const { Code } = await ask("CujuMainInfo");
+    if (!Code) scheduler.once(CujuData, openMainWindow, OPENING);
+  }
+
+  static destroy() {
+    Notifier.ignoreScope(CujuData);
+  }
+
+  // Doors
+
+  static async itemClick(key: number | string) {
+    if (CujuData.isSelecting) return;
+    CujuData.isSelecting = true;
+    scheduler.once(CujuData, CujuData.endSelecting, PATIENCE);
+    const { Code, Data, RewardType } = await ask("CujuOpenGrid", { index: Number.parseInt(`${key}`, 10) });
+    if (!Code) {
+      const won = Object.entries<number>(Data ?? {});
+      const [itemId, count] = won[0] ?? [0, 0];
+      const result: DoorResult = { itemId, count, isBig: RewardType === 1, key };
+      if (won.length > 1) result.rewards = Data;
+      Notifier.trigger(FrameEvent.CujuItemDataBack, result);
+    }
+    CujuData.endSelecting();
+  }
+
+  static endSelecting() {
+    scheduler.unschedule(CujuData, CujuData.endSelecting);
+    CujuData.isSelecting = false;
+  }
+
+  static enterNextLevel() {
+    void askOnce("CujuInNextLevel");
+  }
+
+  static getCurLevel() {
+    return progress().Level;
+  }
+
+  static getCueLevelData(): CujuLevelData | undefined {
+    return progress().EveryLevelData.get(CujuData.getCurLevel());
+  }
+
+  static getCurLevelGrids() {
+    return CujuData.getCueLevelData()?.Grids;
+  }
+
+  static checkItemState(key: number | string): ItemState {
+    return CujuData.getCurLevelGrids()?.get(key) ?? ItemState.UnClick;
+  }
+
+  static checkLevelState() {
+    return CujuData.getCurLevelGrids()?.has(ItemState.BigReward) ? LevelState.Got : LevelState.UnGet;
+  }
+
+  // Grand prizes
+
+  static setBigItemIdx(index: number) {
+    CujuData.selectBigItemIdx = index;
+  }
+
+  /** False when nothing was picked. */
+  static selectBigReward() {
+    if (CujuData.selectBigItemIdx === 0) return false;
+    void ask("CujuSecReward", { index: CujuData.selectBigItemIdx });
+    return true;
+  }
+
+  static getBigRewardLevels() {
+    const first = CujuData.getCurLevel();
+    return Array.from({ length: Math.max(0, CujuData.maxLevel - first + 1) }, (_, place) => first + place);
+  }
+
+  static getBigRewardByLevel(level: number) {
+    return poolsOf(level)[0];
+  }
+
+  static getBigRewardByItemIdx(index: number): Omit<GrandPrize, "index"> | undefined {
+    const prizes = (poolsOf(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(readGrandPrize);
+    const prize = prizes.find((each) => each.index === index);
+    return prize && { itemId: prize.itemId, itemCount: prize.itemCount, count: prize.count };
+  }
+
+  static getBigReward() {
+    return CujuData.getBigRewardByItemIdx(CujuData.getCueLevelData()?.SuperRewardIndex ?? 0);
+  }
+
+  /** How often a prize has been won; `key` is that of its pool. */
+  static getSelectCountByItemIdx(index: number, key: number | string) {
+    return progress().SuperRewardChooseCnt.get(key)?.Reward.get(index) ?? 0;
+  }
+
+  // Milestones
+
+  /** The first one that was not claimed yet, or the last. */
+  static getMinReward() {
+    const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = progress();
+    const rows = Object.values(ConfigLoad.CujvProcessbarConfigData.getAll());
+    const next = rows.findIndex(({ count }) => count > claimed);
+    const maxProIndex = rows.length - 1;
+    const proIndex = next < 0 ? maxProIndex : next;
+    const { reward, count: maxNum } = rows[proIndex];
+    const [{ itemId: item, count }] = parseItems(reward);
+    const state = Number(curNum >= maxNum && maxNum > claimed);
+    return { item, count, curNum, maxNum, state, proIndex, maxProIndex };
+  }
+}
+
+const openMainWindow = () => openWindow("cuju_main_window");
+
+const progress = () => GameDataPlayer.getGamePlayer().CujuActManager;
+
+const poolsOf = (level: number) =>
+  Object.values(ConfigLoad.CujvBigRewardContentConfigData.getAll()).filter(({ levels }) =>
+    levels.includes(level),
+  );
+
+bus.setModule("cuju_data", CujuData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    cuju_data: typeof CujuData;
+  }
+}

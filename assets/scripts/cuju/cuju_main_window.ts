@@ -1,0 +1,211 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType, TouchMode } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { ActivityTimeState } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
+import type { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import "#scripts/shop/offer_switches";
+import { CuJuBox, doorPictures } from "./cuju_box";
+import CujuData, { type DoorResult, LevelState } from "./cuju_data";
+import type { CuJuRewardItem } from "./cuju_reward_item";
+
+/** Doors on top of one another, and from one to the next. */
+const ROWS = 4;
+const STEP = 140;
+const FIRST = { x: -212, y: 208 };
+/** Seconds between the doors of a new tier. */
+const APART = 0.02;
+
+/** The castle: its doors, the prize that the player looks for, and what tickets bring besides. */
+@component("cuju_main_window")
+export class CuJuMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/cuju/cuju_main_window";
+  static override readonly values = ["boxPrefab"];
+  /** A door must not open on a picture that still loads. */
+  static readonly dependentAssets = doorPictures.map((path) => ({ path, type: "frame" }));
+
+  override displayType = DisplayType.FullCover;
+  override touchMode = TouchMode.Window;
+
+  @ncg("winNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "winNode.lab.level_lab", type: "Label" }) levelLabel: Label;
+  @ncg({ path: "winNode.itemCount", type: "common_item_view" }) tickets: CommonItemView;
+  @ncg("winNode.item_root") doors: Node;
+  @ncg("winNode.big_unselect") unselected: Node;
+  @ncg("winNode.big_select") selected: Node;
+  @ncg("winNode.big_select.item") prize: Node;
+  @ncg("winNode.big_select.unget") notWon: Node;
+  @ncg("winNode.big_select.get") won: Node;
+  @ncg({ path: "winNode.progress_rewad.ProgressBar", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg({ path: "winNode.progress_rewad.ProgressBar.lab", type: "Label" }) barLabel: Label;
+  @ncg({ path: "winNode.progress_rewad.cuju_reward_item", type: "cuju_reward_item" })
+  milestone: CuJuRewardItem;
+  @ncg("winNode.progress_rewad.get") claimButton: Node;
+  @ncg({ path: "winNode.progress_rewad.box_effect", type: "glow_rotate_anim" }) glow: GlowRotateAnim;
+  @ncg("winNode.progress_rewad.received") received: Node;
+  @ncg("winNode.shop") shop: Node;
+  @ncg({ path: "winNode.fireworks", type: "gravity_comp" }) fireworks: GravityComp;
+  declare boxPrefab: Prefab;
+  private pool: SimplePool;
+  private boxes = new Map<string, CuJuBox>();
+  /** When the run of the event began that is on show. */
+  private run = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.pool = new SimplePool(() => GF.instantiate(this.boxPrefab, "cuju_box"));
+    this.glow.loadFalse = false;
+    // Answers may have been lost with the line.
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showAll, this);
+    Notifier.listen(FrameEvent.CuJuProgress, this.showProgress, this);
+    Notifier.listen(FrameEvent.CujuItemDataBack, this.onDoorOpened, this);
+    Notifier.listen(FrameEvent.CuJuLevel, this.onNextTier, this);
+    Notifier.listen(FrameEvent.CuJuBigRewardSelect, this.showGrandPrize, this);
+    this.shop.active = Boolean(SystemInfo.showShop);
+    this.showAll();
+  }
+
+  override onShow() {
+    const time = CujuData.getActivityTime();
+    this.run = time?.getTimeCmpInfo().loopStart ?? 0;
+    if (time?.isActiviting()) this.schedule(this.lookAtTime, 1);
+  }
+
+  override onDestroy() {
+    this.pool?.clear();
+    super.onDestroy();
+  }
+
+  // Buttons
+
+  @ccg("winNode.close")
+  onClickClose() {
+    this.close();
+  }
+
+  @ccg("winNode.help_btn")
+  onClickHelp() {
+    openWindow("cuju_help_window");
+  }
+
+  @ccg(["winNode.big_unselect", "winNode.big_select.unget"])
+  onClickChoose() {
+    openWindow("cuju_reward_select_window");
+  }
+
+  @ccg("winNode.shop")
+  onClickShop() {
+    openWindow("activity_shop", { actId: CujuData.actId, itemId: CujuData.costItemData?.itemId });
+  }
+
+  @ccg("winNode.progress_rewad.get")
+  async onClickClaim() {
+    const answer = await askOnce("CujuProgressAward");
+    if (answer?.Code === 0) showRewards(answer.Data);
+  }
+
+  // Drawing
+
+  private showAll() {
+    this.tickets.initParams({ itemId: CujuData.costItemData?.itemId ?? 0 });
+    this.levelLabel.text = `i18n_772(${CujuData.getCurLevel()})`;
+    this.showGrandPrize();
+    this.showDoors();
+    this.showProgress();
+  }
+
+  private showGrandPrize() {
+    const prize = CujuData.getBigReward();
+    this.unselected.active = prize === undefined;
+    this.selected.active = prize !== undefined;
+    if (!prize) return;
+    RewardItemFactory.putFromParent(this.prize);
+    const data = { item: prize.itemId, count: prize.itemCount };
+    RewardItemFactory.createItem({ parent: this.prize, data });
+    // The record knows before the door is open; nobody else shall tell.
+    const isWon = CujuData.checkLevelState() === LevelState.Got && !CujuData.isSelecting;
+    this.notWon.active = !isWon;
+    this.won.active = isWon;
+  }
+
+  private showDoors() {
+    for (const node of this.doors.children.toReversed()) {
+      node.getComponent(CuJuBox)?.reset();
+      this.pool.put(node);
+    }
+    const keys = CujuData.getCurLevelGrids()?.keys() ?? [];
+    this.boxes = new Map(keys.map((key, place) => [key, this.addDoor(key, place)]));
+  }
+
+  private addDoor(key: string, place: number) {
+    const node = this.pool.get() as Node;
+    this.doors.addChild(node);
+    node.setPosition(FIRST.x + STEP * Math.floor(place / ROWS), FIRST.y - STEP * (place % ROWS));
+    const box = GF.addScriptComponent(node, CuJuBox);
+    box.init(key);
+    return box;
+  }
+
+  private showProgress() {
+    const { item, count = 1, curNum = 0, maxNum = 1, state, proIndex, maxProIndex } = CujuData.getMinReward();
+    if (item) this.milestone.init({ data: { item, count } });
+    const ratio = curNum / maxNum;
+    this.bar.progress = Math.min(ratio, 1);
+    this.barLabel.text = `${curNum}/${maxNum}`;
+    const isReady = ratio >= 1 && state === 1;
+    this.claimButton.active = isReady;
+    if (isReady) this.glow.play();
+    else this.glow.stop();
+    const claimed = GameDataPlayer.getGamePlayer().CujuActManager.ProgressAwardNum;
+    this.received.active = proIndex === maxProIndex && ratio >= 1 && claimed === maxNum;
+  }
+
+  private onDoorOpened(result: DoorResult) {
+    this.boxes.get(`${result.key}`)?.setSel(result, () => {
+      if (result.isBig) this.celebrate();
+    });
+    CujuData.isSelecting = false;
+  }
+
+  private celebrate() {
+    this.showGrandPrize();
+    this.fireworks.create();
+  }
+
+  /** The doors of the next tier come one after the other. */
+  private onNextTier() {
+    this.showAll();
+    this.fireworks.create();
+    for (const [place, { node }] of [...this.boxes.values()].entries()) {
+      tweens.stopTarget(node);
+      node.scale = 0;
+      tween(node)
+        .delay(place * APART)
+        .to(0.2, { scale: 1 }, { easing: "backOut" })
+        .start();
+    }
+  }
+
+  private lookAtTime() {
+    const { state, loopStart } = CujuData.getActivityTime()?.getTimeCmpInfo() ?? {};
+    if (state !== ActivityTimeState.running || loopStart !== this.run) this.close();
+  }
+}

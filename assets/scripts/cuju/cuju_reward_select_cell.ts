@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import CujuData from "./cuju_data";
+import { CuJuRewardSelectItem } from "./cuju_reward_select_item";
+
+/** Where the strip begins. */
+const START = { x: -300, y: 24 };
+/** More prizes are to be scrolled through. */
+const IN_VIEW = 4;
+
+/** What can be won on a tier. */
+@component("cuju_reward_select_cell")
+export class CuJuRewardSelectCell extends CommonTableCell {
+  static readonly resPath = "prefab/hall/activity/cuju/cuju_reward_select_cell";
+  static override readonly values = ["item"];
+
+  @ncg({ path: "tittle.layout.lab1", type: "Label" }) title: Label;
+  @ncg({ path: "tittle.layout.lab2", type: "Label" }) levels: Label;
+  @ncg({ path: "ScrollView", type: "ScrollView" }) scroll: ScrollView;
+  @ncg("ScrollView.view.grid") strip: Node;
+  /** A prize on the strip. */
+  declare item: Prefab;
+
+  override updateView(_index: number, level: number) {
+    const pool = CujuData.getBigRewardByLevel(level);
+    if (!pool) return;
+    this.title.text = `i18n_773(${level})`;
+    this.levels.text = `i18n_178:${pool.levels.join("/")}i18n_774`;
+    this.strip.destroyAllChildren();
+    this.strip.setPosition(START.x, START.y);
+    const entries = pool.reward.toSorted((a, b) => readGrandPrize(a).index - readGrandPrize(b).index);
+    this.scroll.locked = entries.length <= IN_VIEW;
+    for (const [position, entry] of entries.entries()) {
+      const node = GF.instantiate(this.item, "cuju_reward_select_item");
+      this.strip.addChild(node);
+      GF.addScriptComponent(node, CuJuRewardSelectItem).init(entry, level, position);
+    }
+  }
+}

@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import type { RewardItem } from "#scripts/global/items/reward_item";
+import CujuData from "./cuju_data";
+
+/** A grand prize to choose, or to look forward to. */
+@component("cuju_reward_select_item")
+export class CuJuRewardSelectItem extends BaseComponent {
+  @ncg({ path: "item", type: "reward_item" }) reward: RewardItem;
+  @ncg({ path: "left", type: "Label" }) left: Label;
+  @ncg("chosen") chosen: Node;
+  @ncg("lock") lock: Node;
+  @ncg({ path: "pick:but", type: "Node" }) pick: Node;
+  private index = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(FrameEvent.CuJuBigRewardItemClick, this.showChosen, this);
+  }
+
+  init(entry: string, level: number, _position: number) {
+    const { index, itemId, itemCount, count } = readGrandPrize(entry);
+    const won = CujuData.getSelectCountByItemIdx(index, CujuData.getBigRewardByLevel(level)?.ID ?? 0);
+    const isNow = level === CujuData.getCurLevel();
+    this.index = isNow ? index : 0;
+    this.reward.init({ data: { item: itemId, count: itemCount }, isGray: won >= count });
+    this.left.text = `${won}/${count}`;
+    this.lock.active = !isNow;
+    this.pick.active = isNow && won < count;
+    this.showChosen(CujuData.selectBigItemIdx || CujuData.getCueLevelData()?.SuperRewardIndex || 0);
+  }
+
+  @ccg("pick:but")
+  onClickPick() {
+    CujuData.setBigItemIdx(this.index);
+    Notifier.trigger(FrameEvent.CuJuBigRewardItemClick, this.index);
+  }
+
+  private showChosen(index: number) {
+    this.chosen.active = index > 0 && index === this.index;
+  }
+}

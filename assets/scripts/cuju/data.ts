@@ -1,0 +1,2 @@
+/** What the castle of doors knows without a screen. */
+import "./cuju_data";

@@ -1,0 +1,156 @@
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { Layout } from "#engine/widgets/layout";
+import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { blockCorner, boardSize } from "./dig_places";
+import { DigTreasureBox } from "./dig_treasure_box";
+import { DigTreasureBoxBg } from "./dig_treasure_box_bg";
+import { BoxClick } from "./dig_treasure_data";
+import { DigTreasureGem } from "./dig_treasure_gem";
+
+/** The layers of the board, from the lowest to the highest. */
+export interface GroundLayers {
+  frame: Node;
+  tiles: Node;
+  gems: Node;
+  blocks: Node;
+  effects: Node;
+  flying: Node;
+}
+
+export interface GroundPrefabs {
+  tilePrefab: Prefab;
+  blockPrefab: Prefab;
+  gemPrefab: Prefab;
+  burstPrefab: Prefab;
+}
+
+/** What the frame adds to the board. */
+const FRAME = 32;
+/** Across, of the room for the frame. Small boards are shown larger, up to so much. */
+const ROOM = 672;
+const LARGEST = 1.45;
+/** Seconds until the sand has settled. */
+const BURST = 3;
+
+/** The ground of a layer: tiles, treasures on them, sand above. */
+export class DigGround {
+  /** The treasures that still lie in the ground, by key. */
+  readonly gems = new Map<string, Node>();
+  /** Blocks that burst once the layer is cleared. */
+  private left = new Set<number>();
+  private readonly tilePool: SimplePool;
+  private readonly blockPool: SimplePool;
+  private readonly gemPool: SimplePool;
+  private readonly burstPool: SimplePool;
+
+  constructor(
+    private readonly layers: GroundLayers,
+    prefabs: GroundPrefabs,
+    /** Does something later, unless the window is gone by then. */
+    private readonly later: (work: () => void, seconds: number) => void,
+  ) {
+    const poolOf = (prefab: Prefab, name?: string) => new SimplePool(() => GF.instantiate(prefab, name));
+    this.tilePool = poolOf(prefabs.tilePrefab, "dig_treasure_box_bg");
+    this.blockPool = poolOf(prefabs.blockPrefab, "dig_treasure_box");
+    this.gemPool = poolOf(prefabs.gemPrefab, "dig_treasure_gem");
+    this.burstPool = poolOf(prefabs.burstPrefab);
+  }
+
+  build(board: TreasureHuntActManager) {
+    const blocks = Array.from({ length: board.width * board.height }, (_, block) => block);
+    this.left = new Set(blocks);
+    this.resize();
+    this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
+      node.active = true;
+    });
+    this.fill(this.layers.blocks, this.blockPool, blocks, (node, block) =>
+      node.getComponent(DigTreasureBox)?.init(block, board.BlockRecords.get(block) ?? 0),
+    );
+    this.buryGems(board);
+  }
+
+  /** Sand flies where a block was. */
+  dig(block: number) {
+    this.left.delete(block);
+    this.burst(blockCorner(block));
+  }
+
+  burstAll() {
+    for (const block of this.left) this.burst(blockCorner(block));
+    this.left.clear();
+  }
+
+  /** Hands over a treasure that lies free, on top of everything. */
+  lift(key: string) {
+    const node = this.gems.get(key);
+    this.gems.delete(key);
+    if (node) this.layers.flying.addChild(node);
+    return node;
+  }
+
+  putGem(node: Node) {
+    node.getComponent(DigTreasureGem)?.reset();
+    this.gemPool.put(node);
+  }
+
+  destroy() {
+    for (const pool of [this.tilePool, this.blockPool, this.gemPool, this.burstPool]) pool.clear();
+  }
+
+  private resize() {
+    const { width, height } = boardSize();
+    const { frame, ...others } = this.layers;
+    const scale = Math.min(LARGEST, ROOM / (Math.max(width, height) + FRAME));
+    frame.setSize(width + FRAME, height + FRAME);
+    for (const layer of Object.values(others)) layer.setSize(width, height);
+    for (const layer of Object.values(this.layers)) layer.scale = scale;
+  }
+
+  private fill(
+    layer: Node,
+    pool: SimplePool,
+    blocks: readonly number[],
+    init: (node: Node, block: number) => void,
+  ) {
+    for (const node of layer.children.toReversed()) {
+      node.getComponent(DigTreasureBoxBg)?.reset();
+      node.getComponent(DigTreasureBox)?.reset();
+      pool.put(node);
+    }
+    for (const block of blocks) {
+      const node = pool.get() as Node;
+      layer.addChild(node);
+      init(node, block);
+    }
+    layer.getComponent(Layout)?.updateLayout();
+  }
+
+  private buryGems({ Gem }: TreasureHuntActManager) {
+    for (const node of [...this.layers.gems.children, ...this.layers.flying.children]) this.putGem(node);
+    this.gems.clear();
+    for (const key of Gem.keys()) {
+      const gem = Gem.get(key);
+      if (!gem?.GemPosInfo.has(BoxClick.Normal)) continue;
+      const node = this.gemPool.get() as Node;
+      this.layers.gems.addChild(node);
+      node.getComponent(DigTreasureGem)?.init(gem);
+      this.gems.set(key, node);
+    }
+  }
+
+  private burst(place: Point) {
+    const node = this.burstPool.get() as Node;
+    this.layers.effects.addChild(node, 0);
+    const sand = node.getComponent<GravityComp>("gravity_comp");
+    sand?.create(place);
+    this.later(() => {
+      sand?.stop();
+      this.burstPool.put(node);
+    }, BURST);
+  }
+}

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { BoxClick, DigTreasureData } from "./dig_treasure_data";
+import type { DigResult } from "./dig_treasure_settings";
+
+/** A block of sand. */
+@component("dig_treasure_box")
+export class DigTreasureBox extends BaseComponent {
+  @ncg("root") root: Node;
+  @ncg({ path: "root.btn", type: "Sprite" }) picture: Sprite;
+  private index = -1;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TREASURE_CLICKED_BOX, this.onDug, this);
+  }
+
+  init(index: number, state: number) {
+    this.index = index;
+    this.node.active = true;
+    this.root.active = state === BoxClick.Normal;
+    this.show("dig_closed");
+  }
+
+  reset() {
+    this.node.active = false;
+  }
+
+  /** It cracks at once, and goes when the server says so. */
+  @ccg("root.btn")
+  async onClick() {
+    const { index } = this;
+    this.show("dig_cracked");
+    const isGone = await DigTreasureData.requestClickBox(index);
+    if (!isGone && this.isAlive && this.index === index) this.show("dig_closed");
+  }
+
+  private onDug(result?: DigResult) {
+    if (!result || result.blockId === this.index) this.root.active = false;
+  }
+
+  private show(picture: string) {
+    GF.setTexture(this.picture, DigTreasureData.resPath + picture);
+  }
+}

@@ -1,0 +1,205 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { TreasureHuntActManager } from "#scripts/entity/mini_game_records";
+import { regActivityListData } from "#scripts/events/act_client_config";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { ActivityType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "#scripts/launch/local_config_event";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { readFound } from "./found_items";
+import "./dig_treasure_settings";
+
+export { BoxClick } from "./dig_treasure_settings";
+
+/** Rows of `GlobalConfigData`. */
+enum Setting {
+  Shovel = 12087,
+  Shop = 12088,
+  Switch = 12089,
+  LastLayer = 12093,
+}
+
+/** Choices in boxes travel as their places. */
+const BY_PLACE = 2;
+
+const TABLES = ["TreasureConfigData", "TreasurePassRewardConfigData", "TreasureLayerRewardConfigData"];
+
+/** Treasures under the sand, layer below layer. */
+export class DigTreasureDataClass extends ActivityData {
+  override activityType = ActivityType.DigTreasure;
+  override lock = SystemTargetType.DigTreasure;
+  override gOpenId = Setting.Switch;
+  TreasureConfigData = new ConfigArrayData<TableRow<"TreasureConfigData">>();
+  TreasurePassRewardConfigData = new ConfigArrayData<TableRow<"TreasurePassRewardConfigData">>();
+  TreasureLayerRewardConfigData = new ConfigArrayData<TableRow<"TreasureLayerRewardConfigData">>();
+  /** Of a block. */
+  readonly sideLength = 80;
+  readonly resPath = "images/hall/activity/dig_treasure/";
+  /** As the server told last. */
+  private board: TreasureHuntActManager | undefined = undefined;
+
+  override init() {
+    super.init();
+    Notifier.listen(FrameEvent.COLLECT_CONFIG_START, this.collectTables, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.initData, this);
+    messageManager.listen(ClientProtocols.OpreationTreasureHunt, this.onDug, this);
+  }
+
+  override initData() {
+    super.initData();
+    this.board = undefined;
+    this.checkRed();
+  }
+
+  override onActOpenStateChange() {
+    this.checkRed();
+  }
+
+  override isOpen() {
+    return Number(SystemInfo.isEnabledDigTreasure) !== 0 && super.isOpen();
+  }
+
+  getTreasureHuntMgr() {
+    return this.board;
+  }
+
+  getConsumedItemId() {
+    return ConfigLoad.GlobalConfigData.getInt(Setting.Shovel);
+  }
+
+  getStoreId() {
+    return ConfigLoad.GlobalConfigData.getInt(Setting.Shop);
+  }
+
+  getMaxLevel() {
+    return ConfigLoad.GlobalConfigData.getInt(Setting.LastLayer);
+  }
+
+  async showWindow() {
+    if (!(await this.requestBoard())) return;
+    ViewFactory.closeWindow("banner_list_window");
+    openWindow("dig_treasure_window");
+  }
+
+  /** False when the server refused, or did not answer. */
+  async requestBoard() {
+    const { Code, ActInfo } = await ask("OpenTreasureHunt");
+    if (Code) return false;
+    this.keep(ActInfo);
+    return true;
+  }
+
+  /** The answer comes to `onDug`; this tells whether the block is gone. */
+  async requestClickBox(block: number) {
+    const answer = await askOnce("OpreationTreasureHunt", { BlockId: block });
+    return answer?.Code === 0;
+  }
+
+  async requestNextLayer() {
+    if (await this.requestBoard()) Notifier.trigger(GameEventType.TREASURE_UPDATE_NEXT_LEVEL);
+  }
+
+  async requestReceiveLevelReward(level: number, choices: readonly number[]) {
+    const fields = { level, SelectItemIds: choices, SelectType: BY_PLACE };
+    const answer = await askOnce("GetTreasureHuntRewards", fields);
+    if (answer?.Code !== 0 || !answer.Rewards) return;
+    // The rest of the board comes with the next layer, which the last one has not.
+    this.board?.RewardsRecords.add(level, 1);
+    this.checkRed();
+    openWindow("dig_treasure_reward_window", { rewards: answer.Rewards, level });
+  }
+
+  async requestReceiveTotalReward(layer: number, choices: readonly number[]) {
+    const fields = { total: layer, SelectItemIds: choices, SelectType: BY_PLACE };
+    const answer = await askOnce("GetTreasureHuntTotalRewards", fields);
+    if (answer?.Code !== 0 || !answer.Rewards) return;
+    openWindow("reward_show_window", { rewards: readFound(answer.Rewards) });
+    this.keep(answer.ActInfo);
+    Notifier.trigger(GameEventType.TREASURE_RECEIVE_TOTAL_REWARD);
+  }
+
+  /** Of the bar that leads from the first chest to the last; above 1 beyond it. */
+  getRewardProgress() {
+    const chests = this.TreasureLayerRewardConfigData.getArray();
+    const [first, last] = [chests[0]?.Layer ?? 0, chests.at(-1)?.Layer ?? 1];
+    const reached = this.board?.MaxLevel ?? 0;
+    return reached < first ? 0 : (reached - first) / (last - first);
+  }
+
+  override isRed() {
+    const { hunt } = this;
+    const reached = hunt?.MaxLevel ?? 0;
+    const chests = this.TreasureLayerRewardConfigData.getArray().filter(({ Layer }) => Layer <= reached);
+    if (chests.some(({ Layer }) => hunt?.TotalRewardsRecords.get(Layer) !== 1)) return true;
+    const layer = hunt?.Level || 1;
+    return layer === reached && !(layer === this.getMaxLevel() && hunt?.RewardsRecords.get(layer));
+  }
+
+  checkRed() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.DigTreasure, this.isOpen() && this.isRed());
+  }
+
+  private get hunt() {
+    return this.board ?? GameDataPlayer.getGamePlayer()?.ActivityManager?.TreasureHuntMgr;
+  }
+
+  private keep(image: unknown) {
+    this.board = new GameEntity.TreasureHuntActManager();
+    this.board.MsgReadFromBuffer(image, true);
+    this.checkRed();
+  }
+
+  private onDug(answer: AnswerFields<typeof ClientProtocols.OpreationTreasureHunt>) {
+    if (answer.Code) return;
+    this.keep(answer.ActInfo);
+    Notifier.trigger(GameEventType.TREASURE_UPDATE_TOTAL_REWARD);
+    const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = answer;
+    Notifier.trigger(GameEventType.TREASURE_CLICKED_BOX, { blockId, treasureId, reward });
+  }
+
+  private collectTables() {
+    const paths = TABLES.map((name) => `ClientConfig/${name}`);
+    Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, paths);
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.TreasureConfigData = new ConfigArrayData(tables.TreasureConfigData);
+    this.TreasurePassRewardConfigData = new ConfigArrayData(tables.TreasurePassRewardConfigData);
+    this.TreasureLayerRewardConfigData = new ConfigArrayData(tables.TreasureLayerRewardConfigData);
+  }
+}
+
+export const DigTreasureData = new DigTreasureDataClass();
+
+DigTreasureData.init();
+bus.setModule("DigTreasureData", DigTreasureData);
+regActivityListData(ActivityType.DigTreasure, {
+  show_cb: [DigTreasureData.isOpen, DigTreasureData],
+  red_dot_key: RedDotKey.DigTreasure,
+  jump_cb: [DigTreasureData.showWindow, DigTreasureData],
+  time_cb: [DigTreasureData.getActTimeData, DigTreasureData],
+});
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    DigTreasureData: DigTreasureDataClass;
+  }
+}

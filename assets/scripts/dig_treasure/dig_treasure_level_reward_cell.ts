@@ -1,0 +1,26 @@
+import { component } from "#engine/component";
+import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { layerTitle } from "./layer_title";
+
+/** More rewards are to be scrolled through. */
+const IN_VIEW = 4;
+
+/** What a layer pays. */
+@component("dig_treasure_level_reward_cell")
+export class DigTreasureLevelRewardCell extends CommonTableCell {
+  @ncg({ path: "title", type: "RichText" }) title: RichText;
+  @ncg({ path: "scroll_view", type: "ScrollView" }) list: ScrollView;
+
+  override updateView(index: number, rewards: readonly string[]) {
+    this.title.text = layerTitle(index + 1);
+    const { content: parent } = this.list;
+    if (!parent) return;
+    RewardItemFactory.putFromParent(parent);
+    this.list.locked = rewards.length <= IN_VIEW;
+    RewardItemFactory.createItems(rewards, { parent, scale: 0.86 });
+  }
+}

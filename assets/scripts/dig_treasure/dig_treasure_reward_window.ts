@@ -1,0 +1,141 @@
+import { component } from "#engine/component";
+import { frameRate } from "#engine/frame_rate";
+import { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GlobalDeviceAdapter } from "#scripts/global/facts/global_device_adapter";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { type FoundItem, readFound } from "./found_items";
+
+interface LayerReward {
+  rewards?: unknown;
+  Rewards?: unknown;
+  level: number;
+  title?: string;
+}
+
+interface Task {
+  window: RewardShowWindow;
+  item: FoundItem;
+  place: number;
+}
+
+/** More rewards are to be scrolled through. */
+const IN_ROW = 4;
+/** Items in a row of the longer list; each row is heard. */
+const PER_ROW = 5;
+/** Seconds between two rewards, and for a turn of the light. */
+const APART = 0.02;
+const TURN = 2;
+/** What the server calls a gloop. */
+const GLOOP = 1;
+/** A game that draws less often has no time for fireworks. */
+const SLOW = 30;
+/** Of the sorts of confetti, on weaker devices. */
+const FEWER = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
+
+const tasks = Relax.getRelax("RewardShowComp", ({ window, item, place }: Task) => {
+  if (!window.isAlive || !window.isShow) return false;
+  window.addItem(item, place);
+  return true;
+});
+
+/** What was in the chest of a layer. Closing it leads to the next one. */
+@component("dig_treasure_reward_window")
+export class RewardShowWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/dig_treasure/dig_treasure_reward_window";
+  /** Else its cells would come late the first time. */
+  static readonly dependentAssets = [{ path: RewardItem.resPath, type: "prefab" }];
+
+  override mask = 204;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.title", type: "Label" }) title: Label;
+  @ncg("windowNode.content_4") row: Node;
+  @ncg({ path: "windowNode.scroll_view", type: "ScrollView" }) list: ScrollView;
+  @ncg("windowNode.light") light: Node;
+  @ncg({ list: ["windowNode.left_yanhua", "windowNode.right_yanhua"], type: "gravity_comp" })
+  fireworks: GravityComp[];
+  @ncg("windowNode.block_node") blocker: Node;
+  @ncg("windowNode.layout.btn_ok") ok: Node;
+  private level = 0;
+  private count = 0;
+
+  override onLoad() {
+    super.onLoad();
+    tween(this.light)
+      .forever(tween(this.light).by(TURN, { angle: 360 }))
+      .start();
+  }
+
+  override onShow({ title = "i18n_123", level }: LayerReward) {
+    this.blocker.active = true;
+    this.ok.active = false;
+    this.title.text = title;
+    this.level = level;
+    tasks.setInterval(APART);
+  }
+
+  override onShowFinish({ rewards, Rewards }: LayerReward) {
+    this.clear();
+    const items = readFound(rewards ?? Rewards);
+    this.count = items.length;
+    if (items.length === 0) return this.end();
+    this.celebrate();
+    this.row.active = items.length <= IN_ROW;
+    this.list.node.active = !this.row.active;
+    for (const [place, item] of items.entries()) tasks.addTask({ window: this, item, place });
+  }
+
+  override onClose() {
+    this.clear();
+    Notifier.trigger(GameEventType.TREASURE_CLOSE_LEVEL_REWARD, { level: this.level });
+  }
+
+  @ccg("windowNode.layout.btn_ok")
+  onClickOk() {
+    this.close();
+  }
+
+  addItem(item: FoundItem, place: number) {
+    const parent = this.row.active ? this.row : (this.list.content as Node);
+    const gloop = item.type === GLOOP ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
+    if (gloop) showFigure(parent.addChild(new Node("gloop")).addComponent(Skeleton), gloop.ID);
+    else RewardItemFactory.createItem({ parent, data: item });
+    const isHeard = this.row.active || place % PER_ROW === 1;
+    if (isHeard) AudioHelper.playEffect(Const.Music.Complete);
+    if (isHeard && !this.row.active) this.list.scrollToBottom(0.1);
+    if (place === this.count - 1) this.end();
+  }
+
+  private end() {
+    this.blocker.active = false;
+    this.ok.active = true;
+  }
+
+  private celebrate() {
+    const share = GlobalDeviceAdapter.getConfig("$gravityBoneRatio");
+    if (!share || frameRate.limit <= SLOW) return;
+    for (const firework of this.fireworks) {
+      if (share < 1) firework.setCount(FEWER);
+      firework.create();
+    }
+  }
+
+  private clear() {
+    for (const holder of [this.row, this.list.content]) RewardItemFactory.putFromParent(holder, true);
+  }
+}

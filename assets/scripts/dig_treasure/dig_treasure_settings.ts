@@ -1,0 +1,41 @@
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { regSysConfig } from "#scripts/client_core/settings/system_info";
+
+/** How a block stands. */
+export enum BoxClick {
+  Normal = 1,
+  /** Dug away. */
+  Clicked = 2,
+}
+
+/** What one dig brought to light. */
+export interface DigResult {
+  blockId: number;
+  /** Key of the treasure that lies free now; nothing or 0 for none. */
+  treasureId?: number | string;
+  reward?: unknown;
+}
+
+@regSysConfig("DigTreasureData")
+class DigTreasureSettings {
+  /** 0 closes the event everywhere. */
+  isEnabledDigTreasure = 1;
+}
+
+@regEvent("DigTreasureData")
+class DigTreasureEvents {
+  TREASURE_UPDATE_TOTAL_REWARD: EventName<[]>;
+  /** Without a result the layer is cleared, and all blocks go. */
+  TREASURE_CLICKED_BOX: EventName<[result?: DigResult]>;
+  TREASURE_UPDATE_NEXT_LEVEL: EventName<[]>;
+  TREASURE_RECEIVE_TOTAL_REWARD: EventName<[]>;
+  TREASURE_CLOSE_LEVEL_REWARD: EventName<[claim: { level: number }]>;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends DigTreasureSettings {}
+}
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends DigTreasureEvents {}
+}

@@ -1,0 +1,19 @@
+import { type Image, toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { type RewardEntry, type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
+
+export interface FoundItem extends RewardEntry {
+  /** What the server says it is. */
+  type?: number;
+}
+
+/** Answers bring a list, counts by item, or a document of item records. */
+export function readFound(rewards: unknown): FoundItem[] {
+  if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
+  return Object.entries(toImage(rewards)).map(([id, held]) => {
+    if (typeof held !== "object") return { item: Number(id), count: Number(held) };
+    const item = new GameEntity.GameItem();
+    item.MsgReadFromBuffer(held as Image);
+    return { item: item.ItemId, count: Number(item.Count), type: item.ItemType };
+  });
+}

@@ -1,0 +1,19 @@
+import { CropEventType } from "#scripts/game_data/rules/farm_rules";
+
+/** How care for a crop is called and shown, and who is at work, by the event's type. */
+export const careWords = (type: number) =>
+  type === CropEventType.Water
+    ? {
+        title: "i18n_13398",
+        doing: "i18n_13646",
+        picture: "images/icon/water",
+        mark: "images/farm/drop",
+        work: "jiaoshui",
+      }
+    : {
+        title: "i18n_13397",
+        doing: "i18n_13647",
+        picture: "images/farm/pest",
+        mark: "images/farm/pest",
+        work: "dayao",
+      };

@@ -1,0 +1,44 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import type GravityComp from "#scripts/global/widgets/gravity_comp";
+
+const LAST_STAGE = 5;
+/** How far a gift flies aside of the straight way. */
+const BOW = 100;
+
+/** What a visitor's turn has won for the animal's owner flies to him, and fireworks greet it. */
+@component("farm_gift_flight")
+export class FarmGiftFlight extends BaseComponent {
+  static override readonly values = ["box"];
+
+  /** Picture of the last stage's gift. */
+  box = "";
+  @ncg({ list: "progress.gifts.gift[1-4]", type: "Sprite" }) gifts: Sprite[];
+  @ncg({ list: ["left_yanhua", "right_yanhua"], type: "gravity_comp" }) fireworks: GravityComp[];
+
+  fly(item: number, stage: number, from: Node, to: Node) {
+    const sprite = this.gifts[stage - 2];
+    if (!sprite) return;
+    const { node } = sprite;
+    GF.setTexture(sprite, stage === LAST_STAGE ? this.box : GF.getLocalItemPath(item));
+    node.active = true;
+    node.worldPosition = from.worldPosition;
+    const start = node.position;
+    node.worldPosition = to.worldPosition;
+    const end = node.position;
+    node.position = start;
+    const x = (share: number) => start.x + (end.x - start.x) * share + BOW * Math.sin(Math.PI * share);
+    tween(node)
+      .to(1, { x, y: end.y })
+      .hide()
+      .call(() => {
+        for (const firework of this.fireworks) firework.create();
+      })
+      .start();
+  }
+}

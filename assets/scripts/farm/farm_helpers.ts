@@ -1,0 +1,30 @@
+import { component } from "#engine/component";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { careWords } from "./care_words";
+import { careUnderWay } from "./crop_state";
+import type { Crop } from "./farm_events";
+
+/** A farmer stands beside each plot whose crop somebody waters or rids of its pests. */
+@component("farm_helpers")
+export class FarmHelpers extends BaseComponent {
+  @ncg({ list: "farm_plant.farmer[1-4]:ske", type: "Skeleton" }) farmers: Skeleton[];
+  /** By plot: a newer farmer must not go with an older one. */
+  private readonly leaving: (() => void)[] = [];
+
+  updateFarmer(plot: number, crop: Crop | undefined) {
+    const farmer = this.farmers[plot];
+    if (this.leaving[plot]) this.unschedule(this.leaving[plot]);
+    farmer.node.active = false;
+    const care = crop && careUnderWay(crop, ServerTime.getServerTimeMS());
+    if (!care || care.left < 0) return;
+    farmer.node.active = true;
+    farmer.play(careWords(care.type).work, { loop: true });
+    this.leaving[plot] = () => {
+      farmer.node.active = false;
+    };
+    this.scheduleOnce(this.leaving[plot], care.left / 1000);
+  }
+}

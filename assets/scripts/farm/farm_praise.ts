@@ -1,0 +1,53 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { Spin } from "./farm_wheel";
+import TerritoryFarmHistoryItem from "./territory_farm_history_item";
+
+/** Height of a line, and how many of them are seen at once. */
+const [LINE, SEEN] = [34, 3];
+
+/** The lucky turns of an animal's wheel, which pass by when there are many. */
+@component("farm_praise")
+export class FarmPraise extends BaseComponent {
+  static override readonly values = ["history_item"];
+
+  history_item: Prefab;
+  @ncg("lines") lines: Node;
+  @ncg("empty") empty: Node;
+  private messages: Node[] = [];
+
+  show(spins: readonly Spin[]) {
+    this.initParse();
+    tweens.stopTarget(this.lines);
+    this.lines.y = 0;
+    this.lines.destroyAllChildren();
+    this.empty.active = spins.length === 0;
+    this.messages = spins.map((spin) => {
+      const node = this.lines.addChild(GF.instantiate(this.history_item));
+      GF.addScriptComponent<TerritoryFarmHistoryItem>(node, TerritoryFarmHistoryItem).initData(spin);
+      return node;
+    });
+    this.layOut();
+    if (spins.length > SEEN) this.pass();
+  }
+
+  private layOut() {
+    for (const [place, line] of this.messages.entries()) line.setPosition(0, LINE * (1 - place));
+  }
+
+  private pass() {
+    const step = tween(this.lines)
+      .to(1, { y: LINE })
+      .call(() => {
+        this.messages.push(...this.messages.splice(0, 1));
+        this.layOut();
+      })
+      .set({ y: 0 });
+    tween(this.lines).forever(step).start();
+  }
+}

@@ -1,0 +1,81 @@
+import { tween, tweens } from "#engine/tween";
+import type { Button } from "#engine/widgets/button";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+
+/** Seconds that something planted lies in the soil before it comes out. */
+const SPROUTING = 3;
+const HOP = "hop";
+
+/** Ground on which something grows: it lies there as a seed or an egg, comes out with a sparkle, and stands. */
+export abstract class FarmSoil extends BaseComponent {
+  abstract crop: Skeleton;
+  /** The seed or the egg. */
+  abstract dan: Skeleton;
+  abstract cropChange: Skeleton;
+  /** Rest while something comes out. */
+  protected abstract readonly buttons: Button[];
+
+  protected clearSoil() {
+    this.unscheduleAll();
+    this.setButtons(true);
+    for (const { node } of [this.crop, this.dan, this.cropChange]) node.active = false;
+  }
+
+  /** Lets a seed wake up. What comes out of it, `grow` shows. */
+  protected sprout(seed: string, grow: () => void) {
+    this.setButtons(false);
+    this.crop.node.active = false;
+    this.showFigure(this.dan, seed, "stand", () => this.hop(this.dan));
+    this.scheduleOnce(() => {
+      this.dan.node.active = false;
+      this.sparkle();
+      grow();
+    }, SPROUTING);
+  }
+
+  protected sparkle() {
+    const { cropChange } = this;
+    cropChange.node.active = true;
+    cropChange.play("animation").onComplete = () => {
+      cropChange.node.active = false;
+    };
+  }
+
+  /** What is new jumps for joy. */
+  protected showCrop(figure: string, animation: string, isNew: boolean) {
+    // The buttons come back without a figure, too.
+    this.showFigure(this.crop, figure, animation, () => {
+      this.setButtons(true);
+      if (isNew) this.hop(this.crop);
+    });
+  }
+
+  /** With a little jump, out of the ground. */
+  private hop({ node }: Skeleton) {
+    const { scaleX, scaleY } = node;
+    if (tweens.hasTag(HOP, node)) return;
+    tween(node)
+      .withTag(HOP)
+      .set({ scaleX: scaleX * 1.2, scaleY: scaleY * 0.6 })
+      .to(0.16, { scaleX: scaleX * 0.9, scaleY: scaleY * 1.22 }, { easing: "quadOut" })
+      .to(0.24, { scaleX, scaleY }, { easing: "backOut" })
+      .start();
+  }
+
+  private showFigure(skeleton: Skeleton, path: string, animation: string, done: () => void) {
+    GF.setSpine(skeleton, path, (_error, _figure, isWanted) => {
+      if (!this.isAlive) return;
+      if (isWanted) {
+        skeleton.node.active = true;
+        skeleton.play(animation, { loop: true });
+      }
+      done();
+    });
+  }
+
+  private setButtons(on: boolean) {
+    for (const button of this.buttons) button.interactable = on;
+  }
+}

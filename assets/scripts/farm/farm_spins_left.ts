@@ -1,0 +1,15 @@
+import { core } from "#scripts/client_core/modules/core_module";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FUNCID } from "#scripts/global/facts/game_enums";
+import type { Crop } from "./farm_events";
+import { GameDataFarm } from "./gamedata_farm";
+
+/** How often the player may turn the wheel of an animal today; whoever has shared his farm may do so more often. */
+export function spinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
+  const isShared = ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt !== 0;
+  const relation = GameDataFarm.farmTypeCheck(owner);
+  const most = ConfigLoad.FarmSpclCropConfigData.getTurningTimes(CropId, relation, isShared) ?? 0;
+  const { waterCntPreDay } = GameDataFarm.getWaterRecords(PlayerWateringRecords, core.UserInfo.playerId ?? 0);
+  return { left: Math.max(0, most - waterCntPreDay), most };
+}

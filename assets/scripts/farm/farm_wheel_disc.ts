@@ -1,0 +1,81 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { type Tween, tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { Sector } from "./farm_wheel";
+
+const DISC = "content.page_content";
+/** Seconds of a turn, and how far the pointer is knocked aside meanwhile, in degrees. */
+const [TURN, WIGGLE] = [2, 20];
+
+/** The turntable: its sectors, the lights around it, and the pointer. The middle of a sector comes to rest below it. */
+@component("farm_wheel_disc")
+export class FarmWheelDisc extends BaseComponent {
+  static override readonly values = ["spr0", "spr1", "spr2", "spr3"];
+
+  // Backgrounds of the sectors, from plain to the best
+  spr0 = "";
+  spr1 = "";
+  spr2 = "";
+  spr3 = "";
+  @ncg(DISC) disc: Node;
+  @ncg({ list: `${DISC}.di[0-7]`, type: "Sprite" }) sectors: Sprite[];
+  @ncg({ list: `${DISC}.point[0-7]`, type: "Label" }) scores: Label[];
+  @ncg({ list: `${DISC}.select[0-7]` }) highlights: Node[];
+  @ncg("bg-009") pointer: Node;
+  @ncg({ list: "bg[1-4]" }) lights: Node[];
+
+  build(wheel: readonly Sector[]) {
+    this.initParse();
+    if (wheel.length > this.sectors.length) Log.e(this._TAG, "FarmTurntableConfigData 配置错误");
+    const looks = [this.spr0, this.spr1, this.spr2, this.spr3];
+    for (const { idx, color, point } of wheel.slice(0, this.sectors.length)) {
+      GF.setTexture(this.sectors[idx], looks[color]);
+      this.scores[idx].text = point;
+    }
+    this.choose(undefined);
+    this.light();
+  }
+
+  /** By so many degrees, with the pointer rattling along. */
+  turn(angle: number, done: () => void) {
+    const { pointer } = this;
+    const knock = tween(pointer)
+      .by(0.1, { angle: -WIGGLE }, { easing: "sineIn" })
+      .by(0.1, { angle: WIGGLE }, { easing: "sineIn" });
+    tween(pointer).forever(knock).start();
+    tween(this.disc)
+      .by(TURN, { angle }, { easing: "sineOut" })
+      .call(() => {
+        tweens.stopTarget(pointer);
+        pointer.angle = 0;
+        done();
+      })
+      .start();
+  }
+
+  /** Puts a sector below the pointer at once. */
+  jumpTo({ startAngle }: Sector) {
+    this.disc.angle = -startAngle;
+  }
+
+  choose(sector: Sector | undefined) {
+    for (const [place, light] of this.highlights.entries()) light.active = place === sector?.idx;
+  }
+
+  private light() {
+    for (const [place, light] of this.lights.entries()) {
+      const isFirst = place < 2;
+      tweens.stopTarget(light);
+      const blink: Tween<Node> = isFirst
+        ? tween(light).delay(1).hide().delay(1).show()
+        : tween(light).hide().delay(1).show().delay(1);
+      tween(light).forever(blink).start();
+    }
+  }
+}

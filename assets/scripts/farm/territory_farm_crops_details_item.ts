@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { careWords } from "./care_words";
+import type { CropLog } from "./farm_events";
+import { FarmLogType } from "./farm_log_text";
+import { GameDataFarm } from "./gamedata_farm";
+
+const HARVEST = { title: "i18n_13393", picture: "images/icon/harvest" };
+const GUARD = { title: "i18n_13402", picture: "images/icon/weapon" };
+
+/** What was done to a crop, by the log's type; all others tell of its care. */
+const deeds: Partial<Record<number, { title: string; picture: string }>> = {
+  [FarmLogType.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
+  [FarmLogType.Harvested]: HARVEST,
+  [FarmLogType.Ripe]: HARVEST,
+  [FarmLogType.WasRobbed]: { title: "i18n_31830001", picture: "images/icon/steal" },
+  [FarmLogType.ThiefDriven]: GUARD,
+};
+
+/** Something that happened to a crop. */
+@component("territory_farm_crops_details_item")
+export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
+  @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "what", type: "Label" }) what: Label;
+  @ncg({ path: "who", type: "Label" }) who: Label;
+  @ncg({ path: "time", type: "Label" }) time: Label;
+
+  override updateView(_index: number, log: CropLog) {
+    const { title, picture } =
+      deeds[log.LogType] ?? careWords(GameDataFarm.getEventInfo(log.EventId)?.type ?? 0);
+    GF.setTexture(this.icon, picture);
+    this.what.text = title;
+    writeName(this.who, log.OperatePlayerNick);
+    this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
+  }
+}

@@ -1,0 +1,54 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { FarmPrompt } from "./farm_prompt";
+import { CropEventType } from "./gamedata_farm";
+
+interface PlotPrompt {
+  isOccupied: boolean;
+  event: CropEventType;
+  landPos: number;
+  playerOwner: number;
+}
+
+/** A bubble over a plot that says what could be done there. */
+@component("territory_farm_crops_land_tip")
+export class TerritoryFarmCropsLandTip extends FarmPrompt {
+  @ncg("bubble.plant") plant: Node;
+  @ncg("bubble.water") water: Node;
+  @ncg("bubble.pest") pest: Node;
+  @ncg("bubble.harvest") harvest: Node;
+  @ncg("bubble.steal") steal: Node;
+  private isOther = false;
+  private shown: PlotPrompt | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.FARM_CROP_TIP_UPDATE, this.onPrompt, this);
+  }
+
+  initData({ isOther, ...prompt }: PlotPrompt & { isOther: boolean }) {
+    this.isOther = isOther;
+    this.show(prompt);
+  }
+
+  private onPrompt(prompt: PlotPrompt) {
+    const { landPos, playerOwner } = this.shown ?? {};
+    if (prompt.landPos === landPos && prompt.playerOwner === playerOwner) this.show(prompt);
+  }
+
+  private show(prompt: PlotPrompt) {
+    this.shown = prompt;
+    const { isOccupied, event } = prompt;
+    const isRipe = event === CropEventType.Harvest;
+    this.showSigns([
+      [this.plant, !isOccupied && !this.isOther],
+      [this.water, event === CropEventType.Water],
+      [this.pest, event === CropEventType.Pest],
+      [this.harvest, isRipe && !this.isOther],
+      [this.steal, isRipe && this.isOther],
+    ]);
+  }
+}

@@ -1,0 +1,24 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { writeName } from "#scripts/global/widgets/write_name";
+import type { Spin } from "./farm_wheel";
+
+const LONGEST_NAME = 10;
+
+/** Praises a lucky turn of the wheel. */
+@component("territory_farm_history_item")
+export default class TerritoryFarmHistoryItem extends BaseComponent {
+  @ncg({ path: "name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "des", type: "Label" }) praise: Label;
+
+  initData({ PlayerName, RewardId }: Spin) {
+    this.initParse();
+    writeName(this.nameLabel, PlayerName.vk_cut(LONGEST_NAME, "..."));
+    const { message = "", color } = ConfigLoad.FarmTurntableConfigData.getWheelByID(RewardId) ?? {};
+    this.praise.text = message;
+    if (color) this.praise.color = color;
+  }
+}

@@ -1,0 +1,92 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { SeedType } from "#scripts/game_data/rules/farm_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { GameDataFarm } from "./gamedata_farm";
+import "./territory_farm_seed_cell";
+
+const PER_ROW = 3;
+
+interface Opening {
+  seedType: SeedType;
+  /** Where the seed is to grow. */
+  landPos: number;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_seed_bag_window: Opening;
+  }
+}
+
+/** The seeds for a plot or the eggs for the special land: the player chooses one and plants it. */
+@component("territory_farm_seed_bag_window")
+export class TerritoryFarmSeedBagWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_farm/territory_farm_seed_bag_window";
+
+  override mask = 180;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.bottom_content.common_table_view", type: "common_table_view" })
+  list: CommonTableView;
+  @ncg("windowNode.no_data") noSeeds: Node;
+  @ncg("windowNode.yield") yieldBoard: Node;
+  @ncg("windowNode.yield.income") income: Node;
+  @ncg({ path: "windowNode.btn_grow", type: "Button" }) plantButton: Button;
+  private landPos = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SELECT_SEED_ITEM, this.showChoice, this);
+  }
+
+  override onShow({ seedType, landPos }: Opening) {
+    this.landPos = landPos;
+    this.plantButton.interactable = true;
+    const seeds = GameDataFarm.getSeedList(seedType);
+    this.noSeeds.active = seeds.length === 0;
+    this.list.createCellListByData(GF.getTableViewList(seeds, PER_ROW));
+    this.showChoice();
+  }
+
+  override onClose() {
+    GameDataFarm.clearSelectSeed();
+  }
+
+  @ccg("windowNode.btn_grow")
+  async onClickPlant() {
+    const { seedItem } = GameDataFarm;
+    if (!seedItem) return;
+    const needed = GameDataFarm.getSeedConfigById(seedItem)?.farmLevel ?? 0;
+    if (GameDataFarm.getFarmLevel().curLv < needed) return GF.showTip("i18n_13390");
+    this.plantButton.interactable = false;
+    // Comes to an end without an answer, too.
+    const planted = await GameDataFarm.planting(seedItem, this.landPos);
+    if (!this.isAlive) return;
+    if (planted) this.close();
+    else this.plantButton.interactable = true;
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+
+  private showChoice() {
+    const { seedItem } = GameDataFarm;
+    GF.setNodeGray(this.plantButton.node, !seedItem, true);
+    this.yieldBoard.active = seedItem > 0;
+    RewardItemFactory.putFromParent(this.income);
+    const { incomeList } = GameDataFarm.getCropDesTip(seedItem);
+    RewardItemFactory.createItems(incomeList, { parent: this.income, scale: 0.9 });
+  }
+}

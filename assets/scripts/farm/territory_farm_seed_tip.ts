@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import { GiftItemTips } from "#scripts/global/items/gift_item_tips";
+
+interface FarmTip {
+  pos: Point;
+  itemId: number;
+  /** In place of the item's own. */
+  name?: string;
+  incomeList?: readonly { itemId: number; count: number }[];
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_farm_seed_tip: FarmTip;
+  }
+}
+
+/** Tells what waits at a stage of an animal. */
+@component("territory_farm_seed_tip")
+export class TerritoryFarmSeedTip extends GiftItemTips {
+  override onShow({ pos, itemId, name, incomeList = [] }: FarmTip) {
+    const itemList = incomeList.map(({ itemId: ItemId, count: Count }) => ({ ItemId, Count }));
+    super.onShow({ pos, itemId, itemList });
+    if (name) this.nameLabel.text = name;
+  }
+}

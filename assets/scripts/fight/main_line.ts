@@ -1,0 +1,17 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { AppConst } from "#scripts/protocol/app_const";
+
+/** Ends whatever this device is fighting, and lets the main line go on. */
+export function backToMainLine() {
+  const command = [
+    "switch_fight",
+    AppConst.MainFieldType,
+    undefined,
+    undefined,
+    SystemInfo.openMainLineMultRole,
+  ];
+  Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, command as [string, ...unknown[]]);
+  Notifier.trigger(GameEventType.EXIT_INSTANCE);
+}

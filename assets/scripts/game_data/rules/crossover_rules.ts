@@ -1,0 +1,35 @@
+import type { TableRow } from "../tables/table_rows";
+
+/** The parts of the crossover that have times of their own, by their rows in `ActivitySubConfigData`. */
+export enum CrossoverPart {
+  Gifts = 4,
+  Hunt = 5,
+  Cards = 6,
+  Tasks = 7,
+  Community = 10,
+}
+
+type Times = Pick<TableRow<"ActivitySubConfigData">, "BeginTime" | "RunTime">;
+/** Reads a date of the tables, in seconds. */
+type TimeOf = (date: string) => number;
+
+/** The first second that no longer belongs to it. */
+export const endOf = ({ BeginTime, RunTime }: Times, timeOf: TimeOf) => timeOf(BeginTime) + 60 * RunTime;
+
+export const runsAt = (times: Times | undefined, now: number, timeOf: TimeOf) =>
+  times !== undefined && timeOf(times.BeginTime) <= now && now < endOf(times, timeOf);
+
+/** One card stays with the player. */
+export const LEAST_TO_GIVE = 2;
+
+/** Signs of a card code, with its prefix. */
+export const CODE_LENGTH = { least: 14, most: 19 };
+
+/** On the `Ver` of a record stand the event and the edition of its cards. */
+export const recordEdition = (version: number) => `6_${version}`;
+
+/** What `RecordType` tells of a card that has changed hands. */
+export enum CardMove {
+  Sent = 1,
+  Received = 2,
+}

@@ -1,0 +1,48 @@
+import type { ConfigData } from "../tables/config_data";
+import type { TableRow } from "../tables/table_rows";
+
+/** Who tends a farm, as seen from its owner. */
+export enum FARMTYPE {
+  Self = 1,
+  Friends = 2,
+  Other = 3,
+}
+
+export enum SeedType {
+  /** For a plot. */
+  Common = 1,
+  /** An egg, for the special land. */
+  Special = 2,
+}
+
+/** What a crop asks for. */
+export enum CropEventType {
+  None = 0,
+  Water = 1,
+  Pest = 2,
+  Harvest = 3,
+}
+
+/** The plot number of the land on which eggs hatch. */
+export const SPECIAL_LAND = 100;
+export const PLOTS = [0, 1, 2, 3];
+
+/** Rows of `GlobalConfigData`. */
+export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
+
+/** How long a thief needs who has stolen so often today, in milliseconds. The last row holds for all further ones. */
+export function stealTime(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
+  const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);
+  return 1000 * (row?.stealSeconds ?? 0);
+}
+
+/** The level that so much experience makes, and how far it is to the next one. */
+export function farmLevelAt(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
+  const rows = Object.values(table.getAll());
+  let left = experience;
+  for (const { ID, needExp } of rows) {
+    if (left < needExp) return { curLv: ID, curExp: left, curNeedExp: needExp };
+    left -= needExp;
+  }
+  return { curLv: rows.length, curExp: left, curNeedExp: rows.at(-1)?.needExp ?? 0 };
+}

@@ -1,0 +1,148 @@
+import type { GameGVGCity, GameGVGGuild, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
+import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import type { ConfigData } from "../tables/config_data";
+import type { TableRow } from "../tables/table_rows";
+
+/** Rows of the war's timetable. */
+export enum GVGTimeNodeType {
+  Signup = 1,
+  Preview = 2,
+  Safe = 3,
+  Scuffle = 4,
+  /** The guilds of the week are known. */
+  Grouping = 5,
+  GVGEnd = 6,
+}
+
+/** Rows of the war's settings. */
+export enum GVGParamEnum {
+  SIGN_MEMBER_NUM = 1,
+  SIGN_FP = 2,
+  SIGN_REGISTER_NUM = 3,
+  /** Seconds for a tile. */
+  MARCH_UNIT_TIME = 4,
+  MARCH_SPEED_UP_INTERVAL = 5,
+  MARCH_SPEED_UP_COST = 6,
+  REVIVE_FREE_TIMES = 7,
+  REVIVE_CD = 8,
+  REVIVE_COST = 9,
+  PVP_ENERGY_COST = 10,
+  PVC_ENERGY_COST = 11,
+  AUTO_FIGHT_CIYT_CD = 12,
+  OPEN_SERVER_IDS = 24,
+  ITEM_DESC_DIAMOND = 26,
+  ITEM_DESC_ENERGY = 27,
+  ITEM_DESC_REVIVAL_PILL = 28,
+  PVP_GAME_POP_WINDOW = 30,
+}
+
+const DAY = 86_400;
+
+/** When a phase is, in seconds, in the week that began at this midnight. */
+export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
+  const [hour, minute = 0, second = 0] = BeginTime;
+  const startTs = monday + (Week - 1) * DAY + 3600 * hour + 60 * minute + second;
+  const duration = 60 * (RunTime || 0);
+  return { startTs, duration, endTs: startTs + duration };
+}
+
+/** What the state that the battle server told last has become by now; `now` is in milliseconds. */
+export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeconds: number): GVGState {
+  if (!army) return GVGState.DIE;
+  const { State, StateEndTime, PVPRet, RevivalTimes } = army;
+  const isOver = StateEndTime <= now;
+  switch (State) {
+    case GVGState.March:
+    case GVGState.PVC:
+      return isOver ? GVGState.STAY : State;
+    case GVGState.PVP:
+      if (!isOver) return State;
+      if (PVPRet === GVGPVPRet.Victory) return GVGState.STAY;
+      return RevivalTimes > 0 && StateEndTime + 1000 * reviveSeconds <= now
+        ? GVGState.Embattle
+        : GVGState.Relive;
+    case GVGState.Relive:
+      return RevivalTimes > 0 && isOver ? GVGState.Embattle : State;
+    default:
+      return State;
+  }
+}
+
+/** Guilds that still stand by their score, then the beaten ones, the last to fall first. */
+export function rankGuilds(guilds: readonly GameGVGGuild[]): GameGVGGuild[] {
+  const standing = guilds.filter((guild) => !guild.Alive);
+  const beaten = guilds.filter((guild) => guild.Alive);
+  return [
+    ...standing.sort((a, b) => b.GuildScore - a.GuildScore || a.ScoreUpdateTime - b.ScoreUpdateTime),
+    ...beaten.sort((a, b) => b.ScoreUpdateTime - a.ScoreUpdateTime),
+  ];
+}
+
+export const rankPlayers = (players: readonly GameGVGPlayer[]): GameGVGPlayer[] =>
+  [...players].sort((a, b) => b.PlayerScore - a.PlayerScore || a.ScoreUpdateTime - b.ScoreUpdateTime);
+
+type CityRow = TableRow<"GVGMapRelationConfigData">;
+
+/** Which tile a city stands on, and what that tile makes of it. */
+export interface WarMapTables {
+  GVGMapRelationConfigData: ConfigData<CityRow>;
+  GVGMapData: ConfigData<TableRow<"GVGMapConfigData">>;
+  GVGMapTypeConfigData: ConfigData<TableRow<"GVGMapTypeConfigData">>;
+}
+
+export function cityKind(tables: WarMapTables, cityId: number) {
+  const tile = tables.GVGMapData.getOne(tables.GVGMapRelationConfigData.getOne(cityId)?.Type ?? 0);
+  return tables.GVGMapTypeConfigData.getOne(tile?.Type ?? 0);
+}
+
+/** A march ends at the walls of other guilds; it never leads through. */
+const isClosedTo = (guildId: number, city: GameGVGCity | undefined) =>
+  Boolean(city?.GuildId && city.GuildId !== guildId);
+
+type Road = { to: number; tiles: readonly number[] };
+
+/** The roads between the cities, as lists of tiles. */
+export class WarRoads {
+  private readonly roads = new Map<number, Road[]>();
+
+  constructor(rows: readonly TableRow<"GVGMapPathConfigData">[]) {
+    for (const { FromCity, ToCity, Path } of rows) {
+      this.roadsFrom(FromCity).push({ to: ToCity, tiles: Path });
+      this.roadsFrom(ToCity).push({ to: FromCity, tiles: [...Path].reverse() });
+    }
+  }
+
+  neighbours(city: number) {
+    return this.roadsFrom(city).map(({ to }) => to);
+  }
+
+  /** The shortest way for a guild, both ends included. Empty when there is none. */
+  find(from: number, to: number, { GVGCity }: Pick<GVGMain, "GVGCity">, guildId: number): number[] {
+    const ways = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
+    const open = new Set([from]);
+    const lengthTo = (city: number) => ways.get(city)?.length ?? Number.POSITIVE_INFINITY;
+    while (open.size > 0) {
+      const city = [...open].reduce((best, other) => (lengthTo(other) < lengthTo(best) ? other : best));
+      const way = ways.get(city) ?? [];
+      if (city === to) return [...way];
+      open.delete(city);
+      if (city !== from && isClosedTo(guildId, GVGCity.get(city))) continue;
+      for (const road of this.roadsFrom(city)) {
+        if (way.length + road.tiles.length - 1 >= lengthTo(road.to)) continue;
+        ways.set(road.to, [...way, ...road.tiles.slice(1)]);
+        open.add(road.to);
+      }
+    }
+    return [];
+  }
+
+  private roadsFrom(city: number) {
+    const roads = this.roads.get(city) ?? [];
+    this.roads.set(city, roads);
+    return roads;
+  }
+}
+
+/** Milliseconds from one end of a road to the other. */
+export const marchTime = (tiles: readonly unknown[], secondsPerTile: number) =>
+  1000 * secondsPerTile * (tiles.length - 1);

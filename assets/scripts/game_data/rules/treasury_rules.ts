@@ -1,0 +1,23 @@
+import type { TableRow } from "../tables/table_rows";
+
+/** The two treasuries, which take turns. */
+export enum TreasuryBarType {
+  common = 1,
+  super = 2,
+}
+
+export type TreasuryBar = TableRow<"BaoKuProgressData">;
+export type TreasuryReward = TableRow<"BaoKuRewardPoolData">;
+
+/** The turn in which the next draw falls, and how many of its draws are made; nothing after the last turn. */
+export function barAt(bars: readonly TreasuryBar[], draws: number) {
+  let before = 0;
+  for (const cfg of bars) {
+    if (draws < before + cfg.setTimes) return { cfg, count: draws - before };
+    before += cfg.setTimes;
+  }
+  return undefined;
+}
+
+export const weightIn = (type: TreasuryBarType, { NormalWeight, SeniorWeight }: TreasuryReward) =>
+  type === TreasuryBarType.super ? SeniorWeight : NormalWeight;

@@ -1,0 +1,71 @@
+import type { ComponentClass } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { SelectRewardItem } from "#scripts/global/items/select_reward_item";
+
+/** As many fit side by side. */
+const MOST_FIXED = 4;
+
+/** A row of rewards of which the player takes one. */
+export abstract class RewardChoice extends BaseWindow {
+  static override readonly values = ["preItem"];
+
+  /** Of a single reward. */
+  preItem: Prefab | undefined = undefined;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.ScrollView", type: "ScrollView" }) list: ScrollView;
+  @ncg("windowNode.ScrollView.view.content") content: Node;
+  @ncg("windowNode.sure_btn") sureButton: Node;
+  @ncg("windowNode.cancel_btn") cancelButton: Node;
+  protected rewards: readonly { itemId: number; count: number }[] = [];
+  protected index = -1;
+  /** Raised by the rewards, with the place of the one that was tapped. */
+  protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
+  protected readonly cellClass: ComponentClass<SelectRewardItem> = SelectRewardItem;
+  private cells: SelectRewardItem[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(this.choiceEvent, this.onSelect, this);
+  }
+
+  override onHideFinish() {
+    for (const { holder } of this.cells) RewardItemFactory.putFromParent(holder);
+  }
+
+  /** With `showGet` the player is to choose, else he only looks. */
+  protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
+    this.rewards = rewards;
+    this.showCells(showGet);
+    this.onSelect(showGet ? 0 : -1);
+    this.list.scrollToLeft();
+    this.list.locked = rewards.length <= MOST_FIXED;
+  }
+
+  private showCells(showGet: boolean) {
+    this.onHideFinish();
+    this.content.destroyAllChildren();
+    const { preItem } = this;
+    if (!preItem) return;
+    this.cells = this.rewards.map((reward, index) => {
+      const cell = GF.addScriptComponent(GF.instantiate(preItem), this.cellClass);
+      this.content.addChild(cell.node);
+      cell.intData({ reward, showGet }, index);
+      return cell;
+    });
+  }
+
+  private onSelect(index: number) {
+    this.index = index;
+    for (const cell of this.cells) cell.showChosen(index);
+  }
+}

@@ -1,0 +1,133 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
+import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GuildMasteryType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+
+export enum GuildMasteryPointState {
+  /** A parent is not complete. */
+  Locked = 0,
+  Unlocked = 1,
+  /** Some stages are bought. */
+  Researching = 2,
+  Complete = 3,
+}
+
+const { Locked, Unlocked, Researching, Complete } = GuildMasteryPointState;
+const { Common, Break } = GuildMasteryType;
+
+/** The science of the guild: what the player has learnt in its two trees, and what he could learn next. */
+class GuildScience {
+  /** What the stages of a tree are paid with. */
+  readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN, [Break]: GUILD_COIN };
+  /** By tree, the node that the screen shows, also when it opens again; 0 for none. */
+  readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
+
+  init() {
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.tellBadges, this);
+    register_handler("GameGuildTechManager", "NodeStageMap", (_manager, id) => {
+      // A login or a reset changes many nodes at once.
+      scheduler.once(this, this.tellBadges);
+      Notifier.trigger(GameEventType.GUILD_TECH_POINT_UPDATE, { masteryPointId: Number(id) });
+    });
+  }
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (change?.itemId === GUILD_COIN) this.tellBadges();
+  }
+
+  get table() {
+    return ConfigLoad.GuildScieneConfigData;
+  }
+
+  getLayers(kind: number) {
+    return this.table.getNodeLayers(kind);
+  }
+
+  getChildren(kind: number) {
+    return this.table.getNodeChildren(kind);
+  }
+
+  getRoot(kind: number) {
+    return this.table.getFirstNode(kind);
+  }
+
+  private tellBadges() {
+    Notifier.trigger(GameEventType.GUILD_TECH_REDPOINT);
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+  }
+
+  getMasteryPointStage = (id: number) =>
+    Number(GameDataPlayer.getGamePlayer().GuildTechManager?.NodeStageMap.get(id) ?? 0);
+
+  getMasteryPointState(id: number): GuildMasteryPointState {
+    const row = this.table.getOne(id);
+    if (!row) return Locked;
+    const stage = this.getMasteryPointStage(id);
+    if (stage >= row.StageCount) return Complete;
+    if (stage > 0) return Researching;
+    return isNodeOpen(this.table, row, this.getMasteryPointStage) ? Unlocked : Locked;
+  }
+
+  isLocked(id: number) {
+    return this.getMasteryPointState(id) === Locked;
+  }
+
+  isUnlockedOrResearching(id: number) {
+    const state = this.getMasteryPointState(id);
+    return state === Unlocked || state === Researching;
+  }
+
+  /** Something of the tree is learnt, and could be given back. */
+  needReset(kind: number) {
+    return this.getMasteryPointStage(this.getRoot(kind)) > 0;
+  }
+
+  getStrengthenItemCount(kind: number) {
+    return GameDataPlayer.getItemCount(this.CostItem[kind]);
+  }
+
+  getStrengthenItemPath(kind: number) {
+    return GF.getLocalItemPath(this.CostItem[kind]);
+  }
+
+  getTechnoBreakState() {
+    return SystemLock.isUnlock(SystemTargetType.GUILD_SCIEN_BREAK);
+  }
+
+  /** The player can pay for a stage of an open tree. */
+  isMasteryTypeRed(kind: number) {
+    const isOpen =
+      kind === Break ? this.getTechnoBreakState() : SystemLock.isUnlock(SystemTargetType.GUILD_SCIENE);
+    return (
+      isOpen &&
+      this.getLayers(kind)
+        .flat()
+        .some((id) => this.isMasteryPointRed(id))
+    );
+  }
+
+  isMasteryPointRed(id: number) {
+    const { Type = Common, Costs = 0 } = this.table.getOne(id) ?? {};
+    return this.getStrengthenItemCount(Type) >= Costs && this.isUnlockedOrResearching(id);
+  }
+}
+
+export const gamedata_guild_mastery = new GuildScience();
+
+bus.setModule("gamedata_guild_mastery", gamedata_guild_mastery);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_guild_mastery: GuildScience;
+  }
+}

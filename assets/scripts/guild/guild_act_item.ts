@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+import { bossHealth, showBoss } from "./guild_looks";
+
+/** The boss that the guild fights just now, and the way to him. */
+@component("guild_act_item")
+export class GuildActItem extends BaseComponent {
+  @ncg({ path: "boss", type: "Skeleton" }) figure: Skeleton;
+  @ncg("boss_name:lab") bossName: Label;
+  @ncg("stage:lab") stage: Label;
+  @ncg("health:pro") health: ProgressBar;
+  @ncg("health:pro.text:lab") percent: Label;
+  @ncg("redpoint") redpoint: Node;
+  private badges: Badges;
+  private bossId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.draw, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.draw, this);
+    this.badges = new Badges({ [RedDotKey.GuildBoss]: this.redpoint });
+    this.badges.bind();
+    this.draw();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  private draw() {
+    const { CurBossId = 0, CurBossTotalDamage = 0 } =
+      GuildManager.gameGuildInfo?.GuildExpeditionBossManager ?? {};
+    const row = ConfigLoad.GuildBossConfigData.getOne(CurBossId);
+    if (!row) return;
+    if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId);
+    this.bossId = CurBossId;
+    this.bossName.text = row.Name;
+    this.stage.text = row.ID;
+    const { share } = bossHealth(CurBossId, CurBossTotalDamage);
+    this.health.progress = share;
+    this.percent.text = `${Math.floor(100 * share)}%`;
+  }
+
+  @ccg(["", "btn_enter"])
+  onClickEnter() {
+    openWindow("guild_boss_main_window");
+  }
+}

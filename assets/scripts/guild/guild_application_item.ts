@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { GameGuildMember } from "#scripts/entity/guild_records";
+import { MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+import { drawHead } from "./guild_looks";
+
+const NAME_LENGTH = 8;
+
+/** Somebody who wants to join the guild. */
+@component("guild_application_item")
+export class guildApplicationItem extends CommonTableCell {
+  @ncg({ path: "icon:spr", type: "Node" }) icon: Node;
+  @ncg("g_name:lab") nameLabel: Label;
+  @ncg("g_time:lab") time: Label;
+  private playerId = 0;
+
+  override updateView(_index: number, applicant: GameGuildMember) {
+    this.playerId = applicant.PlayerUid;
+    const since = applicant.JoinOrApplyTime ? ServerTime.getServerTime() - applicant.JoinOrApplyTime : 1;
+    this.time.text = TimeUtils.getFormatTime4(since);
+    writeName(this.nameLabel, applicant.Name, NAME_LENGTH);
+    drawHead(this.icon, applicant);
+  }
+
+  @ccg("igonr")
+  onClickIgnore() {
+    if (!GuildManager.isAuthority()) return GF.showTip("i18n_881");
+    return this.answer(MemberOption.Reject, "i18n_882");
+  }
+
+  @ccg("agree")
+  onClickAgree() {
+    if (!GuildManager.isAuthority()) return GF.showTip("i18n_881");
+    if (GuildManager.isRoleFull()) return GF.showTip("i18n_883");
+    return this.answer(MemberOption.Approve, "i18n_884");
+  }
+
+  /** The list follows the guild's record. */
+  private async answer(OptType: MemberOption, tip: string) {
+    const answer = await askOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
+    if (answer?.Code === 0) GF.showTip(tip);
+  }
+}

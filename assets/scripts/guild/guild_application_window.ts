@@ -1,0 +1,66 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+import { conditionText, joinTypeText } from "./guild_looks";
+
+/** Who wants to join, and what the guild asks of them. */
+@component("guild_application_window")
+export class GuildApplicationWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_application_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") none: Node;
+  @ncg("window.rules.type:lab") type: Label;
+  @ncg("window.rules.condition:lab") condition: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showApplicants, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showApplicants, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
+  }
+
+  override onShow() {
+    this.showApplicants();
+  }
+
+  private showApplicants() {
+    const guild = GuildManager.gameGuildInfo;
+    if (!guild) return;
+    const applicants = guild.ApplyMembers.values().filter(Boolean);
+    this.none.active = applicants.length === 0;
+    this.list.createCellListByData(applicants, true);
+    this.type.text = joinTypeText(guild.JoinType);
+    this.condition.text = conditionText(guild.JoinCondition);
+  }
+
+  @ccg("window.rules")
+  onClickRules() {
+    if (GuildManager.isAuthority()) openWindow("guild_condition_window");
+    else GF.showTip("i18n_881");
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_application_window: undefined;
+  }
+}

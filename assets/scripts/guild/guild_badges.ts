@@ -1,0 +1,124 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { ActivityTimeState, GuildMasteryType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { GuildWarSignUp } from "./guild_war_signup";
+
+/** One of the things that a guild needs for the war, with a line that tells how far it is. */
+export interface WarCondition {
+  txt: string;
+  result: boolean;
+}
+
+const war = () => neighbour("GameDataGVG");
+const science = () => neighbour("gamedata_guild_mastery");
+const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
+
+function conditionOf(
+  text: string,
+  param: GVGParamEnum,
+  has: number,
+  write: (count: number) => string = String,
+): WarCondition {
+  const needed = Number(war()?.getGvgParamValue(param) ?? 0);
+  return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
+}
+
+/** What the guild calls the player for. */
+export abstract class GuildBadges extends GuildWarSignUp {
+  private isWarCalling = false;
+
+  override init() {
+    super.init();
+    Notifier.listen(GameEventType.TIME_HOURLY, this.checkGvgRed, this);
+  }
+
+  /** He has not signed in since the calendar's day began. */
+  isSignRed() {
+    const { GuildManager } = GameDataPlayer.getGamePlayer();
+    return this.isJoinGuild() && GuildManager.SignTime < ServerTime.getCurDayStartTime().msec;
+  }
+
+  isScienceRed() {
+    const { Common, Break } = GuildMasteryType;
+    return this.isJoinGuild() && [Common, Break].some((kind) => science()?.isMasteryTypeRed(kind) ?? false);
+  }
+
+  isApplicationRed() {
+    const applicants = this.gameGuildInfo?.ApplyMembers.keys() ?? [];
+    return this.isJoinGuild() && this.isPresident() && applicants.length > 0;
+  }
+
+  isBossRed() {
+    return this.isJoinGuild() && GF.isTodayCheck(bossKey(), SystemInfo.localHourRed.guildBoss);
+  }
+
+  /** The player has looked at the boss today. */
+  setBossTodayCheck() {
+    GF.setTodayCheck(bossKey());
+  }
+
+  isGvgRed() {
+    return this.isWarCalling && !war()?.enterGvgCount;
+  }
+
+  isRed(withScience = true) {
+    return this.isSignRed() || this.isApplicationRed() || (withScience && this.isScienceRed());
+  }
+
+  // The war
+
+  getGuildCount() {
+    const { MemberCount = 0 } = this.gameGuildInfo ?? {};
+    return conditionOf("i18n_11727", GVGParamEnum.SIGN_MEMBER_NUM, MemberCount);
+  }
+
+  getGuildFp() {
+    const write = (power: number) => Util.formatNumber(power);
+    return conditionOf("i18n_11728", GVGParamEnum.SIGN_FP, this.getGuildTotalFp(), write);
+  }
+
+  getGuildSignup() {
+    const { SignCountWeek = 0 } = this.gameGuildInfo ?? {};
+    return conditionOf("i18n_11729", GVGParamEnum.SIGN_REGISTER_NUM, SignCountWeek);
+  }
+
+  get warConditions() {
+    return [this.getGuildCount(), this.getGuildFp(), this.getGuildSignup()];
+  }
+
+  canShowGvgEntrance() {
+    return war()?.isServerOpen() ?? false;
+  }
+
+  /** Calls him to sign up once the guild is ready, and then to the war itself. */
+  async checkGvgRed() {
+    this.isWarCalling = await this.isWarDue();
+    Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
+  }
+
+  private async isWarDue() {
+    if (!this.canShowGvgEntrance() || !this.isJoinGuild()) return false;
+    const [signUp, preview, end] = [
+      GVGTimeNodeType.Signup,
+      GVGTimeNodeType.Preview,
+      GVGTimeNodeType.GVGEnd,
+    ].map((phase) => war()?.convertTimeNode2ActTime(phase));
+    if (!signUp || !preview || !end) return false;
+    const now = ServerTime.getServerTime();
+    const isSignUp = GetTimeCmpInfoWithActTime(signUp, now).state === ActivityTimeState.running;
+    const isWar = now >= (preview.startTs ?? 0) && now <= (end.startTs ?? 0);
+    if (!isSignUp && !isWar) return false;
+    if (!this.gameGuildInfo && !(await this.c2sGetMyGuildData())) return false;
+    const isGoing = this.isSelfGvgSignUpTimeValid();
+    if (!isSignUp) return isGoing;
+    return !isGoing && this.warConditions.every(({ result }) => result);
+  }
+}

@@ -1,0 +1,51 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { growthAt } from "#scripts/game_data/rules/guild_rules";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { drawGuildIcon } from "./guild_looks";
+
+/** A guild with its notice and its members. */
+export abstract class GuildBoard extends BaseWindow {
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.head.icon:spr") icon: Sprite;
+  @ncg("window.head.level.text:lab") level: Label;
+  @ncg("window.head.name:lab") nameLabel: Label;
+  @ncg("window.head.id:lab") idLabel: Label;
+  @ncg("window.head.count:lab") count: Label;
+  @ncg("window.head.exp:pro") exp: ProgressBar;
+  @ncg("window.head.exp:pro.text:lab") expText: Label;
+  @ncg("window.notice.text:lab") notice: Label;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  protected showGuild(guild: GameGuild) {
+    const { GuildLevel, MemberCount, Exp, Members } = guild;
+    const { Count = 0, ExpCount = 0 } = growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
+    drawGuildIcon(this.icon, guild.GuildIcon);
+    writeName(this.nameLabel, guild.GuildName);
+    this.level.text = `${GuildLevel}`;
+    this.idLabel.text = `ID:${guild.GuildId}`;
+    this.count.text = `${MemberCount}/${Count}`;
+    this.exp.progress = ExpCount ? Math.min(1, Exp / ExpCount) : 1;
+    this.expText.text = `${Exp}/${ExpCount}`;
+    this.notice.notI18n$ = Boolean(guild.Notice);
+    this.notice.text = guild.Notice || "i18n_665";
+    const members = [...Members.values()].sort((a, b) => a.Position - b.Position || b.Fp - a.Fp);
+    this.list.createCellListByData(members, true);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

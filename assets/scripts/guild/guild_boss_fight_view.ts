@@ -1,0 +1,112 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import GameView from "#scripts/client_core/screens/game_view";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { backToMainLine } from "#scripts/fight/main_line";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+/** Seconds without a fight after which nobody has to wait for its result any longer. */
+const PATIENCE = 5;
+
+/** Below the fight with the guild's boss: how to leave it, until the server tells what it was good for. */
+@component("guild_boss_fight_view")
+export class GuildBossFightView extends GameView {
+  static readonly resPath = "prefab/hall/dungeon/dungeon_view";
+
+  override displayType = DisplayType.MaskOpacity;
+
+  @ncg({ path: "bottom.top.leftTime:lab", comp: CountdownComp, type: CountdownComp })
+  countdown: CountdownComp;
+  @ncg("bottom.top.tip:lab") tip: Label;
+  @ncg("bottom.dungeon_list") dungeons: Node;
+  @ncg("bottom.fightState") fightState: Node;
+  @ncg("bottom.fightState.picture:spr") picture: Sprite;
+  @ncg("bottom.fightState.fightDes:lab") description: Label;
+  @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
+  private waited = 0;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.GuildBossFightNotify, this.onFightOver, this);
+    Notifier.listen(GameEventType.COUNT_DOWN_OVER, this.onCountdownOver, this);
+    this.startCountdown();
+    this.tip.text = "i18n_874";
+    this.description.text = "i18n_875";
+    GF.setTexture(this.picture, "images/icon/guild_boss");
+    this.dungeons.active = false;
+    this.fightState.active = true;
+  }
+
+  override onEnable() {
+    super.onEnable();
+    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, false);
+    this.waited = 0;
+    this.schedule(this.wait, 1);
+    GF.setNodeGray(this.runAwayButton, false, true);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.wait);
+    Notifier.trigger(GameEventType.CHNAGE_BOTTOM_STATE, true);
+  }
+
+  private startCountdown() {
+    this.countdown.init(CountDownType.GuildBoss, TimeUtils.getResetTimeStamp() / 1000, "i18n_858");
+  }
+
+  private onCountdownOver(kind: CountDownType) {
+    if (kind === CountDownType.GuildBoss) this.startCountdown();
+  }
+
+  /** The result may have been lost with the connection. */
+  private wait() {
+    this.waited = FightManager.isInFighting ? 0 : this.waited + 1;
+    GF.setNodeGray(this.runAwayButton, !this.canLeave, true);
+  }
+
+  private get canLeave() {
+    return FightManager.isInFighting || this.waited >= PATIENCE;
+  }
+
+  @ccg("bottom.fightState.btn_runAway")
+  onClickRunAway() {
+    if (this.canLeave) this.leave();
+  }
+
+  private onFightOver({
+    Code,
+    Rewards,
+    IsKilled,
+  }: AnswerFields<typeof ClientProtocols.GuildBossFightNotify>) {
+    if (!this.isShow) return;
+    if (!Code && Rewards) {
+      const coins = (Rewards as [itemId: number, count: number][]).find(([itemId]) => itemId === GUILD_COIN);
+      const { totalDamage = 0 } = GameDataPlayer.getGamePlayer() as { totalDamage?: number };
+      closeAllWindows();
+      openWindow("guild_boss_main_window", {
+        bossFightReward: { damage: totalDamage, rewardValue: coins?.[1] ?? 0, lastskill: Boolean(IsKilled) },
+      });
+    }
+    this.leave();
+  }
+
+  private leave() {
+    backToMainLine();
+    this.close();
+  }
+}

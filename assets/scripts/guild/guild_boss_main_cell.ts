@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { GuildBossChallengeRecord } from "#scripts/entity/guild_boss_records";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { drawHead } from "./guild_looks";
+
+/** What a member has done to the boss. */
+@component("guild_boss_main_cell")
+export class GuildBossMainCell extends CommonTableCell {
+  @ncg({ list: "rank[1-3]" }) medals: Node[];
+  @ncg("rank:lab") rank: Label;
+  @ncg("info") info: Node;
+  @ncg("info.head") head: Node;
+  @ncg("info.name:lab") nameLabel: Label;
+  @ncg("info.fp:lab") fp: Label;
+  @ncg("info.damage:lab") damage: Label;
+  @ncg("none") none: Node;
+
+  override updateView(index: number, record: GuildBossChallengeRecord) {
+    this.refreshView(record, index);
+  }
+
+  /** Without a record the player has not fought yet. */
+  refreshView(record: GuildBossChallengeRecord | undefined, index: number) {
+    this.initParse();
+    this.info.active = record !== undefined;
+    this.none.active = record === undefined;
+    for (const [place, medal] of this.medals.entries()) medal.active = Boolean(record) && place === index;
+    this.rank.text = record && index >= this.medals.length ? `${index + 1}` : "";
+    if (!record) return;
+    const { PlayerUid, GloopImage, PlayerImageUrl: ImageUrl, UsingAvatar } = record;
+    drawHead(this.head, { PlayerUid, GloopImage, ImageUrl, UsingAvatar }, 0.7);
+    writeName(this.nameLabel, record.PlayerName);
+    this.fp.text = Util.formatNumber(record.PlayerFp);
+    this.damage.text = Util.formatNumber(record.ChallengeDamage);
+  }
+}

@@ -1,0 +1,187 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GuildBossRecord } from "#scripts/entity/guild_boss_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+import { GuildBossMainCell } from "./guild_boss_main_cell";
+import type { BossFightReward } from "./guild_boss_win_window";
+import { bossHealth, showBoss } from "./guild_looks";
+
+interface BossParam {
+  /** The current one when left out. */
+  bossId?: number;
+  bossFightReward?: BossFightReward;
+}
+
+const TOP = "windowNode.top";
+
+/** A boss of the guild, who has done how much to him, and the way into the next fight. */
+@component("guild_boss_main_window")
+export class GuildBossMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_main_window";
+  static override readonly values = ["spFbarYellow", "spFbarRed"];
+
+  override mask = 204;
+  override displayType = DisplayType.FreeFloat;
+  override animType = AnimationType.Scale;
+
+  @ncg("windowNode") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "windowNode.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "windowNode.guild_boss_main_cell", comp: GuildBossMainCell, type: GuildBossMainCell })
+  ownCell: GuildBossMainCell;
+  @ncg("windowNode.empty") empty: Node;
+  @ncg(`${TOP}.pro_bg.pro_bar:pro`) bar: ProgressBar;
+  @ncg({ path: `${TOP}.pro_bg.pro_bar:pro.filling`, type: "Sprite" }) filling: Sprite;
+  @ncg(`${TOP}.pro_value:lab`) percent: Label;
+  @ncg(`${TOP}.bossName:lab`) bossName: Label;
+  @ncg(`${TOP}.guild_boss_index_bg.bossId:lab`) bossNumber: Label;
+  @ncg({ path: `${TOP}.boss`, type: "Skeleton" }) figure: Skeleton;
+  @ncg({ path: "windowNode.click:but", type: "Node" }) challengeButton: Node;
+  @ncg("windowNode.click:but.name:lab") challengeText: Label;
+  /** Pictures of the bar: the boss has fallen already, or not yet. */
+  declare spFbarYellow: string;
+  declare spFbarRed: string;
+  private bossId = 0;
+  private record?: GuildBossRecord;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.onGuildChanged, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
+  }
+
+  override onShow({ bossId, bossFightReward }: BossParam = {}) {
+    this.bossId = bossId || GuildManager.getCurBossId();
+    this.record = undefined;
+    this.drawBoss();
+    void this.askForRecord();
+    GuildManager.setBossTodayCheck();
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+    if (bossFightReward) openWindow("guild_boss_win_window", bossFightReward);
+  }
+
+  private get isCurrent() {
+    return this.bossId === GuildManager.getCurBossId();
+  }
+
+  /** Others fight him at the same time. */
+  private onGuildChanged() {
+    const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage;
+    if (!this.isCurrent || !this.record || this.record.TotalDamage === total) return;
+    this.drawBoss();
+    void this.askForRecord();
+  }
+
+  private async askForRecord() {
+    const { bossId } = this;
+    const answer = await askOnce("GuildBossRecordInfo", { BossId: bossId });
+    if (answer?.Code !== 0 || !this.isAlive || bossId !== this.bossId) return;
+    const record = new GameEntity.GuildBossRecord();
+    record.MsgReadFromBuffer(answer.Data);
+    this.record = record;
+    const ranked = [...record.ChallengeRecords.values()].sort(
+      (a, b) => b.ChallengeDamage - a.ChallengeDamage || a.ChallengeTime - b.ChallengeTime,
+    );
+    const own = ranked.findIndex(({ PlayerUid }) => PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid);
+    this.empty.active = ranked.length === 0;
+    this.list.createCellListByData(ranked, true);
+    this.ownCell.refreshView(ranked[own], Math.max(0, own));
+  }
+
+  private drawBoss() {
+    const { bossId, isCurrent } = this;
+    this.challengeButton.active = isCurrent;
+    const row = ConfigLoad.GuildBossConfigData.getOne(bossId);
+    if (!row) {
+      if (isCurrent) Log.e(this._TAG, "bosscfg is error");
+      return;
+    }
+    this.bossName.text = row.Name;
+    this.bossNumber.text = `${row.ID}`;
+    showBoss(this.figure, bossId);
+    if (isCurrent) this.drawProgress();
+    else this.showHealth(1);
+  }
+
+  /** Beaten once, he gets up again: the bar shows how he stands now. */
+  private drawProgress() {
+    const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
+    const { isBeaten, share } = bossHealth(this.bossId, total);
+    GF.setTexture(this.filling, isBeaten ? this.spFbarYellow : this.spFbarRed);
+    this.showHealth(share);
+    const tickets = GameDataPlayer.getItemCount(BOSS_TICKET);
+    const daily = ConfigLoad.GlobalConfigData.getString(GuildSetting.BossTickets);
+    this.challengeText.text = `i18n_877(${tickets},${daily})`;
+    GF.setNodeGray(this.challengeButton, tickets < 1);
+  }
+
+  private showHealth(share: number) {
+    this.bar.progress = share;
+    this.percent.text = `${Math.floor(100 * share)}%`;
+  }
+
+  @ccg("windowNode.click:but")
+  async onClickChallenge() {
+    const { bossId, record } = this;
+    if (GameDataPlayer.getItemCount(BOSS_TICKET) < 1) return GF.showTip("i18n_878");
+    if (!record) return GF.showTip("i18n_879");
+    const answer = await askOnce("FightGetInputData", {
+      FightType: AppConst.GuildBossType,
+      TargetId: bossId,
+    });
+    const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
+    if (answer?.Code !== 0 || !SceneId) return;
+    GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });
+    Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, SceneId]);
+    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });
+    closeAllWindows();
+    GameViewFactory.showView("guild_boss_fight_view");
+    Notifier.trigger(GameEventType.ENTER_INSTANCE, AppConst.GuildBossType);
+  }
+
+  @ccg(`${TOP}.guild_boss_index_bg`)
+  onClickNumber() {
+    if (this.isCurrent) openWindow("guild_boss_page_window");
+  }
+
+  @ccg(`${TOP}.click:but`)
+  onClickRewards() {
+    openWindow("guild_boss_reward_window", { bossId: this.bossId });
+  }
+
+  @ccg("windowNode.help_btn")
+  onClickHelp() {
+    openWindow("guild_help_window", { name: "guildboss" });
+  }
+
+  @ccg("windowNode.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_boss_main_window: BossParam | undefined;
+  }
+}

@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+
+/** One of the bosses that the guild has met. */
+@component("guild_boss_page_item")
+export class GuildBossPageItem extends CommonTableCell {
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("number.bossId:lab") bossNumber: Label;
+  @ncg("beaten") beaten: Node;
+  private bossId = 0;
+
+  override updateView(_index: number, bossId: number) {
+    this.bossId = bossId;
+    this.nameLabel.text = ConfigLoad.GuildBossConfigData.getField(bossId, "Name") ?? "";
+    this.bossNumber.text = `${bossId}`;
+    this.beaten.active = bossId < GuildManager.getCurBossId();
+  }
+
+  /** Shown in the window that is open already. */
+  @ccg("")
+  onClickBoss() {
+    openWindow("guild_boss_main_window", { bossId: this.bossId });
+  }
+}
+
+/** All bosses up to the current one. */
+@component("guild_boss_page_window")
+export class GuildBossPageWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_page_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow() {
+    const current = GuildManager.getCurBossId();
+    this.list.createCellListByData(Array.from({ length: current }, (_, index) => current - index));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_boss_page_window: undefined;
+  }
+}

@@ -1,0 +1,70 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+
+interface Prize {
+  title: string;
+  items: readonly string[];
+}
+
+/** One thing that the boss pays for. */
+@component("guild_boss_reward_cell")
+export class GuildBossRewardCell extends CommonTableCell {
+  @ncg("title:lab") title: Label;
+  @ncg("items") items: Node;
+
+  override updateView(_index: number, { title, items }: Prize) {
+    this.title.text = title;
+    RewardItemFactory.putFromParent(this.items);
+    RewardItemFactory.createItems(items, { parent: this.items, scale: 0.7 });
+  }
+}
+
+/** What a boss of the guild pays, and for what. */
+@component("guild_boss_reward_window")
+export class GuildBossRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+
+  override onShow({ bossId }: { bossId: number }) {
+    this.list.createCellListByData(prizesOf(bossId));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** Ranks are told as "first;last;item:count". */
+function prizesOf(bossId: number): Prize[] {
+  const row = ConfigLoad.GuildBossConfigData.getOne(bossId);
+  if (!row) return [];
+  const ranks = row.RankReward.map((entry) => {
+    const [first, last, items] = entry.split(";");
+    return { title: `i18n_776(${first === last ? first : `${first}-${last}`})`, items: [items] };
+  });
+  return [
+    { title: "i18n_31710034", items: row.ChallengeReward },
+    { title: "i18n_31710035", items: row.KillReward },
+    ...ranks,
+  ];
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_boss_reward_window: { bossId: number };
+  }
+}

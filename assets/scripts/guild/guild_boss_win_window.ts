@@ -1,0 +1,52 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { Util } from "#scripts/global/facts/util";
+import { GuildManager } from "./gamedata_guild";
+import { showBoss } from "./guild_looks";
+
+/** What a fight with the boss was good for. */
+export interface BossFightReward {
+  damage: number;
+  /** Guild coins. */
+  rewardValue: number;
+  /** It brought him down. */
+  lastskill: boolean;
+}
+
+/** What the player has just done to the guild's boss, and what he got for it. */
+@component("guild_boss_win_window")
+export class GuildBossWinWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_boss/guild_boss_win_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ path: "window.stage.boss", type: "Skeleton" }) boss: Skeleton;
+  @ncg("window.stage.last") lastBlow: Node;
+  @ncg("window.damage:lab") damage: Label;
+  @ncg("window.reward.count:lab") count: Label;
+
+  override onShow({ damage, rewardValue, lastskill }: BossFightReward) {
+    showBoss(this.boss, GuildManager.getBattleBossData()?.id ?? GuildManager.getCurBossId());
+    this.lastBlow.active = lastskill;
+    this.damage.text = Util.formatNumber(damage);
+    this.count.text = `+${rewardValue}`;
+  }
+
+  @ccg(["window.sure:but", "window.close:but"])
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_boss_win_window: BossFightReward;
+  }
+}

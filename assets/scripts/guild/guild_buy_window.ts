@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { CommonExchangeWindow, type Exchange } from "#scripts/global/windows/common_exchange_window";
+import { ExchangeShops } from "./exchange_shops";
+
+/** Of goods without a limit nobody needs more at once. */
+const MOST = 100;
+
+interface Purchase {
+  shopId: number;
+  /** A row of `ExchangeGoodsConfigData`. */
+  productId: number;
+}
+
+/** Asks how many of a shop's goods the player wants. */
+@component("guild_buy_window")
+export class GuildBuyWindow extends CommonExchangeWindow {
+  static override readonly resPath = "prefab/hall/guild/guild_buy_window";
+
+  protected override exchangeFor({ shopId, productId }: Purchase): Exchange | undefined {
+    const table = ConfigLoad.ExchangeGoodsConfigData;
+    const stock = ExchangeShops.stockOf(shopId, productId);
+    const cost = table.getCostItem(productId);
+    const given = table.getFirstExchangeItem(productId);
+    if (!stock || !cost || !given) return undefined;
+    const limit = table.getOne(productId)?.limitCount ?? 0;
+    return {
+      costItemId: cost.itemId,
+      costItemCount: table.getPrice(productId, stock.RandomDiscount),
+      exchangeItemId: given.itemId,
+      exchangeItemCount: given.count,
+      exchangeMaxCount: limit > 0 ? limit - stock.CircleBuyCount : MOST,
+      callback: (count) => void ExchangeShops.buy(shopId, productId, count),
+    };
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_buy_window: Purchase;
+  }
+}

@@ -1,0 +1,156 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { EditBox } from "#engine/widgets/edit_box";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuildSetting, GuildText, isBareKey } from "#scripts/game_data/rules/guild_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { closeWhenDone } from "./close_when_done";
+import { GuildManager } from "./gamedata_guild";
+import { settingOr } from "./guild_looks";
+
+export enum GuildEdit {
+  Name = 1,
+  Notice = 2,
+}
+
+const NO_NOTICE = "i18n_665";
+
+/** Changes the guild's name, or its notice. */
+@component("guild_change_tip_window")
+export class GuildChangeTipWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_change_tip_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("name_view") nameView: Node;
+  @ncg("name_view.nameEdx:edi") nameBox: EditBox;
+  @ncg("name_view.btn.layout.cost:lab") cost: Label;
+  @ncg("name_view.btn.layout.diamond") diamond: Node;
+  @ncg("notice_view") noticeView: Node;
+  @ncg("notice_view.noticeEdx:edi") noticeBox: EditBox;
+  @ncg({ path: "notice_view.btn", type: "Button" }) noticeButton: Button;
+  @ncg("notice_view.btn.time:lab") time: Label;
+
+  override onShow(mode: GuildEdit) {
+    this.nameView.active = mode === GuildEdit.Name;
+    this.noticeView.active = mode === GuildEdit.Notice;
+    if (mode === GuildEdit.Name) this.showName();
+    else this.showNotice();
+  }
+
+  private get guild() {
+    return GuildManager.gameGuildInfo;
+  }
+
+  private get currentName() {
+    const { GuildId = 0, GuildName = "" } = this.guild ?? {};
+    return I18N.getCfgString(GuildName || `i18n_885(${GuildId})`);
+  }
+
+  private get currentNotice() {
+    return this.guild?.Notice || I18N.getCfgString(NO_NOTICE);
+  }
+
+  private get renames() {
+    return GameDataPlayer.getGamePlayer().UgcManager.editGuildNameCnt;
+  }
+
+  // Name
+
+  private showName() {
+    fill(this.nameBox, this.currentName, settingOr(GuildSetting.LongestName, 8));
+    const isPaid = this.renames > 0;
+    this.diamond.active = isPaid;
+    this.cost.text = isPaid ? ConfigLoad.GlobalConfigData.getString(GuildSetting.RenamePrice) : "i18n_886";
+  }
+
+  @ccg("name_view.btn")
+  onClickName() {
+    const name = readText(this.nameBox);
+    if (!name) return;
+    const price = settingOr(GuildSetting.RenamePrice, 500);
+    this.confirm(this.renames ? `i18n_890(${price})` : "i18n_889", {
+      Name: name,
+      Notice: this.currentNotice,
+      Fields: GuildText.Name,
+    });
+  }
+
+  // Notice
+
+  private showNotice() {
+    fill(this.noticeBox, this.currentNotice, settingOr(GuildSetting.LongestNotice, 20));
+    this.updatePause();
+    this.schedule(this.updatePause, 1);
+  }
+
+  private updatePause() {
+    const minutes = settingOr(GuildSetting.NoticePause, 60);
+    const left = minutes * 60 - (ServerTime.getServerTime() - (this.guild?.LastModifyTime ?? 0));
+    const isOpen = left < 0;
+    this.time.text = isOpen ? `i18n_887(${minutes})` : TimeUtils.getFormatTime2(left);
+    this.noticeButton.interactable = isOpen;
+    GF.setNodeGray(this.noticeButton.node, !isOpen, true);
+    if (isOpen) this.unschedule(this.updatePause);
+  }
+
+  @ccg("notice_view.btn")
+  onClickNotice() {
+    const notice = readText(this.noticeBox);
+    if (notice)
+      this.confirm("i18n_889", { Name: this.currentName, Notice: notice, Fields: GuildText.Notice });
+  }
+
+  private confirm(content: string, change: { Name: string; Notice: string; Fields: GuildText }) {
+    openWindow("msg_box_window", {
+      title: "i18n_3",
+      content,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.send(change) }],
+    });
+  }
+
+  private async send(change: { Name: string; Notice: string; Fields: GuildText }) {
+    const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
+    closeWhenDone(this, await askOnce("GuildSetting", { IconId, JoinType, JoinCondition, ...change }));
+  }
+
+  @ccg("btn_close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** Shows what the player types, and nothing else in its place. */
+function fill(box: EditBox, text: string, longest: number) {
+  box.notI18n$ = true;
+  if (box.label) box.label.notI18n$ = true;
+  box.maxLength = longest;
+  box.text = text;
+}
+
+/** Without its line breaks. Nothing when it can't be used, and the player knows why. */
+function readText({ text }: EditBox) {
+  const typed = text.replace(/[\r\n]/g, "").trim();
+  if (!typed) GF.showTip("i18n_888");
+  else if (isBareKey(typed)) GF.showTip("i18n_1079");
+  else return typed;
+  return "";
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_change_tip_window: GuildEdit;
+  }
+}

@@ -1,0 +1,48 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GUILD_ICONS } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { drawGuildIcon } from "./guild_looks";
+
+/** One of the icons that a guild can have. */
+@component("guild_create_icon_item")
+export class GuildCreateIconItem extends BaseComponent {
+  @ncg("icon:spr") picture: Sprite;
+  @ncg("chosen") chosen: Node;
+  private icon = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_ICON_SELECT, this.markChosen, this);
+  }
+
+  init(icon: number, chosen = 1) {
+    this.initParse();
+    this.icon = icon;
+    drawGuildIcon(this.picture, icon);
+    this.markChosen(chosen);
+  }
+
+  private markChosen(icon: number) {
+    this.chosen.active = icon === this.icon;
+  }
+
+  @ccg("")
+  onClickIcon() {
+    Notifier.trigger(GameEventType.GUIDE_ICON_SELECT, this.icon);
+  }
+}
+
+/** Fills a list with all icons: its own cells first, then copies of the template. */
+export function showIcons(content: Node, template: Node, chosen: number) {
+  for (let icon = 1; icon <= GUILD_ICONS; icon++) {
+    const cell = content.children[icon - 1] ?? content.addChild(GF.instantiate(template));
+    cell.active = true;
+    GF.addScriptComponent(cell, GuildCreateIconItem).init(icon, chosen);
+  }
+}

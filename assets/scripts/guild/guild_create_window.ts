@@ -1,0 +1,90 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+import { showIcons } from "./guild_create_icon_item";
+import { GuildJoiningChoice } from "./guild_joining_choice";
+
+const FIRST_ICON = 1;
+
+/** Founds a guild. */
+@component("guild_create_window")
+export class GuildCreateWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_create_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("bg") override windowNode: Node | undefined = undefined;
+  @ncg("bg.icon_layer.list.content") icons: Node;
+  @ncg("bg.icon_layer.item") iconTemplate: Node;
+  @ncg({ path: "bg.con_layer", comp: GuildJoiningChoice, type: GuildJoiningChoice })
+  choice: GuildJoiningChoice;
+  @ncg("bg.create.cost:lab") cost: Label;
+  @ncg("bg.create.item_icon:spr") costIcon: Sprite;
+  private icon = FIRST_ICON;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUIDE_ICON_SELECT, this.onIconSelected, this);
+  }
+
+  override onShow() {
+    const { itemId, count } = price();
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(itemId));
+    this.cost.text = `${count}`;
+    showIcons(this.icons, this.iconTemplate, FIRST_ICON);
+    this.choice.show(GuildJoinType.Free, 1);
+  }
+
+  private onIconSelected(icon: number) {
+    this.icon = icon;
+  }
+
+  @ccg("bg.create")
+  onClickCreate() {
+    const { itemId, count } = price();
+    if (GameDataPlayer.getItemCount(itemId) < count) return GF.showTip("i18n_729");
+    openWindow("msg_box_window", {
+      title: "i18n_894",
+      content: "i18n_895:i18n_896",
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.create() }],
+    });
+  }
+
+  private async create() {
+    const { type: JoinType, condition: JoinCondition } = this.choice;
+    const answer = await askOnce("GuildCreate", { Name: "", IconId: this.icon, JoinType, JoinCondition });
+    if (answer?.Code !== 0) return;
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+    GuildManager.gotoGuildView();
+    GF.showTip("i18n_897");
+    if (this.isAlive) this.close();
+  }
+
+  @ccg("bg.close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+const price = () => parseItems(ConfigLoad.GlobalConfigData.getString(GuildSetting.Price))[0];
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_create_window: undefined;
+  }
+}

@@ -1,0 +1,64 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameGuildMember } from "#scripts/entity/guild_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuildPosition } from "#scripts/game_data/rules/guild_rules";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+import { drawHead } from "./guild_looks";
+
+const ONLINE = 2;
+const NAME_LENGTH = 8;
+
+export const positionText = (position: number) =>
+  ({ [GuildPosition.President]: "i18n_642", [GuildPosition.Vice]: "i18n_10191" })[position] ?? "i18n_611";
+
+/** A member of the guild. */
+@component("guild_details_item")
+export class GuildDetailsItem extends CommonTableCell {
+  @ncg({ path: "icon:spr", type: "Node" }) icon: Node;
+  @ncg("online") online: Node;
+  @ncg("offline") offline: Node;
+  @ncg({ list: "title_bg[1-3]" }) positions: Node[];
+  @ncg("g_name:lab") nameLabel: Label;
+  @ncg("g_job:lab") job: Label;
+  @ncg("g_fp:lab") fp: Label;
+  @ncg("g_time:lab") time: Label;
+  @ncg("sign_up") signUp: Node;
+  @ncg("manage") manageButton: Node;
+  private member: GameGuildMember;
+
+  override updateView(_index: number, member: GameGuildMember) {
+    this.member = member;
+    const isSelf = member.PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid;
+    const isOnline = isSelf || member.OnlineState === ONLINE;
+    drawHead(this.icon, member);
+    this.online.active = isOnline;
+    this.offline.active = false;
+    for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
+    this.job.text = positionText(member.Position);
+    writeName(this.nameLabel, member.Name, NAME_LENGTH);
+    this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
+    this.time.text = isOnline ? "" : awayText(ServerTime.getServerTime() - member.OfflineTime);
+    this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);
+    this.manageButton.active = GuildManager.isAbove(member);
+  }
+
+  @ccg("manage")
+  onClickManage() {
+    openWindow("guild_manage_window", this.member.PlayerUid);
+  }
+}
+
+/** Nobody needs to know it better than by the day. */
+function awayText(seconds: number) {
+  const hours = Math.floor(seconds / 3600);
+  if (hours < 24) return "i18n_643";
+  return hours < 168 ? `${Math.floor(hours / 24)}i18n_898` : "i18n_899";
+}

@@ -1,0 +1,147 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { claim } from "#scripts/game_data/claim";
+import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+import { GuildBoard } from "./guild_board";
+import { settingOr } from "./guild_looks";
+
+/** The guild's members, and what the player can do in it. */
+@component("guild_details_window")
+export class GuildDetailsWindow extends GuildBoard {
+  static readonly resPath = "prefab/hall/guild/guild_details_window";
+
+  @ncg("window.doors.settings") settings: Node;
+  @ncg("window.doors.sign.inner:but.name:lab") signText: Label;
+  @ncg("window.doors.sign.inner:but.redpoint") signRed: Node;
+  @ncg("window.doors.applications.inner:but.redpoint") applicationsRed: Node;
+  @ncg("window.ends.leave") leaveButton: Node;
+  @ncg("window.ends.impeach") impeachButton: Node;
+  @ncg("window.ends.disband") disbandButton: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({
+      [RedDotKey.GuildSign]: this.signRed,
+      [RedDotKey.GuildApplication]: this.applicationsRed,
+    });
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showCurrent, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showCurrent, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.badges.bind();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.badges.release();
+  }
+
+  override onShow(guild?: GameGuild) {
+    const shown = guild ?? GuildManager.gameGuildInfo;
+    if (shown) this.showGuild(shown);
+    else void GuildManager.c2sGetMyGuildData();
+  }
+
+  private showCurrent() {
+    if (GuildManager.gameGuildInfo) this.showGuild(GuildManager.gameGuildInfo);
+  }
+
+  protected override showGuild(guild: GameGuild) {
+    super.showGuild(guild);
+    this.showRights();
+  }
+
+  private showRights() {
+    const president = GuildManager.gameGuildInfo?.Members.get(GuildManager.gameGuildInfo.PresidentRoleId);
+    const isPresident = GuildManager.isPresident();
+    const absence = settingOr(GuildSetting.PresidentAbsence, 168) * TIME_ONE_HOUR_SEC;
+    const isAway =
+      president?.OnlineState === 1 && ServerTime.getServerTime() - president.OfflineTime >= absence;
+    this.settings.active = GuildManager.isAuthority();
+    this.disbandButton.active = isPresident;
+    this.leaveButton.active = !isPresident;
+    this.impeachButton.active = !isPresident && isAway;
+    this.signText.text = GuildManager.isSignRed() ? "i18n_31710008" : "i18n_31710009";
+  }
+
+  /** The list may have come to an end with the guild, or only a sign-in. */
+  private onPlayerChanged() {
+    if (GuildManager.isJoinGuild()) this.showRights();
+    else this.close();
+  }
+
+  @ccg("window.doors.sign.inner:but")
+  onClickSign() {
+    if (!GuildManager.isSignRed()) return GF.showTip("i18n_31710009");
+    void claim("GuildSign");
+  }
+
+  @ccg("window.doors.applications.inner:but")
+  onClickApplications() {
+    openWindow("guild_application_window");
+  }
+
+  @ccg("window.doors.log.inner:but")
+  onClickLog() {
+    openWindow("guild_log_window");
+  }
+
+  @ccg("window.doors.settings.inner:but")
+  onClickSettings() {
+    openWindow("guild_setting_window");
+  }
+
+  @ccg("window.ends.leave")
+  onClickLeave() {
+    const hours = settingOr(GuildSetting.WaitAfterLeaving, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
+    this.confirm(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
+  }
+
+  @ccg("window.ends.disband")
+  onClickDisband() {
+    this.confirm("i18n_31710016", () => leave("GuildDisband"));
+  }
+
+  @ccg("window.ends.impeach")
+  onClickImpeach() {
+    this.confirm("i18n_31710022", () => askOnce("ImpeachPresident"));
+  }
+
+  private confirm(content: string, callback: () => void) {
+    openWindow("msg_box_window", {
+      title: "i18n_3",
+      content,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+}
+
+/** The guild's page tells the player what he did: the note must be there before the record changes. */
+async function leave(message: "GuildLeave" | "GuildDisband") {
+  GuildManager.tipMsg = "i18n_31710029";
+  const answer = await askOnce(message);
+  if (answer && answer.Code !== 0) GuildManager.tipMsg = "";
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_details_window: GameGuild | undefined;
+  }
+}

@@ -1,0 +1,79 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+
+/** The player's guild, or the way to one. */
+@component("guild_entrance")
+export class GuildEntrance extends BaseComponent {
+  @ncg("pop_cell.guild_name:lab") nameLabel: Label;
+  @ncg("time") timeNode: Node;
+  @ncg("time.cd_time:lab") time: Label;
+  @ncg({ path: "open", type: "Button" }) openButton: Button;
+  @ncg("lock") lock: Node;
+  @ncg("lock.layout.lock_des:lab") lockText: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showName, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showName, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.showPause, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.showLock();
+    this.showPause();
+    this.showName();
+    if (GuildManager.isJoinGuild() && !GuildManager.gameGuildInfo) void GuildManager.c2sGetMyGuildData();
+  }
+
+  private showLock() {
+    const isLocked = !SystemLock.isUnlock(SystemTargetType.GUILD);
+    this.lock.active = isLocked;
+    if (isLocked) this.lockText.text = SystemLock.getDesc(SystemTargetType.GUILD);
+  }
+
+  private showName() {
+    const { GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
+    if (!GuildManager.isJoinGuild()) this.nameLabel.text = "i18n_149";
+    else writeName(this.nameLabel, GuildManager.gameGuildInfo?.GuildName || `i18n_885(${GuildId})`);
+  }
+
+  /** Whoever has left a guild waits before the next one. */
+  private showPause() {
+    this.showName();
+    this.unschedule(this.updatePause);
+    this.schedule(this.updatePause, 1);
+    this.updatePause();
+  }
+
+  private updatePause() {
+    const left = GameDataPlayer.getGamePlayer().GuildManager.NextJoinTime - ServerTime.getServerTime();
+    const isOver = left < 0;
+    if (isOver) this.unschedule(this.updatePause);
+    else this.time.text = Util.getFormatTime(left);
+    this.timeNode.setScale(isOver ? 0 : 1, isOver ? 0 : 1);
+    this.openButton.interactable = isOver;
+    GF.setNodeGray(this.openButton.node, !isOver, true);
+  }
+
+  @ccg("open")
+  onClickOpen() {
+    openWindow(GuildManager.isJoinGuild() ? "guild_main_view" : "guild_list_window");
+  }
+}

@@ -1,0 +1,29 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+
+const MEDALS = 3;
+
+/** What a place in the guild war is worth, or a few places. */
+@component("guild_gvg_reward_cell")
+export class GuildGvgRewardCell extends CommonTableCell {
+  @ncg("medal:spr") medal: Sprite;
+  @ncg("rank:lab") rank: Label;
+  @ncg("items") items: Node;
+
+  override updateView(_index: number, { RankSart, RankEnd, Items }: TableRow<"GVGAwardConfigData">) {
+    const isMedal = RankSart === RankEnd && RankSart <= MEDALS;
+    this.medal.node.active = isMedal;
+    if (isMedal) GF.setTexture(this.medal, `images/icon/rank_${RankSart}`);
+    const places = RankSart === RankEnd ? `${RankSart}` : `${RankSart}-${RankEnd}`;
+    this.rank.text = isMedal ? "" : places;
+    RewardItemFactory.putFromParent(this.items);
+    RewardItemFactory.createItems(Items, { parent: this.items, scale: 0.8 });
+  }
+}

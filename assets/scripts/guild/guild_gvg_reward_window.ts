@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+
+enum Tab {
+  Guild = 0,
+  Personal = 1,
+}
+
+const PERSONAL_REWARD = 2;
+const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+const tabs = [Tab.Guild, Tab.Personal].map((tab) => ({
+  node: `${TOGGLES}.toggle${tab}`,
+  customEventData: tab,
+}));
+
+/** What the places in the guild war are worth, for guilds and for players. */
+@component("guild_gvg_reward_window")
+export class GuildGvgRewardWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_gvg/guild_gvg_reward_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("bg") override windowNode: Node | undefined = undefined;
+  @ncg({ path: `${TOGGLES}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
+  @ncg({ path: "bg.bg.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg("bg.bg.guild") guildHead: Node;
+  @ncg({ path: "bg.bg.guild.label", type: "Label" }) warLabel: Label;
+  @ncg("bg.bg.guild.sub") subArrow: Node;
+  @ncg("bg.bg.guild.add") addArrow: Node;
+  @ncg("bg.bg.personal") personalHead: Node;
+  @ncg("bg.lbl_title") title: Node;
+  private showIndex = -1;
+  /** Guilds get more from war to war. */
+  private warIdx = 0;
+
+  override onShow() {
+    this.guildToggle.setQuietly(true);
+    this.onClickTab(undefined, Tab.Guild);
+  }
+
+  @ccg(tabs)
+  onClickTab(_event: unknown, tab: Tab) {
+    if (tab === this.showIndex) return;
+    this.showIndex = tab;
+    const isGuild = tab === Tab.Guild;
+    this.guildHead.active = isGuild;
+    this.title.active = isGuild;
+    this.personalHead.active = !isGuild;
+    if (isGuild) this.onClickArrow(undefined, 0);
+    else this.showPersonal();
+  }
+
+  @ccg([
+    { node: "bg.bg.guild.sub", customEventData: -1 },
+    { node: "bg.bg.guild.add", customEventData: 1 },
+  ])
+  onClickArrow(_event: unknown, step: number) {
+    const table = ConfigLoad.GVGAwardConfigData;
+    const max = table.getWarCount() - 1;
+    this.warIdx = Math.max(0, Math.min(max, this.warIdx + step));
+    this.subArrow.active = this.warIdx > 0;
+    this.addArrow.active = this.warIdx < max;
+    this.warLabel.text = `i18n_12382(${this.warIdx + 1})`;
+    this.list.createCellListByData(table.getGuildRewards(this.warIdx) ?? []);
+  }
+
+  private showPersonal() {
+    const rows = ConfigLoad.GVGAwardConfigData.getRewards(PERSONAL_REWARD) ?? [];
+    const first = rows.filter(({ WarIdStart, WarIdEnd }) => WarIdStart <= 1 && 1 <= WarIdEnd);
+    this.list.createCellListByData(first);
+  }
+
+  @ccg("bg.close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_gvg_reward_window: undefined;
+  }
+}

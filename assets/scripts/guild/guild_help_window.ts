@@ -1,0 +1,31 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { WelfaresHelpWindow } from "#scripts/offers/welfare/welfares_help_window";
+
+const USUAL_TITLE = "i18n_281";
+
+interface Help {
+  title?: string;
+  /** Of the rows of `HelpConfigData`. */
+  name: string;
+}
+
+/** The same help under a title of its own. */
+@component("guild_help_window")
+export class GuildHelpWindow extends WelfaresHelpWindow {
+  static override readonly resPath = "prefab/hall/guild/guild_help_window";
+
+  @ncg("window.head.ribbon.title:lab") title: Label;
+
+  override onShow(help: Help) {
+    this.title.text = help.title || USUAL_TITLE;
+    super.onShow(help);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_help_window: Help;
+  }
+}

@@ -1,0 +1,47 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
+import { conditions, conditionText, joinTypeText } from "./guild_looks";
+
+const TYPES = [GuildJoinType.Free, GuildJoinType.Approval];
+
+/** The next entry to either side; behind the last one comes the first. */
+function step<Entry>(entries: readonly Entry[], current: Entry, by: number) {
+  return entries[(entries.indexOf(current) + by + entries.length) % entries.length];
+}
+
+/** Chooses how a guild takes people in, and what it asks of them. */
+@component("guild_joining_choice")
+export class GuildJoiningChoice extends BaseComponent {
+  @ncg("type:lab") typeLabel: Label;
+  @ncg("con:lab") conditionLabel: Label;
+  type = GuildJoinType.Free;
+  condition = 1;
+
+  show(type: GuildJoinType, condition: number) {
+    this.initParse();
+    this.type = type;
+    this.condition = condition;
+    this.typeLabel.text = joinTypeText(type);
+    this.conditionLabel.text = conditionText(condition);
+  }
+
+  @ccg([
+    { node: "join_type_left", customEventData: -1 },
+    { node: "join_type_right", customEventData: 1 },
+  ])
+  onClickType(_touch: unknown, by: number) {
+    this.show(step(TYPES, this.type, by), this.condition);
+  }
+
+  @ccg([
+    { node: "join_con_left", customEventData: -1 },
+    { node: "join_con_right", customEventData: 1 },
+  ])
+  onClickCondition(_touch: unknown, by: number) {
+    const ids = conditions().map(({ id }) => id);
+    this.show(this.type, step(ids, this.condition, by));
+  }
+}

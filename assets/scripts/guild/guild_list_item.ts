@@ -1,0 +1,62 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { GameGuildRecommendObj } from "#scripts/entity/guild_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { growthAt } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+import { conditionText, drawGuildIcon } from "./guild_looks";
+
+/** A guild that the player could join. */
+@component("guild_list_item")
+export class GuildListItem extends CommonTableCell {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("level.text:lab") level: Label;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("condition:lab") condition: Label;
+  @ncg("count:lab") count: Label;
+  @ncg("join") joinButton: Node;
+  @ncg("applied") applied: Node;
+  private guildId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.showState, this);
+  }
+
+  override updateView(_index: number, guild: GameGuildRecommendObj) {
+    this.guildId = guild.GuildId;
+    drawGuildIcon(this.icon, guild.GuildIcon);
+    writeName(this.nameLabel, guild.Name);
+    this.level.text = `${guild.GuildLevel}`;
+    this.condition.text = conditionText(guild.JoinCondition);
+    const most = growthAt(ConfigLoad.GuildGrowConfigData, guild.GuildLevel)?.Count ?? 0;
+    this.count.text = `${guild.MemberCount}/${most}`;
+    this.showState();
+  }
+
+  private showState() {
+    const { ApplyGuildIds, GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
+    const hasApplied = ApplyGuildIds.get(this.guildId) !== undefined;
+    this.applied.active = hasApplied;
+    this.joinButton.active = !hasApplied && GuildId !== this.guildId;
+  }
+
+  /** Some guilds take everybody, others want to be asked: the player's own record tells what came of it. */
+  @ccg("join")
+  async onClickJoin() {
+    const answer = await askOnce("GuildJoin", { GuildId: this.guildId });
+    if (answer?.Code !== 0) return;
+    if (GuildManager.isJoinGuild()) Notifier.trigger(GameEventType.GUILD_JOIN_SUCCESS);
+    else GF.showTip("i18n_1114");
+  }
+}

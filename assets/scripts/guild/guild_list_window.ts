@@ -1,0 +1,118 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { EditBox } from "#engine/widgets/edit_box";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { GuildManager } from "./gamedata_guild";
+
+/** Seconds between two new lists. */
+const REFRESH_PAUSE = 3;
+
+/** Guilds to join, and the way to a guild of one's own. */
+@component("guild_list_window")
+export class GuildListWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_list_window";
+  static readonly nodeConfig = {
+    editEvents: [{ node: "edit_box:edi", key: "textChanged", handler: "onTyped" }],
+  };
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("edit_box:edi") editBox: EditBox;
+  @ncg({ path: "refresh", type: "Button" }) refreshButton: Button;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("none") none: Node;
+  private hasJoined = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_JOIN_SUCCESS, this.onJoined, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
+  }
+
+  override onShow() {
+    void this.askForList();
+  }
+
+  private async askForList() {
+    const answer = await askOnce("GuildList");
+    return this.showAnswer(answer);
+  }
+
+  /** False when there is nothing new to show. */
+  private showAnswer(answer?: { Code?: number; Data?: unknown }) {
+    if (answer?.Code !== 0 || !this.isAlive) return false;
+    const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
+    guilds.MsgReadFromBuffer(answer.Data);
+    const shown = guilds.values().filter(Boolean);
+    this.none.active = shown.length === 0;
+    this.list.createCellListByData(shown);
+    return true;
+  }
+
+  onTyped() {
+    const digits = this.editBox.text.replace(/\D/g, "");
+    if (digits === this.editBox.text) return;
+    this.editBox.text = digits;
+    this.editBox.blur();
+  }
+
+  @ccg("search")
+  async onClickSearch() {
+    const { text } = this.editBox;
+    if (!text) return GF.showTip("i18n_910");
+    this.showAnswer(await askOnce("GuildSearch", { GuildId: Number(text) }));
+  }
+
+  @ccg("refresh")
+  async onClickRefresh() {
+    if (!(await this.askForList())) return;
+    this.setRefreshing(true);
+    this.scheduleOnce(() => this.setRefreshing(false), REFRESH_PAUSE);
+  }
+
+  private setRefreshing(isResting: boolean) {
+    this.refreshButton.interactable = !isResting;
+    GF.setNodeGray(this.refreshButton.node, isResting, true);
+  }
+
+  @ccg("create")
+  onClickCreate() {
+    this.close();
+    openWindow("guild_create_window");
+  }
+
+  /** A guild that had to be asked may answer while the list is still open. */
+  private onPlayerChanged() {
+    if (GuildManager.isJoinGuild()) this.onJoined();
+  }
+
+  private onJoined() {
+    if (this.hasJoined) return;
+    this.hasJoined = true;
+    this.close();
+    GuildManager.gotoGuildView();
+  }
+
+  @ccg("close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_list_window: undefined;
+  }
+}

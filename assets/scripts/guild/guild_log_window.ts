@@ -1,0 +1,69 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import type { GameGuildLog } from "#scripts/entity/guild_records";
+import { nameInText } from "#scripts/global/widgets/write_name";
+import { GuildManager } from "./gamedata_guild";
+import { type GuildLogDay, GuildLogItem } from "./guild_log_item";
+
+/** What has happened in the guild, day by day. */
+@component("guild_log_window")
+export class GuildLogWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_log_window";
+  static override readonly values = ["dayPrefab"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.list.view.content") content: Node;
+  @ncg("window.none") none: Node;
+  declare dayPrefab: Prefab;
+
+  override onShow() {
+    const days = daysOf(GuildManager.gameGuildInfo?.GuildLog.values() ?? []);
+    this.none.active = days.length === 0;
+    for (const { date, entries } of days) {
+      const node = this.content.addChild(UIUtils.instantiate(this.dayPrefab));
+      node.addComponent(GuildLogItem).init(date, entries);
+    }
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** The latest day first; within a day in the order in which things happened. */
+function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
+  const days = new Map<string, { time: string; str: string }[]>();
+  for (const { LogTime, Content } of [...log].sort((a, b) => a.LogTime - b.LogTime)) {
+    const at = Timestamp.createWithS(LogTime);
+    const date = ServerTime.formatTime("YYYY-MM-DD", at);
+    const entries = days.get(date) ?? [];
+    entries.push({ time: ServerTime.formatTime("hh:mm", at), str: newsText(Content) });
+    days.set(date, entries);
+  }
+  return [...days].reverse().map(([date, entries]) => ({ date, entries }));
+}
+
+/** "key|name": the text has a place for the name, which stays as it was typed. */
+function newsText(content: string) {
+  const end = content.indexOf("|");
+  const [key, name] = [content.slice(0, end), content.slice(end + 1)];
+  return I18N.getCfgString(key).replace("%s", () => nameInText(name));
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_log_window: undefined;
+  }
+}

@@ -1,0 +1,32 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GuildManager } from "./gamedata_guild";
+import { drawGuildIcon } from "./guild_looks";
+
+/** The hall's tab of the guild bears the guild's own sign. */
+@component("guild_main_entrance")
+export class GuildMainEntrance extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("Checkmark.icon:spr") chosenIcon: Sprite;
+
+  initGuildMainEntrance() {
+    this.initParse();
+    const { GUILD_INFO_INIT, GUILD_INFO_UPDATA, GUILD_PLAYER_INFO } = GameEventType;
+    for (const event of [GUILD_INFO_INIT, GUILD_INFO_UPDATA, GUILD_PLAYER_INFO])
+      Notifier.listen(event, this.draw, this);
+    this.draw();
+  }
+
+  private draw() {
+    const guild = GuildManager.isJoinGuild() ? GuildManager.gameGuildInfo : undefined;
+    for (const icon of [this.icon, this.chosenIcon]) {
+      if (guild) drawGuildIcon(icon, guild.GuildIcon);
+      else GF.setTexture(icon, "images/icon/guild");
+    }
+  }
+}

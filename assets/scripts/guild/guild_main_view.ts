@@ -1,0 +1,225 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { emChatChannel } from "#scripts/chat/im/im_models";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { obs } from "#scripts/client_core/binding/obs_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import GameView from "#scripts/client_core/screens/game_view";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { Const, SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { introduction } from "#scripts/global/items/item_introduction";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { GUILD_SHOP } from "./exchange_shops";
+import { GuildManager } from "./gamedata_guild";
+import { GuildActItem } from "./guild_act_item";
+import type { BossFightReward } from "./guild_boss_win_window";
+import { GuildGVGEntrance } from "./guild_gvg_entrance";
+import { drawGuildIcon } from "./guild_looks";
+import { GuildStand } from "./guild_stand";
+
+interface GuildPageOpening {
+  /** How a fight with the boss has ended. */
+  bossFightReward?: BossFightReward;
+  /** Opens what is to lie over the page. */
+  onShowCallback?(): void;
+}
+
+/** Longer numbers of coins are shortened. */
+const LONGEST_COUNT = 10_000;
+/** Where a visitor of the crossover hides: behind the cup. */
+const HIDDEN = { index: 1, pos: { x: 50, y: 268 }, showName: true };
+/** Shops of this kind are open between two dates only. */
+const BY_DATE = 3;
+
+/** The guild's home, a page of the hall. Other screens also open it as a window. */
+@component("guild_main_view")
+export class GuildMainView extends GameView {
+  static readonly resPath = "prefab/hall/guild/guild_main_view";
+  static override readonly values = ["actItem"];
+
+  @ncg("win_Node.top.icon:spr") icon: Sprite;
+  @ncg("win_Node.top.g_name:lab") nameLabel: Label;
+  @ncg("win_Node.top.g_id:lab") idLabel: Label;
+  @ncg("win_Node.top.g_level:lab") level: Label;
+  @ncg("win_Node.top.coin_bg") coinNode: Node;
+  @ncg("win_Node.top.coin_bg.g_coin:lab") coins: Label;
+  @ncg("win_Node.top.btn_datail.redpoint") detailsRed: Node;
+  @ncg("win_Node.science.redpoint") scienceRed: Node;
+  @ncg("win_Node.bg_ske") @obs(SystemInfo, "isGuildBgSkeOpen") bgSke: Node;
+  @ncg("win_Node.chat_entrance_view") chatNode: Node;
+  @ncg({ list: "win_Node.spineAn[1-4]", comp: GuildStand, type: GuildStand }) stands: GuildStand[];
+  @ncg("win_Node.list.content") cards: Node;
+  @ncg("win_Node.list.content.item") placeholder: Node;
+  @ncg("win_Node.list.content.item-002.name:lab") comingText: Label;
+  @ncg({ path: "win_Node.list.content.item_gvg_entrance", comp: GuildGVGEntrance, type: GuildGVGEntrance })
+  war: GuildGVGEntrance;
+  declare actItem: Prefab;
+  private bossCard?: Node;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_INIT, this.showHead, this);
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showHead, this);
+    Notifier.listen(GameEventType.GUILD_PLAYER_INFO, this.onPlayerChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    this.badges = new Badges({
+      [RedDotKey.GuildDetail]: this.detailsRed,
+      [RedDotKey.GuildScience]: this.scienceRed,
+    });
+    this.badges.bind();
+    if (!SystemInfo.showUndone) this.comingText.text = "i18n_627";
+    GF.addView("chat_entrance_view", this.chatNode, { channelType: emChatChannel.Guild });
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (GuildManager.isJoinGuild()) void this.askForGuild();
+  }
+
+  override onDestroy() {
+    this.badges.release();
+    super.onDestroy();
+  }
+
+  override onShow(opening: GuildPageOpening = {}) {
+    if (!GuildManager.isJoinGuild()) return this.sendToGuilds();
+    if (opening.bossFightReward) openWindow("guild_boss_main_window", opening);
+    opening.onShowCallback?.();
+    neighbour("Linkage86Manager")?.addLinkageIcon({ ...HIDDEN, view: this.node });
+  }
+
+  /** Whoever has no guild yet looks for one. */
+  private sendToGuilds() {
+    this.leave();
+    openWindow("guild_list_window");
+  }
+
+  private async askForGuild() {
+    const guild = await GuildManager.c2sGetMyGuildData();
+    if (!guild || !this.isAlive) return;
+    this.showCoins();
+    this.showBoss(guild);
+    this.showPeople(guild);
+  }
+
+  private showHead() {
+    const { GuildId = 0, GuildIcon = 0, GuildLevel = 0, GuildName = "" } = GuildManager.gameGuildInfo ?? {};
+    this.idLabel.text = `ID:${GuildId}`;
+    drawGuildIcon(this.icon, GuildIcon);
+    writeName(this.nameLabel, GuildName || `i18n_885(${GuildId})`);
+    this.level.text = GuildLevel;
+  }
+
+  private showCoins() {
+    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN), LONGEST_COUNT);
+  }
+
+  private showBoss({ GuildExpeditionBossManager }: GameGuild) {
+    if (this.bossCard) return;
+    const isOpen =
+      GuildExpeditionBossManager?.CurBossId > 0 &&
+      ConfigLoad.GlobalConfigData.getInt(GuildSetting.BossSwitch) === 1 &&
+      SystemLock.isUnlock(SystemTargetType.GUILD_BOSS);
+    this.placeholder.active = !isOpen;
+    if (!isOpen) return;
+    this.bossCard = GF.instantiate(this.actItem);
+    this.cards.addChild(this.bossCard);
+    this.bossCard.siblingIndex = 0;
+    GF.addScriptComponent(this.bossCard, GuildActItem);
+  }
+
+  private showPeople({ Members }: GameGuild) {
+    const { PlayerUid } = GameDataPlayer.getGamePlayer();
+    const others = Members.values().filter((member) => member.PlayerUid !== PlayerUid);
+    const [first, ...rest] = this.stands;
+    first.showPlayer();
+    for (const [index, stand] of rest.entries()) {
+      if (others[index]) stand.showMember(others[index]);
+      else stand.node.active = false;
+    }
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === GUILD_COIN) this.showCoins();
+  }
+
+  private onPlayerChanged() {
+    const farewell = GuildManager.takeFarewell();
+    if (!farewell) return;
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+    closeAllWindows();
+    GF.showTip(farewell);
+  }
+
+  @obs(SystemInfo, "showGvg")
+  onWarSwitched() {
+    this.war.refresh();
+  }
+
+  @ccg("win_Node.top.coin_bg")
+  onClickCoins() {
+    introduction()?.clickItemIntroduce(GUILD_COIN, this.coinNode);
+  }
+
+  @ccg("win_Node.top.btn_datail")
+  onClickDetails() {
+    openWindow("guild_details_window", GuildManager.gameGuildInfo);
+  }
+
+  @ccg("win_Node.btn_shop")
+  onClickShop() {
+    if (!SystemInfo.showGuildShop) GF.showTip("i18n_912");
+    else if (!isShopTime()) GF.showTip("i18n_763");
+    else if (!SystemLock.isUnlock(SystemTargetType.GUILD_SHOP))
+      GF.showTip(SystemLock.getDesc(SystemTargetType.GUILD_SHOP));
+    else openWindow("guild_shop_window");
+  }
+
+  @ccg("win_Node.btn_science")
+  onClickScience() {
+    openWindow("guild_mastery_window");
+  }
+
+  @ccg("win_Node.btn_close")
+  onClickClose() {
+    this.leave();
+  }
+
+  /** The hall's tab goes out with its page. */
+  private leave() {
+    if (this.getViewFactory() !== GameViewFactory) return this.close();
+    Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { close: true });
+  }
+}
+
+function isShopTime() {
+  const { refreshType, startTime, endTime } = ConfigLoad.ExchangeStoreConfigData.getOne(GUILD_SHOP) ?? {};
+  if (refreshType !== BY_DATE) return true;
+  if (!startTime || !endTime) return false;
+  const now = ServerTime.getServerTime();
+  return ServerTime.getTimeStampByDate(startTime) <= now && now < ServerTime.getTimeStampByDate(endTime);
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_main_view: GuildPageOpening | undefined;
+  }
+}

@@ -1,0 +1,77 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GuildPosition, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { closeWhenDone } from "./close_when_done";
+import { GuildManager } from "./gamedata_guild";
+import { positionText } from "./guild_details_item";
+import { drawHead } from "./guild_looks";
+
+/** What a leader can do with a member of the guild. */
+@component("guild_manage_window")
+export class GuildManageWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_manage_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.member.head") head: Node;
+  @ncg("window.member.name:lab") nameLabel: Label;
+  @ncg("window.member.job:lab") job: Label;
+  @ncg("window.options.promote") promote: Node;
+  @ncg("window.options.demote") demote: Node;
+  @ncg("window.options.hand_over") handOver: Node;
+  private playerId = 0;
+
+  override onShow(playerId: number) {
+    const member = GuildManager.gameGuildInfo?.Members.get(playerId);
+    if (!member) return this.close();
+    this.playerId = playerId;
+    drawHead(this.head, member);
+    writeName(this.nameLabel, member.Name);
+    this.job.text = positionText(member.Position);
+    const isPresident = GuildManager.isPresident();
+    const isVice = member.Position === GuildPosition.Vice;
+    this.promote.active = isPresident && !isVice;
+    this.demote.active = isPresident && isVice;
+    this.handOver.active = isPresident;
+  }
+
+  @ccg([
+    { node: "window.options.promote", customEventData: MemberOption.Promote },
+    { node: "window.options.demote", customEventData: MemberOption.Demote },
+    { node: "window.options.hand_over", customEventData: MemberOption.HandOver },
+    { node: "window.options.expel", customEventData: MemberOption.Expel },
+  ])
+  onClickOption(_touch: unknown, option: MemberOption) {
+    openWindow("msg_box_window", {
+      title: "i18n_3",
+      content: "i18n_31710027",
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void this.decide(option) }],
+    });
+  }
+
+  private async decide(OptType: MemberOption) {
+    const order = { PlayerUid: this.playerId, OptType, Params: "" };
+    closeWhenDone(this, await askOnce("GuildMemberMgr", order));
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** With the member's player id. */
+    guild_manage_window: number;
+  }
+}

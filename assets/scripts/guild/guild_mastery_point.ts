@@ -1,0 +1,13 @@
+import { component } from "#engine/component";
+import type { EventName } from "#scripts/client_core/events/event";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { MasteryModel } from "#scripts/talents/mastery_model";
+import { PersonalMasteryPoint } from "#scripts/talents/personal_mastery_point";
+import { gamedata_guild_mastery } from "./gamedata_guild_mastery";
+
+/** A node of the guild's science. */
+@component("guild_mastery_point")
+export class GuildMasteryPoint extends PersonalMasteryPoint {
+  protected override readonly model: MasteryModel = gamedata_guild_mastery;
+  protected override readonly selectEvent: EventName = GameEventType.GUILD_TECH_POINT_SELECT;
+}

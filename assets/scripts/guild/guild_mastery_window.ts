@@ -1,0 +1,115 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { GuildMasteryType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { TreePages } from "#scripts/talents/tree_pages";
+import { gamedata_guild_mastery as science } from "./gamedata_guild_mastery";
+import { GuildMasteryDetail } from "./guild_mastery_detail";
+import { GuildMasteryTree } from "./guild_mastery_tree";
+
+const TITLE = { shown: "#ffffff", other: "#67d2ff" };
+const TABS = "win_node.toggle_container";
+
+/** The two trees of the guild's science. */
+@component("guild_mastery_window")
+export class GuildMasteryView extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_mastery_window";
+
+  @ncg("win_node") override windowNode: Node | undefined = undefined;
+  @ncg({ path: `${TABS}.toggle_common`, type: "Toggle" }) commonTab: Toggle;
+  @ncg({ path: `${TABS}.toggle_break`, type: "Toggle" }) breakTab: Toggle;
+  @ncg(`${TABS}.toggle_common.redpoint`) commonRed: Node;
+  @ncg(`${TABS}.toggle_break.redpoint`) breakRed: Node;
+  @ncg({ path: `${TABS}.toggle_common.lbl_title`, type: "Label" }) commonTitle: Label;
+  @ncg({ path: `${TABS}.toggle_break.lbl_title`, type: "Label" }) breakTitle: Label;
+  @ncg(`${TABS}.toggle_break.lock`) lock: Node;
+  @ncg({ path: "win_node.item", type: "common_item_view" }) item: CommonItemView;
+  @ncg("win_node.common_bg") commonBack: Node;
+  @ncg("win_node.break_bg") breakBack: Node;
+  @ncg({ path: "win_node.tech_tree", type: GuildMasteryTree }) tree: GuildMasteryTree;
+  @ncg({ path: "win_node.detail", comp: GuildMasteryDetail, type: GuildMasteryDetail })
+  detail: GuildMasteryDetail;
+  private readonly pages = new TreePages(this, science);
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_TECH_POINT_SELECT, (id: number) => this.pages.select(id), this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBreakUnlock, this);
+    const { GUILD_TECH_POINT_UPDATE: point, GUILD_TECH_REDPOINT: badges } = GameEventType;
+    this.pages.watch({ point, badges }, () => this.showTree());
+    this.updateBreakUnlock();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.showTree();
+    this.pages.showBadges();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.tree.saveOffset();
+  }
+
+  private showTree() {
+    const { pages } = this;
+    pages.show();
+    const isCommon = pages.type === GuildMasteryType.Common;
+    this.commonTitle.color = isCommon ? TITLE.shown : TITLE.other;
+    this.breakTitle.color = isCommon ? TITLE.other : TITLE.shown;
+    this.item.initParams({ itemId: science.CostItem[pages.type], isUpdateItemIcon: true });
+  }
+
+  private updateBreakUnlock() {
+    const isOpen = science.getTechnoBreakState();
+    this.lock.active = !isOpen;
+    this.breakTitle.node.active = isOpen;
+    this.pages.showBadges();
+  }
+
+  // What the player does
+
+  @ccg("win_node.detail.btns.strengthen")
+  onClickStrengthen() {
+    const id = this.pages.selected;
+    if (id) void askOnce("GuildTechEnchance", { NodeId: id, Stage: science.getMasteryPointStage(id) + 1 });
+  }
+
+  @ccg("win_node.detail.btns.reset")
+  onClickReset() {
+    const TechType = this.pages.type;
+    this.pages.reset(this.detail.canReset, () => void askOnce("GuildTechReset", { TechType }));
+  }
+
+  @ccg(`${TABS}.toggle_break.lock`)
+  onClickLock() {
+    GF.showTip(SystemLock.getDesc(SystemTargetType.GUILD_SCIEN_BREAK));
+  }
+
+  @ccg("win_node.help")
+  onClickHelp() {
+    openWindow("help_list_window", { title: "i18n_920", name: "guildsciene" });
+  }
+
+  @ccg("win_node.close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_mastery_window: undefined;
+  }
+}

@@ -1,0 +1,189 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import type { Image } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
+import { handleDirtys, register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+/** Where a screen has no room for a longer name. */
+const USUAL_LENGTH = 8;
+
+const chat = () => neighbour("ChatMgr");
+
+/** The player's guild as the server tells it, and who he is in it. */
+export abstract class GuildMirror {
+  /** Why the player is out of his guild, for the page to say; empty when nobody left a word. */
+  tipMsg = "";
+  private mirror?: GameGuild;
+  /** As it was seen last. */
+  private knownName = "";
+  private knownLevel = 0;
+  /** Who the player was and which guild he had when that was looked at last. */
+  private known = { player: 0, guild: 0 };
+  private isJustOut = false;
+
+  protected abstract checkGvgRed(): unknown;
+
+  init() {
+    messageManager.listen(ClientProtocols.GuildSynData, this.onGuildChanged, this);
+    // While the line was cut, nobody told what changed.
+    for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
+      Notifier.listen(login, this.renew, this);
+    register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
+    register_handler("GamePlayer", "GuildManager", () => {
+      this.noticeFarewell();
+      Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+      this.followGuild();
+    });
+    register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
+  }
+
+  /** Nothing until the server has told, and without a guild. */
+  get gameGuildInfo() {
+    return this.mirror;
+  }
+
+  get guildName() {
+    return this.knownName;
+  }
+
+  protected get guildId() {
+    return GameDataPlayer.getGamePlayer().GuildManager?.GuildId ?? 0;
+  }
+
+  protected get ownMember(): GameGuildMember | undefined {
+    return this.mirror?.Members.get(GameDataPlayer.getGamePlayer().PlayerUid);
+  }
+
+  // Following the server
+
+  async c2sGetMyGuildData() {
+    const { Code, Data } = await ask("GuildMainInfo");
+    if (Code !== 0 || !Data) return undefined;
+    const guild = new GameEntity.GameGuild();
+    guild.MsgReadFromBuffer(Data);
+    this.initGameGulid(guild);
+    return guild;
+  }
+
+  initGameGulid(guild: GameGuild) {
+    this.mirror = guild;
+    this.knownName = guild.GuildName;
+    this.tellBadges();
+    Notifier.trigger(GameEventType.GUILD_INFO_INIT);
+  }
+
+  private onGuildChanged({ Buff }: { Buff?: Image }) {
+    const { mirror, knownName } = this;
+    if (!mirror || !Buff) return;
+    mirror.MsgReadFromBuffer(Buff);
+    handleDirtys(mirror);
+    this.knownName = mirror.GuildName;
+    if (knownName && knownName !== mirror.GuildName) chat()?.updateUserInfo(true);
+    Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, mirror);
+    this.tellBadges();
+  }
+
+  /** The guild's chat goes with the guild. */
+  private followGuild() {
+    if (this.guildId <= 0) {
+      this.mirror = undefined;
+      this.knownName = "";
+      this.followLevel();
+      void chat()?.leaveGuild();
+    } else if (!this.mirror) void chat()?.joinGuild();
+  }
+
+  private noticeFarewell() {
+    const { known, guildId } = this;
+    const { PlayerUid } = GameDataPlayer.getGamePlayer();
+    const wasIn = known.player === PlayerUid && known.guild > 0;
+    this.known = { player: PlayerUid, guild: guildId };
+    this.isJustOut = wasIn && guildId <= 0;
+    // What was noted about an earlier guild explains nothing any more.
+    if (!wasIn && guildId > 0) this.tipMsg = "";
+  }
+
+  /** Why the player has just got out of his guild; nothing when he has not, or has been told. */
+  takeFarewell() {
+    if (!this.isJustOut) return undefined;
+    const reason = this.tipMsg || "i18n_911";
+    this.isJustOut = false;
+    this.tipMsg = "";
+    return reason;
+  }
+
+  private renew() {
+    this.noticeFarewell();
+    if (this.isJustOut) Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
+    if (!this.mirror) return;
+    // It may be another player who has come in.
+    if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
+    if (this.isJoinGuild()) void this.c2sGetMyGuildData();
+  }
+
+  /** Some features open with the guild's level. */
+  private followLevel() {
+    const level = this.mirror?.GuildLevel ?? 0;
+    if (level === this.knownLevel) return;
+    this.knownLevel = level;
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  }
+
+  protected tellBadges() {
+    this.followLevel();
+    Notifier.trigger(GameEventType.GUILD_REDPOINT);
+    this.checkGvgRed();
+  }
+
+  // The player's place in it
+
+  isJoinGuild() {
+    return this.guildId > 0;
+  }
+
+  isPresident() {
+    const { mirror } = this;
+    return mirror !== undefined && mirror.PresidentRoleId === GameDataPlayer.getGamePlayer().PlayerUid;
+  }
+
+  bVice() {
+    return this.ownPosition === GuildPosition.Vice;
+  }
+
+  get ownPosition(): GuildPosition {
+    return this.ownMember?.Position ?? GuildPosition.Member;
+  }
+
+  /** May decide about members and settings. */
+  isAuthority() {
+    return this.isPresident() || this.bVice();
+  }
+
+  /** May decide about this member of his guild. */
+  isAbove({ PlayerUid, Position }: GameGuildMember) {
+    const isOwnGuild = this.mirror?.Members.get(PlayerUid) !== undefined;
+    return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
+  }
+
+  isRoleFull() {
+    const { GuildLevel = 0, MemberCount = 0 } = this.mirror ?? {};
+    return MemberCount >= (growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
+  }
+
+  formatName(name = "", longest = USUAL_LENGTH) {
+    return name.length > longest ? `${name.slice(0, longest)}...` : name;
+  }
+
+  gotoGuildView() {
+    Jump.to(JumpTarget.GuildView);
+  }
+}

@@ -1,0 +1,19 @@
+import { component } from "#engine/component";
+import type { GameGuild } from "#scripts/entity/guild_records";
+import { GuildBoard } from "./guild_board";
+
+/** Somebody else's guild, as the rankings show it. */
+@component("guild_rank_details_window")
+export class GuildRankDetailsWindow extends GuildBoard {
+  static readonly resPath = "prefab/hall/guild/guild_rank_details_window";
+
+  override onShow(guild: GameGuild) {
+    this.showGuild(guild);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_rank_details_window: GameGuild;
+  }
+}

@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "./gamedata_guild";
+import { GuildEdit } from "./guild_change_tip_window";
+import { conditionText, drawGuildIcon, joinTypeText } from "./guild_looks";
+
+/** All that the guild's leaders can change about it, as it is now. */
+@component("guild_setting_window")
+export class GuildSettingWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_setting_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.name.value:lab") nameLabel: Label;
+  @ncg("window.notice.value:lab") notice: Label;
+  @ncg("window.icon.picture:spr") icon: Sprite;
+  @ncg("window.joining.value:lab") joining: Label;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GUILD_INFO_UPDATA, this.showSettings, this);
+    Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.close, this);
+  }
+
+  override onShow() {
+    this.showSettings();
+  }
+
+  private showSettings() {
+    const guild = GuildManager.gameGuildInfo;
+    if (!guild) return;
+    writeName(this.nameLabel, guild.GuildName);
+    this.notice.notI18n$ = Boolean(guild.Notice);
+    this.notice.text = guild.Notice || "i18n_665";
+    drawGuildIcon(this.icon, guild.GuildIcon);
+    this.joining.text = `${joinTypeText(guild.JoinType)} · ${conditionText(guild.JoinCondition)}`;
+  }
+
+  @ccg("window.name.edit")
+  onClickName() {
+    openWindow("guild_change_tip_window", GuildEdit.Name);
+  }
+
+  @ccg("window.notice.edit")
+  onClickNotice() {
+    openWindow("guild_change_tip_window", GuildEdit.Notice);
+  }
+
+  @ccg("window.icon.edit")
+  onClickIcon() {
+    openWindow("guild_icon_window");
+  }
+
+  @ccg("window.joining.edit")
+  onClickJoining() {
+    openWindow("guild_condition_window");
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_setting_window: undefined;
+  }
+}

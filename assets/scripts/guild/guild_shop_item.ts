@@ -1,0 +1,116 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Button } from "#engine/widgets/button";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { introduction } from "#scripts/global/items/item_introduction";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GUILD_SHOP } from "./exchange_shops";
+
+const TOO_DEAR = "#f72025";
+const AFFORDABLE = "#ffffff";
+
+export interface ShopGoods {
+  data: GameShopRecord;
+  shopId?: number;
+}
+
+/** Something in a shop, and what it is exchanged for. */
+@component("guild_shop_item")
+export class GuildShopItem extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
+  @ncg("price_bg") priceNode: Node;
+  @ncg("price_bg.price:lab") price: Label;
+  @ncg("price_bg.cost:spr") costIcon: Sprite;
+  @ncg("disc") discount: Node;
+  @ncg("disc.dis:lab") discountLabel: Label;
+  @ncg("sell_out") soldOut: Node;
+  @ncg("num:lab") amount: Label;
+  @ncg("quota_bg") quota: Node;
+  @ncg("quota_bg.layout.quota_num:lab") quotaLabel: Label;
+  @ncg({ path: "btn_buy", type: "Button" }) buyButton: Button;
+  private stock: GameShopRecord | undefined = undefined;
+  private shopId = GUILD_SHOP;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+  }
+
+  init({ data, shopId = GUILD_SHOP }: ShopGoods) {
+    this.initParse();
+    this.stock = data;
+    this.shopId = shopId;
+    this.draw();
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    const { given, cost } = this.offer ?? {};
+    if (itemId === given?.itemId || itemId === cost?.itemId) this.draw();
+  }
+
+  /** Nothing for goods that the tables don't know. */
+  private get offer() {
+    const { stock } = this;
+    const table = ConfigLoad.ExchangeGoodsConfigData;
+    const row = stock && table.getOne(stock.GoodsId);
+    const given = stock && table.getFirstExchangeItem(stock.GoodsId);
+    const cost = stock && table.getCostItem(stock.GoodsId);
+    if (!stock || !row || !given || !cost) return undefined;
+    const left = row.limitCount > 0 ? row.limitCount - stock.CircleBuyCount : undefined;
+    const price = table.getPrice(stock.GoodsId, stock.RandomDiscount);
+    return {
+      stock,
+      given,
+      cost,
+      price,
+      left,
+      limit: row.limitCount,
+      isSoldOut: left !== undefined && left <= 0,
+    };
+  }
+
+  private draw() {
+    const { offer } = this;
+    if (!offer) return;
+    const { stock, given, cost, price, left, limit, isSoldOut } = offer;
+    GF.setTexture(this.icon, GameDataGoods.getItemIconPath(given.itemId));
+    GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
+    GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
+    this.price.text = Util.formatNumber(price);
+    this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? TOO_DEAR : AFFORDABLE;
+    this.discount.active = stock.RandomDiscount < 1;
+    this.discountLabel.text = Math.round(10 * stock.RandomDiscount);
+    this.soldOut.active = isSoldOut;
+    this.priceNode.active = !isSoldOut;
+    this.buyButton.interactable = !isSoldOut;
+    this.quota.active = !isSoldOut && left !== undefined;
+    this.quotaLabel.text = `${left}/${limit}`;
+    this.amount.text = isSoldOut ? "" : `x${given.count}`;
+  }
+
+  @ccg("btn_buy")
+  onClickBuy() {
+    const { offer, shopId } = this;
+    if (!offer || offer.isSoldOut) return;
+    if (GameDataPlayer.getItemCount(offer.cost.itemId) < offer.price) return GF.showTip("i18n_917");
+    openWindow("guild_buy_window", { shopId, productId: offer.stock.GoodsId });
+  }
+
+  @ccg("quality")
+  onClickItem() {
+    const { given } = this.offer ?? {};
+    if (given) introduction()?.clickItemIntroduce(given.itemId, this.quality.node);
+  }
+}

@@ -1,0 +1,126 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { introduction } from "#scripts/global/items/item_introduction";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { ExchangeShops, GUILD_SHOP } from "./exchange_shops";
+import type { ShopGoods } from "./guild_shop_item";
+
+const IN_A_ROW = 3;
+/** Seconds before the server is asked once more for shelves that it has not filled yet. */
+const PATIENCE = 10;
+
+interface ShopOpening {
+  /** A row of `ExchangeStoreConfigData`; the guild's own shop when left out. */
+  shopId?: number;
+  /** What is paid with there; else what the first goods cost. */
+  costId?: number;
+}
+
+/** A shop that takes items for items: the guild's, and those of some events. */
+@component("guild_shop_window")
+export class GuildShopWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/guild/guild_shop_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.held") held: Node;
+  @ncg("window.held.icon:spr") heldIcon: Sprite;
+  @ncg("window.held.count:lab") heldCount: Label;
+  @ncg("window.refresh") refresh: Node;
+  @ncg("window.refresh.time:lab") refreshTime: Label;
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  private shopId = GUILD_SHOP;
+  private costId = 0;
+  private asked = 0;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.EXCHANGE_SHOP_STOCK, this.onStockChanged, this);
+    this.schedule(this.showTime, 1);
+  }
+
+  override onShow({ shopId = GUILD_SHOP, costId }: ShopOpening = {}) {
+    const store = ConfigLoad.ExchangeStoreConfigData.getOne(shopId);
+    this.shopId = shopId;
+    this.costId =
+      costId ?? ConfigLoad.ExchangeGoodsConfigData.getCostItem(store?.goodsID[0] ?? 0)?.itemId ?? 0;
+    this.title.text = store?.name ?? "";
+    GF.setTexture(this.heldIcon, GF.getLocalItemPath(this.costId));
+    this.showHeld();
+    this.showGoods();
+    this.visit();
+  }
+
+  private visit() {
+    this.asked = ServerTime.getServerTime();
+    void ExchangeShops.visit(this.shopId);
+  }
+
+  private onItemChanged({ itemId }: { itemId: number }) {
+    if (itemId === this.costId) this.showHeld();
+  }
+
+  private onStockChanged(shopId: number) {
+    if (shopId === this.shopId) this.showGoods();
+  }
+
+  private showHeld() {
+    this.heldCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.costId));
+  }
+
+  private showGoods() {
+    const { shopId } = this;
+    const goods: ShopGoods[] = (ExchangeShops.shelvesOf(shopId)?.goods ?? []).map((data) => ({
+      data,
+      shopId,
+    }));
+    const rows = Array.from({ length: Math.ceil(goods.length / IN_A_ROW) }, (_, row) =>
+      goods.slice(row * IN_A_ROW, (row + 1) * IN_A_ROW),
+    );
+    this.list.createCellListByData(rows, true);
+    this.showTime();
+  }
+
+  private showTime() {
+    const nextRefresh = ExchangeShops.shelvesOf(this.shopId)?.nextRefresh ?? 0;
+    const now = ServerTime.getServerTime();
+    const left = nextRefresh / TIME_ONE_SEC - now;
+    this.refresh.active = nextRefresh > 0;
+    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
+    if (nextRefresh > 0 && left <= 0 && now - this.asked >= PATIENCE) this.visit();
+  }
+
+  @ccg("window.held")
+  onClickHeld() {
+    introduction()?.clickItemIntroduce(this.costId, this.held);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    guild_shop_window: ShopOpening | undefined;
+  }
+}

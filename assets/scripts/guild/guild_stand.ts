@@ -1,0 +1,50 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { GameGuildMember } from "#scripts/entity/guild_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { fitFigure } from "#scripts/roster/gloop_figure";
+import { GuildManager } from "./gamedata_guild";
+
+const USUAL_GLOOP = 19010011;
+const ROOM = { width: 190, height: 170 };
+const LARGEST = 1.05;
+
+const wings = () => neighbour("GameDataWing");
+
+/** Somebody of the guild, who has something to say. */
+@component("guild_stand")
+export class GuildStand extends BaseComponent {
+  @ncg({ path: "spine", type: "Skeleton" }) figure: Skeleton;
+  @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
+  @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
+
+  showPlayer() {
+    this.initParse();
+    const gloopId = GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
+    wings()?.setWingSpine(this.wing, gloopId);
+    this.show(GameDataRole.getSelfViewRoleId(gloopId), UserInfo.userName);
+  }
+
+  showMember({ GloopId, UsingFashion, WingGroupId, SeniorWingId, Name }: GameGuildMember) {
+    this.initParse();
+    wings()?.setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
+    this.show(GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion), Name);
+  }
+
+  private show(view: number, name: string) {
+    this.node.active = true;
+    fitFigure(this.figure, view, ROOM, LARGEST);
+    writeName(this.nameLabel, GuildManager.formatName(name));
+    const lines = Object.keys(ConfigLoad.GuildDialogueConfigData.getAll()).length;
+    const line = 1 + Math.floor(Math.random() * lines);
+    this.talk.text = ConfigLoad.GuildDialogueConfigData.getField(line, "Dialogue") ?? "";
+  }
+}

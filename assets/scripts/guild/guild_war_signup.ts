@@ -1,0 +1,76 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { SubscribeIds } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { GuildMirror } from "./guild_mirror";
+
+const MONDAY = 1;
+
+/** Who of the guild goes to this week's war. */
+export abstract class GuildWarSignUp extends GuildMirror {
+  getGuildTotalFp() {
+    return this.memberList.reduce((sum, { Fp }) => sum + (Fp || 0), 0);
+  }
+
+  /** Milliseconds; 0 for never. */
+  getSelfGVGSignupTime() {
+    return this.ownMember?.MemGVGSignupTime ?? 0;
+  }
+
+  isSelfGvgSignUpTimeValid() {
+    return this.isThisWeek(this.getSelfGVGSignupTime());
+  }
+
+  getGvgSignCnt() {
+    return this.memberList.filter(({ MemGVGSignupTime }) => this.isThisWeek(MemGVGSignupTime)).length;
+  }
+
+  /** Milliseconds. */
+  isThisWeek(signUp: number) {
+    return signUp >= ServerTime.getWeekDayZeroTime(MONDAY).msec;
+  }
+
+  /** The answer comes whatever its code, and once however often he taps. */
+  async c2sGVGSignUp(callback: (answer: AnswerFields<typeof ClientProtocols.GVGSignUp>) => void) {
+    const answer = await askOnce("GVGSignUp");
+    if (!answer) return;
+    callback(answer);
+    Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
+  }
+
+  async c2sGVGGetEnemy(callback: (answer: AnswerFields<typeof ClientProtocols.GVGGetEnemy>) => void) {
+    callback(await ask("GVGGetEnemy"));
+  }
+
+  /** Offers to remind the player when the war begins. */
+  checkGVGSubscribe() {
+    const notices = neighbour("gamedata_subscribe");
+    if (!SystemInfo.showGVGSubscribe || !notices || notices.isOpen(SubscribeIds.guild)) return;
+    const accept = () => {
+      Notifier.listen(GameEventType.SUBSCRIBE_STATE, this.onSubscribed, this, true);
+      notices.switch(notices.adKey([SubscribeIds.guild]));
+    };
+    openWindow("msg_box_window", {
+      content: "i18n_8000762",
+      showCancel: false,
+      btns: [{ content: "i18n_8000763", callback: accept }],
+    });
+  }
+
+  private onSubscribed() {
+    GF.showTip("i18n_8001014");
+    void ask("GVGSubScribe");
+  }
+
+  private get memberList() {
+    return this.gameGuildInfo?.Members.values() ?? [];
+  }
+}

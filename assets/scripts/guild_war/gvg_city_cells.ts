@@ -1,0 +1,91 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "./gamedata_gvg";
+import type { CityMarch } from "./gvg_city_data";
+import { gvg_player_data } from "./gvg_player_data";
+import { bannerOf } from "./map/war_sides";
+import { showHead, writeGuildName } from "./war_looks";
+
+function showPlayer(head: Node, name: Label, playerId: number, scale: number) {
+  const player = gvg_player_data.getPlayer(playerId);
+  showHead(head, player.getHeadUrl(), scale);
+  writeName(name, player.getData()?.Name, Const.NameLimitLength);
+  return player;
+}
+
+/** One who is in a city or on his way there, among others beside each other. */
+@component("gvg_city_details_player_cell1")
+export class GvgCityPlayerCell extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("banner:spr") banner: Sprite;
+
+  override updateView(_index: number, { pIds: [playerId] }: CityMarch) {
+    const player = showPlayer(this.head, this.nameLabel, playerId, 0.76);
+    this.banner.frame = bannerOf(player.GuildId);
+  }
+}
+
+/** Two who fight each other, or one who fights with the walls. */
+@component("gvg_city_details_player_cell2")
+export class GvgCityFightCell extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("head2") otherHead: Node;
+  @ncg("name2:lab") otherName: Label;
+  @ncg("walls") walls: Node;
+
+  override updateView(_index: number, { pIds: [playerId, otherId] }: CityMarch) {
+    showPlayer(this.head, this.nameLabel, playerId, 0.76);
+    this.otherHead.active = this.otherName.node.active = otherId !== undefined;
+    this.walls.active = otherId === undefined;
+    if (otherId !== undefined) showPlayer(this.otherHead, this.otherName, otherId, 0.76);
+  }
+}
+
+/** An army of a city's list, which can be attacked when the player's own stands beside it. */
+@component("gvg_city_march_cell_1")
+export class GvgCityMarchCell extends CommonTableCell {
+  @ncg("head") head: Node;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("banner:spr") banner: Sprite;
+  @ncg("guild:lab") guild: Label;
+  @ncg("power:lab") power: Label;
+  @ncg("state:lab") state: Label;
+  @ncg("btn_fight") button: Node;
+  private playerId = 0;
+
+  override updateView(_index: number, { pIds: [playerId] }: CityMarch) {
+    this.playerId = playerId;
+    const player = showPlayer(this.head, this.nameLabel, playerId, 0.86);
+    const data = player.getData();
+    this.banner.frame = bannerOf(player.GuildId);
+    writeGuildName(this.guild, GameDataGVG.getGuildData(player.GuildId)?.GuildName ?? "");
+    this.power.text = Util.formatNumber(Math.floor(data?.PlayerFp ?? 0));
+    this.button.active = player.isCanBeFight();
+    const left = ((data?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    this.state.text =
+      player.State === GVGState.March ? `i18n_31610037(${TimeUtils.getFormatTime2(Math.max(0, left))})` : "";
+  }
+
+  @ccg("btn_fight")
+  onClickFight() {
+    const { playerId } = this;
+    void once("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, () => {}));
+  }
+}
+
+/** A fight that is going on in a city. */
+@component("gvg_city_march_cell_2")
+export class GvgCityMarchFightCell extends GvgCityFightCell {}

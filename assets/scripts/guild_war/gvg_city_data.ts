@@ -1,0 +1,136 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { GameGVGCity } from "#scripts/entity/guild_war_records";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { cityKind } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
+import { getTileData } from "./gvt_tile_data";
+
+/** The lists of a city's armies. */
+export enum GVGCityMarchType {
+  Attack = 0,
+  Defend = 1,
+  Fighting = 2,
+}
+
+/** Armies that belong together: one alone, or two in a fight with each other. */
+export interface CityMarch {
+  pIds: number[];
+}
+
+const { STAY, March, PVC, PVP } = GVGState;
+
+/** A city on the map. */
+export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
+  private static readonly cities = new ViewMap((id) => new gvg_city_data(id));
+
+  /** As they were seen last. */
+  private oldHp: number;
+  private oldGuild: number;
+
+  static initAllData() {
+    gvg_city_data.cities.meetAll(war().getGvgMainData()?.GVGCity.keys());
+  }
+
+  /** Nothing for a city that the map doesn't have. */
+  static getCity(id: number) {
+    return ConfigLoad.GVGMapRelationConfigData.getOne(id) && gvg_city_data.cities.meet(id);
+  }
+
+  static getAllCities(): ReadonlyMap<number, gvg_city_data> {
+    return gvg_city_data.cities;
+  }
+
+  static reset() {
+    gvg_city_data.cities.clear();
+  }
+
+  static onUpdate(_seconds: number) {
+    for (const city of gvg_city_data.cities.values()) city.onUpdate();
+  }
+
+  constructor(readonly cityId: number) {
+    super();
+    this.oldHp = this.HP;
+    this.oldGuild = this.GuildId;
+  }
+
+  override getData() {
+    return war().getCityData(this.cityId);
+  }
+
+  get HP() {
+    return this.getData()?.CityHP ?? 0;
+  }
+
+  get CityMaxHp() {
+    return cityKind(ConfigLoad, this.cityId)?.CityHp ?? 0;
+  }
+
+  /** Of the guild that holds it; 0 for none. */
+  get GuildId() {
+    return this.getData()?.GuildId ?? 0;
+  }
+
+  /** Where its guild lives. */
+  get isHome() {
+    return war().getGuildData(this.GuildId)?.HomeId === this.cityId;
+  }
+
+  get CityName() {
+    return ConfigLoad.GVGMapData.getOne(this.tileId)?.Name ?? "";
+  }
+
+  private get tileId() {
+    return ConfigLoad.GVGMapRelationConfigData.getOne(this.cityId)?.Type ?? 0;
+  }
+
+  getCityTileData() {
+    const tile = ConfigLoad.GVGMapData.getOne(this.tileId);
+    return tile && getTileData(tile.uuid);
+  }
+
+  /** Without an id the player himself. Whoever is still on his way doesn't count. */
+  isPlayerInCity(playerId = ownId()) {
+    return this.armies().some((army) => army.PlayerId === playerId && stateNow(army) !== March);
+  }
+
+  /** Walls can only be attacked once nobody of their guild stands before them. */
+  isHaveDefendPlayer() {
+    const { GuildId } = this;
+    return GuildId > 0 && this.armies().some((army) => army.GuildId === GuildId && stateNow(army) !== March);
+  }
+
+  /** Lists by `GVGCityMarchType`. */
+  getCityMarchs(): CityMarch[][] {
+    const marches: CityMarch[][] = [[], [], []];
+    const paired = new Set<number>();
+    for (const army of this.armies()) {
+      const { PlayerId, GuildId, FightId } = army;
+      if (paired.has(PlayerId)) continue;
+      const state = stateNow(army);
+      const home = GuildId === this.GuildId ? GVGCityMarchType.Defend : GVGCityMarchType.Attack;
+      const list = state === PVP || state === PVC ? GVGCityMarchType.Fighting : home;
+      marches[list].push({ pIds: state === PVP ? [PlayerId, FightId] : [PlayerId] });
+      if (state === PVP) paired.add(FightId);
+    }
+    return marches;
+  }
+
+  /** Those who stand here, and those who are coming. */
+  private armies() {
+    const players = war().getGvgMainData()?.GVGPlayer.values() ?? [];
+    return players.filter(
+      (army) => army.StayCityId === this.cityId && [STAY, March, PVC, PVP].includes(stateNow(army)),
+    );
+  }
+
+  private onUpdate() {
+    const { HP, GuildId, cityId } = this;
+    if (GuildId !== this.oldGuild) Notifier.trigger(GameEventType.GVG_CITY_GUILD_CHANGE, cityId);
+    if (HP !== this.oldHp) Notifier.trigger(GameEventType.GVG_CITY_HP_UPDATE, cityId);
+    this.oldGuild = GuildId;
+    this.oldHp = HP;
+  }
+}

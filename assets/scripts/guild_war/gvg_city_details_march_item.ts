@@ -1,0 +1,62 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { type CityMarch, GVGCityMarchType } from "./gvg_city_data";
+
+const { Attack, Defend, Fighting } = GVGCityMarchType;
+const TITLES: Record<GVGCityMarchType, { text: string; color: string }> = {
+  [Attack]: { text: "i18n_9916", color: "#ff5e4d" },
+  [Defend]: { text: "i18n_9917", color: "#6bff7c" },
+  [Fighting]: { text: "i18n_12403", color: "#fdd132" },
+};
+
+interface MarchSection {
+  type: GVGCityMarchType;
+  onMarchClick(type: GVGCityMarchType): void;
+  onGetMarchByIdx(type: GVGCityMarchType): readonly CityMarch[];
+}
+
+/** A city's armies of one kind. */
+@component("gvg_city_details_march_item")
+export class GvgCityDetailsMarchItem extends BaseComponent {
+  static override readonly values = ["playerCell", "fightCell"];
+
+  @ncg({ path: "attr_bg_1.title", type: "Label" }) title: Label;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("none") none: Node;
+  declare playerCell: Prefab;
+  declare fightCell: Prefab;
+  private section?: MarchSection;
+  private shown = "";
+
+  initView(section: MarchSection) {
+    this.section = section;
+    this.shown = "";
+    const { text, color } = TITLES[section.type];
+    this.title.text = text;
+    this.title.color = color;
+    const isFight = section.type === Fighting;
+    this.list.setCellItemPrefab(isFight ? this.fightCell : this.playerCell);
+    if (isFight) this.list.spacing = 0;
+    this.scheduleOnce(this.refresh);
+  }
+
+  refresh() {
+    const marches = this.section?.onGetMarchByIdx(this.section.type) ?? [];
+    this.none.active = marches.length === 0;
+    const armies = marches.map(({ pIds }) => pIds.join()).join(";");
+    // In a war there is always something new, and a list that is made anew blinks.
+    if (armies === this.shown) return;
+    this.shown = armies;
+    this.list.createCellListByData(marches, true);
+  }
+
+  @ccg("attr_bg_1.btn_fight")
+  onClickFight() {
+    this.section?.onMarchClick(this.section.type);
+  }
+}

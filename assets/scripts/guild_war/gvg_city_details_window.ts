@@ -1,0 +1,157 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import type { Sprite } from "#engine/widgets/sprite";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { cityKind, GVGParamEnum, GVGTimeNodeType, marchTime } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "./gamedata_gvg";
+import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
+import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
+import { warNumber } from "./gvg_data_prop";
+import { gvg_player_data } from "./gvg_player_data";
+import { bannerOf, sideOf } from "./map/war_sides";
+import { writeGuildName } from "./war_looks";
+
+/** Seconds after which what has happened in the city is shown. */
+const GATHERING = 0.3;
+
+/** Where the words stand while there is a button. */
+const BESIDE_BUTTON = -150;
+
+interface CityParam {
+  cityId: number;
+}
+
+/** All about a city, and the way there. */
+@component("gvg_city_details_window")
+export class GvgCityDetailsWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/gvg_city_details_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+  override clickHide = true;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg("window.ribbon.title:lab") title: Label;
+  @ncg("window.city.building:spr") building: Sprite;
+  @ncg("window.city.banner:spr") banner: Sprite;
+  @ncg("window.city.owner:lab") owner: Label;
+  @ncg("window.city.income:lab") income: Label;
+  @ncg({ path: "window.city.hp", type: "ProgressBar" }) hp: ProgressBar;
+  @ncg("window.city.hp.text:lab") hpText: Label;
+  @ncg({ list: "window.march[0-2]", type: GvgCityDetailsMarchItem }) sections: GvgCityDetailsMarchItem[];
+  @ncg("window.btn_march") btnMarch: Node;
+  @ncg("window.btn_attack") btnAttack: Node;
+  @ncg("window.state:lab") state: Label;
+  @ncg("window.auto") auto: Node;
+  @ncg("window.auto.tick:tog") autoTick: Toggle;
+  private cityId = 0;
+
+  override onLoad() {
+    super.onLoad();
+    const { GVG_PLAYER_STATE_CHANGE, GVG_CITY_HP_UPDATE, GVG_CITY_GUILD_CHANGE } = GameEventType;
+    for (const event of [GVG_PLAYER_STATE_CHANGE, GVG_CITY_HP_UPDATE, GVG_CITY_GUILD_CHANGE])
+      Notifier.listen(event, this.onChange, this);
+  }
+
+  override onShow({ cityId }: CityParam) {
+    this.cityId = cityId;
+    const { BuildingImage = "" } = ConfigLoad.GVGMapRelationConfigData.getOne(cityId) ?? {};
+    this.building.frame = `gvg/images/map/${BuildingImage}`;
+    this.title.text = this.city?.CityName ?? "";
+    this.autoTick.setQuietly(gvg_player_data.getSelfPlayer().getAutoFightCity());
+    for (const [type, section] of this.sections.entries())
+      section.initView({
+        type,
+        onMarchClick: (shown) => openWindow("gvg_city_march_window", { cityId, type: shown }),
+        onGetMarchByIdx: (shown: GVGCityMarchType) => this.city?.getCityMarchs()[shown] ?? [],
+      });
+    this.showCity();
+  }
+
+  @ccg("window.btn_march")
+  onClickMarch() {
+    const { cityId } = this;
+    void once("gvg march", () => GameDataGVG.c2sGVGMarch(cityId));
+    this.close();
+  }
+
+  @ccg("window.btn_attack")
+  onClickAttack() {
+    const { city, cityId } = this;
+    if (city?.isHome && GameDataGVG.GvgTimeNodeType === GVGTimeNodeType.Safe)
+      return GF.showTip("i18n_31610027");
+    if (city?.isHaveDefendPlayer()) return GF.showTip(`i18n_31610026(${city.CityName})`);
+    void once("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
+    this.close();
+  }
+
+  @ccg("window.auto.tick:tog")
+  onClickAuto() {
+    gvg_player_data.getSelfPlayer().setAutoFightCity(this.autoTick.isChecked);
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+
+  private onChange() {
+    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
+  }
+
+  private get city() {
+    return gvg_city_data.getCity(this.cityId);
+  }
+
+  private refresh() {
+    this.showCity();
+    for (const section of this.sections) section.refresh();
+  }
+
+  private showCity() {
+    const { city } = this;
+    if (!city) return;
+    const guild = GameDataGVG.getGuildData(city.GuildId);
+    this.banner.frame = bannerOf(city.GuildId);
+    if (guild) writeGuildName(this.owner, guild.GuildName);
+    else this.owner.text = "i18n_31610031";
+    this.income.text = `i18n_31610030(${cityKind(ConfigLoad, this.cityId)?.CityScore ?? 0})`;
+    this.hp.progress = city.HP / (city.CityMaxHp || 1);
+    this.hpText.text = `${city.HP}/${city.CityMaxHp}`;
+    this.showDeeds(city);
+  }
+
+  /** What the player can do here. */
+  private showDeeds(city: gvg_city_data) {
+    const isHere = city.isPlayerInCity();
+    const isReady = gvg_player_data.getSelfPlayer().State === GVGState.STAY;
+    this.btnAttack.active = this.auto.active = isHere && isReady && sideOf(city.GuildId) !== "own";
+    const path = isHere || !isReady ? [] : gvg_player_data.getSelfPlayer().getMoveToCityPath(this.cityId);
+    this.btnMarch.active = path.length > 0;
+    this.state.node.active = !this.btnAttack.active;
+    this.state.node.x = this.btnMarch.active ? BESIDE_BUTTON : 0;
+    const seconds = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
+    if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;
+    else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_city_details_window: CityParam;
+  }
+}

@@ -1,0 +1,103 @@
+import { component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
+
+/** Seconds in which changes are gathered. */
+const GATHERING = 0.1;
+const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+const { Attack, Defend, Fighting } = GVGCityMarchType;
+
+interface MarchListParam {
+  cityId: number;
+  type: GVGCityMarchType;
+}
+
+interface StateChange {
+  pId: number;
+  oldState: number;
+  newState: number;
+}
+
+/** Who attacks a city, who defends it, and who fights there. */
+@component("gvg_city_march_window")
+export class GvgCityMarchWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/gvg_city_march_window";
+  static override readonly values = ["marchCell", "fightCell"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ path: "bg.title", type: "Label" }) title: Label;
+  @ncg({ path: "bg.txt", type: "Label" }) text: Label;
+  @ncg({ list: `${TOGGLES}.toggle[0-2]`, type: "Toggle" }) toggles: Toggle[];
+  @ncg({ path: "bg.bg.content.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  declare marchCell: Prefab;
+  declare fightCell: Prefab;
+  private city: gvg_city_data | undefined = undefined;
+  private shown = Attack;
+  private marches: CityMarch[][] | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.text.text = "i18n_9969";
+    Notifier.listen(GameEventType.GVG_PLAYER_STATE_CHANGE, this.onStateChange, this);
+  }
+
+  override onShow({ cityId, type }: MarchListParam) {
+    this.city = gvg_city_data.getCity(cityId);
+    if (!this.city) return Log.e(this._TAG, "no such city:", cityId);
+    this.title.text = this.city.CityName;
+    this.marches = undefined;
+    this.toggles[type].setQuietly(true);
+    this.showTab(type);
+  }
+
+  @ccg(
+    [Attack, Defend, Fighting].map((type) => ({ node: `${TOGGLES}.toggle${type}`, customEventData: type })),
+  )
+  onClickToggle(_event: unknown, type: GVGCityMarchType) {
+    if (type !== this.shown) this.showTab(type);
+  }
+
+  @ccg("bg.close")
+  onClickClose() {
+    this.close();
+  }
+
+  private showTab(type: GVGCityMarchType) {
+    this.shown = type;
+    this.marches ??= this.city?.getCityMarchs() ?? [];
+    this.list.setCellItemPrefab(type === Fighting ? this.fightCell : this.marchCell);
+    this.list.createCellListByData(this.marches[type] ?? []);
+  }
+
+  private onStateChange({ pId, oldState, newState }: StateChange) {
+    // Whoever arrives stood in the list already.
+    if (oldState === GVGState.March && newState === GVGState.STAY) return;
+    const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
+    if (!isListed && !this.city?.isPlayerInCity(pId)) return;
+    if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, GATHERING);
+  }
+
+  private refresh() {
+    this.marches = undefined;
+    this.showTab(this.shown);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_city_march_window: MarchListParam;
+  }
+}

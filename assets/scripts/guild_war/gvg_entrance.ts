@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import { scheduler } from "#engine/scheduler";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataGVG } from "./gamedata_gvg";
+
+const { Signup, Preview, Safe, GVGEnd } = GVGTimeNodeType;
+
+const startOf = (phase: GVGTimeNodeType) => GameDataGVG.convertTimeNode2ActTime(phase)?.startTs ?? 0;
+const hasGuild = () => GameDataPlayer.getGamePlayer().GuildManager?.GuildId > 0;
+
+/** The hall's way to the guild war, from the sign-up until it is over. */
+@component("GvgEntrance")
+export class GvgEntrance extends BaseComponent {
+  @ncg({ path: "time:lab", type: "Label" }) timeLabel: Label;
+
+  init() {
+    const { GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE } = GameEventType;
+    // A new week brings a new war.
+    for (const event of [GVG_ACT_TIME_UPDATE, GUILD_ID_UPDATE, FrameEvent.TIME_ZERO])
+      Notifier.listen(event, this.check, this);
+    this.check();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.refresh, 1);
+    this.refresh();
+  }
+
+  override onDisable() {
+    this.unschedule(this.refresh);
+    scheduler.unschedule(this, this.check);
+    super.onDisable();
+  }
+
+  @ccg("inner:but")
+  onClick() {
+    const now = ServerTime.getServerTime();
+    const isEvening = startOf(Preview) < now && now < startOf(GVGEnd);
+    openWindow("guild_main_view", {
+      onShowCallback() {
+        openWindow(isEvening ? "guild_gvg_details_window" : "guild_gvg_signup_window");
+        if (isEvening) neighbour("gamedata_subscribe")?.subGuild();
+      },
+    });
+  }
+
+  private check() {
+    const now = ServerTime.getServerTime();
+    const isTime = startOf(Signup) <= now && now <= startOf(GVGEnd);
+    this.node.active = GameDataGVG.isServerOpen() && hasGuild() && isTime;
+    if (!this.node.active && now < startOf(Signup)) scheduler.once(this, this.check, startOf(Signup) - now);
+  }
+
+  private refresh() {
+    const now = ServerTime.getServerTime();
+    if (!hasGuild() || now > startOf(GVGEnd)) {
+      this.timeLabel.text = "";
+      this.node.active = false;
+      return;
+    }
+    this.timeLabel.text = this.textAt(now);
+  }
+
+  private textAt(now: number) {
+    const { startTs = 0, endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(Signup) ?? {};
+    const isSignedUp = neighbour("GuildManager")?.isSelfGvgSignUpTimeValid();
+    if (startTs < now && now < endTs && !isSignedUp) return TimeUtils.getFormatTime3(endTs - now);
+    const safe = startOf(Safe);
+    return startTs <= now && now <= safe ? TimeUtils.getFormatTime3(safe - now) : "i18n_8000333";
+  }
+}

@@ -1,0 +1,68 @@
+import { Log } from "#scripts/client_core/reports/log";
+
+/** Who stood on one side, as the windows show him. */
+export interface WarFighter {
+  PlayerId: number;
+  Name: string;
+  head: string;
+}
+
+/** A gloop's line in the statistics: its id, its group, then damage, damage taken and healing. */
+export type DeedsLine = readonly [unitId: number, group: number, ...values: number[]];
+
+export interface WarFight {
+  /** By side, from 1. */
+  Statistisc: ArrayLike<readonly DeedsLine[] | undefined>;
+  scene: number;
+  battleURL: string;
+  attack: WarFighter;
+  defense: WarFighter;
+  /** The attacker has won. */
+  result: boolean;
+}
+
+interface Deeds {
+  roleId: number;
+  fightVar: number[];
+}
+
+export interface WarFightSide {
+  playerInfo: WarFighter;
+  /** Those who fought, and those who helped. */
+  fightInfo: [Deeds[], Deeds[]];
+  result: boolean;
+  /** By group, the most that any gloop of both sides did. */
+  maxVars: [number[], number[]];
+}
+
+export interface WarFightDetails {
+  scene: number;
+  battleURL: string;
+  1: WarFightSide;
+  2: WarFightSide;
+}
+
+const VALUES = 3;
+
+export function warFightDetails(fight: WarFight): WarFightDetails {
+  const { Statistisc, scene, battleURL, attack, defense, result } = fight;
+  const maxVars: WarFightSide["maxVars"] = [
+    [0, 0, 0],
+    [0, 0, 0],
+  ];
+  const sideOf = (playerInfo: WarFighter, side: number): WarFightSide => {
+    const fightInfo: WarFightSide["fightInfo"] = [[], []];
+    try {
+      for (const [roleId, group, ...values] of Statistisc[side] ?? []) {
+        const fightVar = values.slice(0, VALUES);
+        fightInfo[group].push({ roleId, fightVar });
+        for (const [at, value] of fightVar.entries())
+          maxVars[group][at] = Math.max(maxVars[group][at], value);
+      }
+    } catch (error) {
+      Log.e("[GVG]", "数据解析失败！", error);
+    }
+    return { playerInfo, fightInfo, result, maxVars };
+  };
+  return { scene, battleURL, 1: sideOf(attack, 1), 2: sideOf(defense, 2) };
+}

@@ -1,0 +1,32 @@
+import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
+import { gvg_data_prop, ViewMap, war } from "./gvg_data_prop";
+import { gvg_player_data } from "./gvg_player_data";
+
+/** A guild on the map. */
+export class gvg_guild_data extends gvg_data_prop<GameGVGGuild> {
+  private static readonly guilds = new ViewMap((id) => new gvg_guild_data(id));
+
+  constructor(readonly guildId: number) {
+    super();
+  }
+
+  static initAllData() {
+    gvg_guild_data.guilds.meetAll(war().getGvgMainData()?.GVGGuild.keys());
+  }
+
+  static reset() {
+    gvg_guild_data.guilds.clear();
+  }
+
+  static getGuild(id: number) {
+    return gvg_guild_data.guilds.meet(id);
+  }
+
+  static getSelfGuild() {
+    return gvg_guild_data.getGuild(gvg_player_data.getSelfPlayer().GuildId);
+  }
+
+  override getData() {
+    return war().getGuildData(this.guildId);
+  }
+}

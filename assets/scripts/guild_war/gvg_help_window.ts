@@ -1,0 +1,16 @@
+import { component } from "#engine/component";
+import { HelpListWindow } from "#scripts/global/windows/help_list_window";
+
+/** How the war is fought. */
+@component("gvg_help_window")
+export class GvgHelpWindow extends HelpListWindow {
+  override onShow() {
+    super.onShow({ title: "i18n_29500012", name: "GVGMap" });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_help_window: undefined;
+  }
+}

@@ -1,0 +1,26 @@
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
+import { war } from "./gvg_data_prop";
+import { tileWith } from "./gvt_tile_data";
+
+let roads: WarRoads | undefined;
+
+/** The city that stands on a tile; 0 for none. */
+function cityOn(tileUuid: number) {
+  const tile = tileWith(tileUuid);
+  const cities = Object.values(ConfigLoad.GVGMapRelationConfigData.getAll());
+  return cities.find(({ Type }) => Type === tile?.ID)?.ID ?? 0;
+}
+
+export const GVGPathfinding = {
+  /** The tiles that a player's team walks over from one city to another, both included. Empty when no way is open. */
+  moveTo(fromUuid: number, toUuid: number, playerId: number): GVGTile[] {
+    const main = war().getGvgMainData();
+    if (!main) return [];
+    roads ??= new WarRoads(ConfigLoad.GVGMapPathConfigData ?? []);
+    const guildId = war().getPlayerData(playerId)?.GuildId ?? 0;
+    const path = roads.find(cityOn(fromUuid), cityOn(toUuid), main, guildId);
+    return path.flatMap((id) => ConfigLoad.GVGMapData.getOne(id) ?? []);
+  },
+};

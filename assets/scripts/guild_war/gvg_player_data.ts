@@ -1,0 +1,208 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { gvg_city_data } from "./gvg_city_data";
+import { gvg_data_prop, ownId, stateNow, ViewMap, war, warNumber } from "./gvg_data_prop";
+import { GVGPathfinding } from "./gvg_pathfinding";
+
+const { STAY, March, PVC, PVP, Relive, Embattle } = GVGState;
+
+/** A stored number; whatever else stands there counts as the usual one. */
+const stored = (key: string) => Number(core.Storage.getItem(key, 1)) || 0;
+const autoFightKey = () => `gvg_auto_fightcity_${ownId()}_key`;
+const reminderKey = () => `gvg_speedupTip_${ownId()}_key`;
+
+/** A player on the map. His state follows the clock: nobody waits for the server to say that a march is over. */
+export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
+  private static readonly _dataMap = new ViewMap((id) => new gvg_player_data(id));
+
+  /** As it was seen last. */
+  private _oldState: GVGState;
+  private _speed: number;
+  /** Seconds until the next attack on the same city; nothing when none is to come. */
+  private _AutoFightCityCd?: number;
+  /** Of the player's own march, in seconds. */
+  lastSpeedupTime = 0;
+
+  static initAllData() {
+    gvg_player_data._dataMap.meetAll(war().getGvgMainData()?.GVGPlayer.keys());
+  }
+
+  static initData(id: number) {
+    gvg_player_data._dataMap.meet(id);
+  }
+
+  static getPlayer(id: number) {
+    return gvg_player_data._dataMap.meet(id);
+  }
+
+  static getSelfPlayer() {
+    return gvg_player_data.getPlayer(ownId());
+  }
+
+  static getAllPlayers(): ReadonlyMap<number, gvg_player_data> {
+    return gvg_player_data._dataMap;
+  }
+
+  static reset() {
+    gvg_player_data._dataMap.clear();
+  }
+
+  static onUpdate(seconds: number) {
+    for (const player of gvg_player_data._dataMap.values()) player.onUpdate(seconds);
+  }
+
+  static get maxFreeReviveTimes() {
+    return warNumber(GVGParamEnum.REVIVE_FREE_TIMES);
+  }
+
+  static get SpeedUpCD() {
+    return warNumber(GVGParamEnum.MARCH_SPEED_UP_INTERVAL);
+  }
+
+  static get reviveCD() {
+    return warNumber(GVGParamEnum.REVIVE_CD);
+  }
+
+  constructor(readonly playerId: number) {
+    super();
+    this._oldState = this.State;
+    this._speed = this.Speed;
+  }
+
+  override getData() {
+    return war().getPlayerData(this.playerId);
+  }
+
+  get State(): GVGState {
+    return stateNow(this.getData());
+  }
+
+  /** How often the march has been hurried along. */
+  get Speed() {
+    return this.getData()?.SpeedUpTimeList.size ?? 0;
+  }
+
+  get GuildId() {
+    return this.getData()?.GuildId ?? 0;
+  }
+
+  /** Milliseconds; nothing for whoever is on his feet. */
+  getRevivalStateEndTime() {
+    const { State, StateEndTime = 0 } = this.getData() ?? {};
+    if (State === PVP) return StateEndTime + 1000 * gvg_player_data.reviveCD;
+    return State === Relive ? StateEndTime : undefined;
+  }
+
+  getHeadUrl() {
+    const { gloop_image, image_url } = this.getData() ?? {};
+    return gloop_image || image_url || "";
+  }
+
+  /** Those who fight, and those who help. */
+  getLineUpRoles(): [number[], number[]] {
+    const gloops = this.getData()?.Lineup.values() ?? [];
+    const line = (helps: boolean) =>
+      gloops.filter(({ PosType }) => Boolean(PosType) === helps).map(({ ID }) => ID);
+    return [line(false), line(true)];
+  }
+
+  getCurStayCity() {
+    return gvg_city_data.getCity(this.getData()?.StayCityId ?? 0);
+  }
+
+  /** The tiles from where the player's own team stands. */
+  getMoveToCityPath(cityId: number) {
+    const from = gvg_player_data.getSelfPlayer().getCurStayCity()?.getCityTileData();
+    const to = gvg_city_data.getCity(cityId)?.getCityTileData();
+    return from && to ? GVGPathfinding.moveTo(from.uuid, to.uuid, ownId()) : [];
+  }
+
+  isCanFight() {
+    return this.getData()?.State === STAY;
+  }
+
+  isSameGuild() {
+    return this.GuildId === gvg_player_data.getSelfPlayer().GuildId;
+  }
+
+  /** By the player himself, here and now. */
+  isCanBeFight() {
+    const own = gvg_player_data.getSelfPlayer();
+    return (
+      this.State === STAY &&
+      own.State === STAY &&
+      this !== own &&
+      this.getData()?.StayCityId === own.getData()?.StayCityId &&
+      !this.isSameGuild()
+    );
+  }
+
+  // What the player has chosen on this device
+
+  setAutoFightCity(on: boolean) {
+    core.Storage.setItem(autoFightKey(), Number(on));
+  }
+
+  getAutoFightCity() {
+    return stored(autoFightKey()) !== 0;
+  }
+
+  /** Not to be asked again holds for the day. */
+  setNeedPopSpeedupTip(on: boolean) {
+    core.Storage.setItem(reminderKey(), on ? ServerTime.getServerTime() : 1);
+  }
+
+  isNotNeedPopSpeedupTip() {
+    return ServerTime.isSameDayStampS(stored(reminderKey()) || 1);
+  }
+
+  // As time goes by
+
+  onSpedUp() {
+    this.lastSpeedupTime = ServerTime.getServerTime();
+    GF.showTip("i18n_12433");
+  }
+
+  onUpdate(seconds: number) {
+    const data = this.getData();
+    if (!data) return;
+    this.attackAgain(data, seconds);
+    const newState = this.State;
+    if (newState !== this._oldState) this.onStateChange(newState, data);
+    if (this._oldState !== March || this._speed === this.Speed) return;
+    this._speed = this.Speed;
+    Notifier.trigger(GameEventType.GVG_PLAYER_MARCH_CHANGE, this.playerId);
+  }
+
+  private attackAgain({ FightId }: GameGVGPlayer, seconds: number) {
+    if (this._AutoFightCityCd === undefined) return;
+    this._AutoFightCityCd -= seconds;
+    if (this._AutoFightCityCd > 0) return;
+    this._AutoFightCityCd = undefined;
+    void war().c2sGVGFightCity(FightId);
+  }
+
+  private onStateChange(newState: GVGState, data: GameGVGPlayer) {
+    const { _oldState: oldState, playerId: pId } = this;
+    this._oldState = newState;
+    Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
+    if (pId !== ownId()) return;
+    if (newState === Embattle) GF.showTip("i18n_12384");
+    if (newState === PVP) GF.showTip("i18n_452");
+    this._AutoFightCityCd = undefined;
+    if (oldState === PVC) this.onSiegeEnd(data);
+    if (oldState === PVP) GF.showTip(data.PVPRet === 0 ? "i18n_12386" : "i18n_12387");
+  }
+
+  private onSiegeEnd({ FightId }: GameGVGPlayer) {
+    if (this.getAutoFightCity()) this._AutoFightCityCd = warNumber(GVGParamEnum.AUTO_FIGHT_CIYT_CD);
+    const city = gvg_city_data.getCity(FightId);
+    if (city?.getData() && city.HP !== city.CityMaxHp) GF.showTip("i18n_12385");
+  }
+}

@@ -1,0 +1,45 @@
+import { component } from "#engine/component";
+import { ArenaPvpFightDetailsWindow } from "#scripts/arena/arena_pvp_fight_details_window";
+import type { FightDetails } from "#scripts/arena/fight_details";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import type { WarFightDetails, WarFightSide } from "./gvg_fight_details";
+import { watchFight } from "./gvg_pvp_report_window";
+
+/** Who did how much in a fight of the war: the arena's window, with a way to the fight itself. */
+@component("gvg_pvp_fight_details_window")
+export class GvgPvpFightDetailsWindow extends ArenaPvpFightDetailsWindow {
+  static override readonly resPath = "gvg/prefab/report/gvg_pvp_fight_details_window";
+  private address = "";
+
+  override onShow(details: WarFightDetails | FightDetails) {
+    if (!("scene" in details)) return;
+    const { scene, battleURL } = details;
+    this.address = battleURL;
+    super.onShow({ from: scene, battleURL, 1: sideOf(details[1]), 2: sideOf(details[2]) });
+  }
+
+  @ccg("window.btn_replay")
+  onClickWatch() {
+    void watchFight(this.address);
+  }
+}
+
+function sideOf({ playerInfo, fightInfo, result, maxVars }: WarFightSide): FightDetails[1] {
+  const { PlayerId, Name, head } = playerInfo;
+  const [p1Roles, p2Roles] = fightInfo.map((deeds) =>
+    deeds.map(({ roleId, fightVar }) => ({ roleId, values: fightVar })),
+  );
+  return {
+    playerInfo: { ID: PlayerId, NickName: Name, url: head, headframe: "" },
+    fightInfo: { p1Roles, p2Roles },
+    result,
+    p1MaxVars: maxVars[0],
+    p2MaxVars: maxVars[1],
+  };
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_pvp_fight_details_window: WarFightDetails;
+  }
+}

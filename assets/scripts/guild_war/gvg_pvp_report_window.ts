@@ -1,0 +1,114 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { GVGReportUnit } from "#scripts/entity/guild_war_result_records";
+import { Const } from "#scripts/global/facts/const2";
+import { PvpStatisticsScene } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { unpack } from "#scripts/protocol/message_pack";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "./gamedata_gvg";
+import { gvg_city_data } from "./gvg_city_data";
+import type { WarFight, WarFighter } from "./gvg_fight_details";
+import { headOf, showHead } from "./war_looks";
+
+const ATTACKER_WON = 1;
+const FAILED = "i18n_31610007";
+
+function fighterWith(PlayerId: number): WarFighter {
+  const player = GameDataGVG.getPlayerData(PlayerId);
+  return { PlayerId, Name: player?.Name ?? "", head: player ? headOf(player) : "" };
+}
+
+/** Goes to the fight itself; a second tap doesn't load it twice. */
+export const watchFight = (address: string) =>
+  once(`watch${address}`, () => GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED)));
+
+/** A fight of the war. */
+@component("gvg_pvp_report_cell")
+export class GvgPvpReportCell extends CommonTableCell {
+  @ncg("attack.head") attackerHead: Node;
+  @ncg("attack.name:lab") attackerName: Label;
+  @ncg("attack.won") attackerWon: Node;
+  @ncg("defense.head") defenderHead: Node;
+  @ncg("defense.name:lab") defenderName: Label;
+  @ncg("defense.won") defenderWon: Node;
+  @ncg("city:lab") city: Label;
+  @ncg("time:lab") timeLabel: Label;
+  private fight: GVGReportUnit;
+
+  override updateView(_index: number, fight: GVGReportUnit) {
+    this.fight = fight;
+    const [attacker, defender] = [fight.AttackID, fight.DefendID].map(fighterWith);
+    showHead(this.attackerHead, attacker.head, 0.75);
+    showHead(this.defenderHead, defender.head, 0.75);
+    writeName(this.attackerName, attacker.Name, Const.NameLimitLength);
+    writeName(this.defenderName, defender.Name, Const.NameLimitLength);
+    this.attackerWon.active = fight.Result === ATTACKER_WON;
+    this.defenderWon.active = fight.Result !== ATTACKER_WON;
+    this.city.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";
+    const at = ServerTime.getDate(
+      ServerTime.nowTime().addSec(fight.Time / 1000 - ServerTime.getServerTime()),
+    );
+    this.timeLabel.text = TimeUtils.formatDate("hh:mm", at);
+  }
+
+  @ccg("btn_watch")
+  onClickWatch() {
+    void watchFight(this.fight.URL);
+  }
+
+  @ccg("btn_details")
+  onClickDetails() {
+    const { AttackID, DefendID, URL, Result, Statistics } = this.fight;
+    GameDataGVG.openGVGPVPFightDetailsWindow({
+      Statistisc: Statistics?.length ? (unpack(Statistics) as WarFight["Statistisc"]) : [],
+      scene: PvpStatisticsScene.gvgPvpRecord,
+      battleURL: URL,
+      attack: fighterWith(AttackID),
+      defense: fighterWith(DefendID),
+      result: Result === ATTACKER_WON,
+    });
+  }
+}
+
+/** What has been fought in this war, the latest first. */
+@component("gvg_pvp_report_window")
+export class GvgPvpReportWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/report/gvg_pvp_report_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
+  @ncg("window.none") none: Node;
+
+  override onShow() {
+    this.none.active = false;
+    void GameDataGVG.c2sGVGBattleReport((report) => {
+      if (!this.isAlive || !this.isShow) return;
+      const fights = report.GameGVGReport.values().sort((a, b) => b.Time - a.Time);
+      this.none.active = fights.length === 0;
+      this.list.createCellListByData(fights);
+    });
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_pvp_report_window: undefined;
+  }
+}

@@ -1,0 +1,83 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import type { GvGRankUnit } from "#scripts/entity/guild_war_result_records";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { guildIcon } from "#scripts/rewards/rank_looks";
+import { ownId } from "./gvg_data_prop";
+import { GvgRankType } from "./gvg_ranking";
+import { headOf, showHead, writeGuildName } from "./war_looks";
+
+const { GvgBattleFieldRank, GvgHistoryGuildRank, GvgHistoryPlayerRank } = GvgRankType;
+const MEDALS = 3;
+/** Where a name stands that has a line below it. */
+const NAME_Y = 22;
+
+/** A place in the war's rankings. What its entries are hangs on the ranking that is shown. */
+abstract class RankCell extends CommonTableCell {
+  @ncg("selfBg") selfBg: Node;
+  @ncg("rank:lab") rank: Label;
+  @ncg("medal:spr") medal: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+
+  protected show(index: number, isOwn: boolean, score: number) {
+    const isBest = index < MEDALS;
+    this.selfBg.active = isOwn;
+    this.medal.node.active = isBest;
+    if (isBest) GF.setTexture(this.medal, `images/icon/rank_${index + 1}`);
+    this.rank.text = isBest ? "" : index + 1;
+    this.score.text = Util.formatNumber(score);
+  }
+}
+
+@component("gvg_rank_player_cell")
+export class GvgRankPlayerCell extends RankCell {
+  /** For all of them. */
+  static rankType = GvgBattleFieldRank;
+
+  @ncg("head") head: Node;
+  @ncg("players:lab") players: Label;
+  @ncg("cities:lab") cities: Label;
+
+  override updateView(index: number, entry: GameGVGPlayer | GvGRankUnit) {
+    const isHistory = GvgRankPlayerCell.rankType === GvgHistoryPlayerRank;
+    const { ID, Score } = entry as GvGRankUnit;
+    const { PlayerId, PlayerScore } = entry as GameGVGPlayer;
+    this.show(index, (isHistory ? ID : PlayerId) === ownId(), isHistory ? Score : PlayerScore);
+    writeName(this.nameLabel, entry.Name, Const.NameLimitLength);
+    showHead(this.head, headOf(entry), 0.8);
+    this.players.text = entry.KillPlayerNum;
+    this.cities.text = entry.KillCityNum;
+  }
+}
+
+@component("gvg_rank_guild_cell")
+export class GvgRankGuildCell extends RankCell {
+  static rankType = GvgBattleFieldRank;
+
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("tag.level:lab") level: Label;
+  @ncg("beaten") beaten: Node;
+
+  override updateView(index: number, entry: GameGVGGuild | GvGRankUnit) {
+    const isHistory = GvgRankGuildCell.rankType === GvgHistoryGuildRank;
+    const { GuildId, Name, Score, Level } = entry as GvGRankUnit;
+    const { GuildID, GuildName, GuildScore, GuildLevel, Alive } = entry as GameGVGGuild;
+    const own = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+    this.show(index, (isHistory ? GuildId : GuildID) === own, isHistory ? Score : GuildScore);
+    writeGuildName(this.nameLabel, isHistory ? Name : GuildName);
+    this.level.text = (isHistory ? Level : GuildLevel) || 1;
+    this.beaten.active = !isHistory && Boolean(Alive);
+    this.nameLabel.node.y = this.beaten.active ? NAME_Y : 0;
+    GF.setTexture(this.icon, guildIcon(entry.GuildIcon));
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { Toggle } from "#engine/widgets/toggle";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { GameDataGVG } from "./gamedata_gvg";
+import { ownId } from "./gvg_data_prop";
+import { GvgRankGuildCell, GvgRankPlayerCell } from "./gvg_rank_cells";
+import { GvgRankType } from "./gvg_ranking";
+
+enum Tab {
+  Guilds = 0,
+  Players = 1,
+}
+
+type Lists = [guilds: readonly GameGVGGuild[], players: readonly GameGVGPlayer[]];
+
+interface RankOpening {
+  guildRank: GvgRankType;
+  /** How the war has ended. */
+  rank?: Lists;
+}
+
+const TOGGLES = "bg.TOP.togglebg.toggleContainer";
+
+/** Guilds and players of the war by their deeds. */
+@component("gvg_rank_window")
+export class GvgRankWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/rank/gvg_rank_window";
+  static override readonly values = ["playerCell", "guildCell"];
+  /** The final lists by tab. */
+  static RankMap: Lists = [[], []];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ path: "bg.bg.common_table_view", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "bg.bg.Layout.txt", type: "Label" }) title: Label;
+  @ncg({ path: "bg.gvg_rank_player_cell", comp: GvgRankPlayerCell, type: GvgRankPlayerCell })
+  ownPlayer: GvgRankPlayerCell;
+  @ncg({ path: "bg.gvg_rank_guild_cell", comp: GvgRankGuildCell, type: GvgRankGuildCell })
+  ownGuild: GvgRankGuildCell;
+  @ncg({ path: `${TOGGLES}.toggle0`, type: "Toggle" }) guildToggle: Toggle;
+  declare playerCell: Prefab;
+  declare guildCell: Prefab;
+  private nType = GvgRankType.GvgBattleFieldRank;
+  private showIndex = Tab.Guilds;
+
+  override onShow({ guildRank, rank }: RankOpening) {
+    this.nType = guildRank;
+    GvgRankPlayerCell.rankType = guildRank;
+    GvgRankGuildCell.rankType = guildRank;
+    GvgRankWindow.RankMap = (guildRank === GvgRankType.GvgSettlementRank && rank) || [[], []];
+    this.guildToggle.setQuietly(true);
+    this.showTab(Tab.Guilds);
+    Notifier.trigger(GameEventType.GVG_MAP_CAM, false);
+  }
+
+  override onClose() {
+    super.onClose();
+    Notifier.trigger(GameEventType.GVG_MAP_CAM, true);
+    if (this.nType === GvgRankType.GvgSettlementRank) Notifier.trigger(GameEventType.GVG_EXIT_GVG);
+  }
+
+  @ccg([
+    { node: `${TOGGLES}.toggle0`, customEventData: Tab.Guilds },
+    { node: `${TOGGLES}.toggle1`, customEventData: Tab.Players },
+  ])
+  onClickToggle(_event: unknown, tab: Tab) {
+    if (tab !== this.showIndex) this.showTab(tab);
+  }
+
+  @ccg("bg.close")
+  onClickClose() {
+    this.close();
+  }
+
+  private showTab(tab: Tab) {
+    this.showIndex = tab;
+    this.ownPlayer.node.active = false;
+    this.ownGuild.node.active = false;
+    if (tab === Tab.Players) this.showPlayers();
+    else this.showGuilds();
+  }
+
+  private get isLive() {
+    return this.nType === GvgRankType.GvgBattleFieldRank;
+  }
+
+  private showPlayers() {
+    this.title.text = "i18n_12427";
+    const players = this.isLive ? GameDataGVG.getGuildPlayerRank() : GvgRankWindow.RankMap[Tab.Players];
+    const own = players.findIndex(({ PlayerId }) => PlayerId === ownId());
+    this.fill(this.playerCell, players, own, this.ownPlayer);
+  }
+
+  private showGuilds() {
+    const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
+    const shownId = ConfigLoad.GVGWarIdShowConfigData.getField(warId, "WarIdShow") ?? warId;
+    this.title.text = `i18n_12382(${shownId})`;
+    const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
+    const ownGuild = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+    const own = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
+    this.fill(this.guildCell, guilds, own, this.ownGuild);
+  }
+
+  /** The player's own entry is also pinned below the list, and that begins with it. */
+  private fill<Entry>(
+    cell: Prefab,
+    entries: readonly Entry[],
+    own: number,
+    pinned: { node: { active: boolean }; updateView(index: number, entry: Entry): void },
+  ) {
+    this.list.setCellItemPrefab(cell);
+    this.list.clearCellList();
+    this.list.createCellListByData(entries);
+    this.list.scrollToIndexItem(Math.max(0, own));
+    pinned.node.active = own >= 0;
+    if (own >= 0) pinned.updateView(own, entries[own]);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_rank_window: RankOpening;
+  }
+}

@@ -1,0 +1,64 @@
+import { neighbour } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameObjectMap } from "#scripts/entity/game_map";
+import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import type { GVGRank, GvGRankUnit, GvGSettlement } from "#scripts/entity/guild_war_result_records";
+import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
+import { ask } from "#scripts/protocol/ask";
+import { WarReports } from "./gvg_reports";
+
+/** Which ranking a window shows. */
+export enum GvgRankType {
+  /** The war as it stands. */
+  GvgBattleFieldRank = 0,
+  /** The one that has just ended. */
+  GvgSettlementRank = 1,
+  /** The last war, for those who are not on the map. */
+  GvgHistoryPlayerRank = 2,
+  GvgHistoryGuildRank = 3,
+}
+
+/** Who is ahead. */
+export abstract class WarRanking extends WarReports {
+  /** Of the last war. Without it the server is asked. */
+  GvgSettlementData?: GvGSettlement;
+
+  getGuildRank(): GameGVGGuild[] {
+    return rankGuilds(this.gvgMain?.GVGGuild.values() ?? []);
+  }
+
+  /** Without an id those of all guilds. */
+  getGuildPlayerRank(guildId?: number): GameGVGPlayer[] {
+    const players = this.gvgMain?.GVGPlayer.values() ?? [];
+    return rankPlayers(guildId ? players.filter(({ GuildId }) => GuildId === guildId) : players);
+  }
+
+  async c2sGVGGetLastTimeRank(type: GvgRankType): Promise<GameObjectMap<GvGRankUnit> | undefined> {
+    this.GvgSettlementData ??= await askForResults();
+    const { PlayerGVGRank, GuildGVGRank } = this.GvgSettlementData ?? {};
+    return type === GvgRankType.GvgHistoryPlayerRank ? PlayerGVGRank : GuildGVGRank;
+  }
+
+  /** The battle server's own ranking. */
+  async c2sGVGVGRank(type: number, callback: (rank?: GVGRank) => void) {
+    const { Code, Data } = await this.askWar("GVGRank", { RankType: type });
+    if (Code !== 0) {
+      Log.e("[GVG]", "战场内排行榜获取失败！", Code);
+      return callback();
+    }
+    const rank = new GameEntity.GVGRank();
+    rank.MsgReadFromBuffer(Data, true);
+    callback(rank);
+  }
+}
+
+async function askForResults() {
+  const GuildId = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+  if (!GuildId) return undefined;
+  const { Code, Data } = await ask("GVGGetLastTimeRank", { GuildId });
+  if (Code !== 0 || !Data) return undefined;
+  const results = new GameEntity.GvGSettlement();
+  results.MsgReadFromBuffer(Data, true);
+  return results;
+}

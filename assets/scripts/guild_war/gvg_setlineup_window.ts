@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { GF } from "#scripts/global/facts/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
+import { LineupWindow } from "#scripts/roster/lineup_window";
+
+interface WarLineupParam {
+  /** Places for gloops that only help. */
+  aidCount: number;
+  lineup: readonly number[];
+  onConfirm(gloopIds: readonly number[]): unknown;
+}
+
+/** Who goes back into the war. */
+@component("gvg_setlineup_window")
+export class GvgSetLineupWindow extends LineupWindow<WarLineupParam> {
+  static readonly resPath = "gvg/prefab/gvg_setlineup_window";
+
+  @ccg("sheet.optimize:but")
+  onClickOptimize() {
+    this.optimize();
+  }
+
+  protected override fightTypeOf() {
+    return AppConst.GuildGVGType;
+  }
+
+  protected override savedLine({ lineup }: WarLineupParam) {
+    return lineup;
+  }
+
+  protected override rulesOf({ aidCount }: WarLineupParam) {
+    const [main, aid] = ["top", "aid"].map((part) =>
+      GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, part),
+    );
+    return { places: [...main, ...aid.slice(0, aidCount)] };
+  }
+
+  protected override save(gloopIds: readonly number[]) {
+    if (gloopIds.length === 0) return GF.showTip("i18n_1006");
+    (this.showParam as WarLineupParam).onConfirm(gloopIds);
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_setlineup_window: WarLineupParam;
+  }
+}

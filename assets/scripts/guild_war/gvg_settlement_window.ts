@@ -1,0 +1,111 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { guildIcon } from "#scripts/rewards/rank_looks";
+import { GameDataGVG } from "./gamedata_gvg";
+import { ownId } from "./gvg_data_prop";
+import { GvgRankType } from "./gvg_ranking";
+import { ownGuild } from "./map/war_sides";
+import { writeGuildName } from "./war_looks";
+
+/** `RewardType` of the prizes. */
+const [GUILDS, PLAYERS] = [1, 2];
+
+/** One of the three best guilds. */
+@component("gvg_settlement_guild")
+export class GvgSettlementGuild extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("score:lab") score: Label;
+  @ncg("own") own: Node;
+
+  show(guild: GameGVGGuild | undefined) {
+    this.node.active = guild !== undefined;
+    if (!guild) return;
+    this.icon.frame = guildIcon(guild.GuildIcon);
+    writeGuildName(this.nameLabel, guild.GuildName);
+    this.score.text = Util.formatNumber(guild.GuildScore);
+    this.own.active = guild.GuildID === ownGuild();
+  }
+}
+
+/** How the war has ended, for the player's guild and for himself. */
+@component("gvg_settlement_window")
+export class GvgSettlementWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/gvg_settlement_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ list: "window.guild[1-3]", comp: GvgSettlementGuild, type: GvgSettlementGuild })
+  best: GvgSettlementGuild[];
+  @ncg("window.guild:lab") guild: Label;
+  @ncg("window.place:lab") place: Label;
+  @ncg("window.own.place:lab") ownPlace: Label;
+  @ncg("window.own.score:lab") score: Label;
+  @ncg("window.own.teams:lab") teams: Label;
+  @ncg("window.own.cities:lab") cities: Label;
+  @ncg("window.prizes") prizes: Node;
+  @ncg("window.prizes.items") items: Node;
+
+  override onShow() {
+    const guilds = GameDataGVG.getGuildRank();
+    const players = GameDataGVG.getGuildPlayerRank();
+    for (const [place, row] of this.best.entries()) row.show(guilds[place]);
+    const guildPlace = 1 + guilds.findIndex(({ GuildID }) => GuildID === ownGuild());
+    const ownPlace = 1 + players.findIndex(({ PlayerId }) => PlayerId === ownId());
+    const own = players[ownPlace - 1];
+    writeGuildName(this.guild, guilds[guildPlace - 1]?.GuildName ?? "");
+    this.place.text = guildPlace > 0 ? `i18n_31610051(${guildPlace})` : "";
+    this.ownPlace.text = own ? `i18n_31610051(${ownPlace})` : "";
+    this.score.text = Util.formatNumber(own?.PlayerScore ?? 0);
+    this.teams.text = own?.KillPlayerNum ?? 0;
+    this.cities.text = own?.KillCityNum ?? 0;
+    this.showPrizes(guildPlace, ownPlace);
+  }
+
+  @ccg("window.btn_rank")
+  onClickRank() {
+    openWindow("gvg_rank_window", {
+      guildRank: GvgRankType.GvgSettlementRank,
+      rank: [GameDataGVG.getGuildRank(), GameDataGVG.getGuildPlayerRank()],
+    });
+  }
+
+  @ccg("window.btn_leave")
+  onClickLeave() {
+    Notifier.trigger(GameEventType.GVG_EXIT_GVG);
+  }
+
+  private showPrizes(guildPlace: number, ownPlace: number) {
+    const warId = GameDataGVG.getGvgMainData()?.WarID ?? 0;
+    const table = ConfigLoad.GVGAwardConfigData;
+    const counts = new Map<number, number>();
+    for (const prize of [table.prizeFor(GUILDS, warId, guildPlace), table.prizeFor(PLAYERS, warId, ownPlace)])
+      for (const { itemId, count } of parseItems(prize?.Items ?? []))
+        counts.set(itemId, (counts.get(itemId) ?? 0) + count);
+    this.prizes.active = counts.size > 0;
+    RewardItemFactory.putFromParent(this.items);
+    const items = [...counts].map(([itemId, count]) => `${itemId}:${count}`);
+    RewardItemFactory.createItems(items, { parent: this.items, scale: 0.9 });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    gvg_settlement_window: undefined;
+  }
+}

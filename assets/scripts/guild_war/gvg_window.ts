@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataGVG } from "./gamedata_gvg";
+import { GvgMainView } from "./hud/gvg_main_view";
+import "./hud/main";
+import "./map/gvg_cloud_shadows";
+import "./map/gvg_map_comp";
+import "./map/gvg_self_mark";
+
+/** The war itself: its map, and what the player can do on it. */
+@component("gvg_window")
+export class GvgWindow extends BaseWindow {
+  static readonly resPath = "gvg/prefab/gvg_window";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "gvg_main_view", comp: GvgMainView, type: GvgMainView }) mainView: GvgMainView;
+
+  override onShow() {
+    // There is only a map for those who have been let in.
+    if (!GameDataGVG.getGvgMainData()) return this.close();
+    GameDataGVG.enterGvgCount++;
+    // Nobody needs to be called any more.
+    Notifier.trigger(GameEventType.GUILD_GVG_REDPOINT);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    /** "fight" for those who come back from one. */
+    gvg_window: "fight" | undefined;
+  }
+}

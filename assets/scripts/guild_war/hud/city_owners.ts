@@ -1,0 +1,18 @@
+import { gvg_city_data } from "../gvg_city_data";
+
+/** Remembers whose the cities were, for those who tell of a change. */
+export class CityOwners {
+  private readonly owners = new Map<number, number>();
+
+  constructor() {
+    for (const { cityId, GuildId } of gvg_city_data.getAllCities().values()) this.owners.set(cityId, GuildId);
+  }
+
+  /** Guilds before and after, 0 for none. */
+  change(cityId: number) {
+    const before = this.owners.get(cityId) ?? 0;
+    const after = gvg_city_data.getCity(cityId)?.GuildId ?? 0;
+    this.owners.set(cityId, after);
+    return { before, after };
+  }
+}

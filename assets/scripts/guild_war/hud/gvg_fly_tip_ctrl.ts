@@ -1,0 +1,60 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import { Label } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { gvg_city_data } from "../gvg_city_data";
+import { ownGuild } from "../map/war_sides";
+import { CityOwners } from "./city_owners";
+
+/** Seconds between two that fly, and how long each is in the air. */
+const PAUSE = 1;
+const FLIGHT = 2;
+const HEIGHT = 130;
+
+/** What the player's guild has won and lost, as words that rise from the map. */
+@component("gvg_fly_tip_ctrl")
+export class GvgFlyTipCtrl extends BaseComponent {
+  @ncg("tip") template: Node;
+  private readonly waiting: { text: string; color: string }[] = [];
+  private readonly owners = new CityOwners();
+
+  override onLoad() {
+    super.onLoad();
+    this.template.active = false;
+    Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
+    this.schedule(this.fly, PAUSE);
+  }
+
+  private onCityChange(cityId: number) {
+    const { before, after } = this.owners.change(cityId);
+    const own = ownGuild();
+    if (!own || before === after || ![before, after].includes(own)) return;
+    const name = gvg_city_data.getCity(cityId)?.CityName;
+    const isWon = after === own;
+    this.waiting.push({
+      text: `${isWon ? "i18n_31610040" : "i18n_31610041"}(${name})`,
+      color: isWon ? palette.brightGreen : palette.brightRed,
+    });
+  }
+
+  private fly() {
+    const next = this.waiting.shift();
+    if (!next) return;
+    const tip = GF.instantiate(this.template);
+    tip.active = true;
+    this.node.addChild(tip);
+    const label = tip.getComponentInChildren(Label);
+    if (label) Object.assign(label, next);
+    tween(tip)
+      .by(FLIGHT, { y: HEIGHT })
+      .to(0.3, { opacity: 0 })
+      .call(() => tip.destroy())
+      .start();
+  }
+}

@@ -1,0 +1,246 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { emChatChannel } from "#scripts/chat/im/im_models";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "../gamedata_gvg";
+import { ownId, warNumber } from "../gvg_data_prop";
+import { gvg_player_data } from "../gvg_player_data";
+import { GvgRankType } from "../gvg_ranking";
+import { GVGUtil } from "../gvg_util";
+import { HomeAlarm } from "./home_alarm";
+import { askForRebirth } from "./rebirth";
+
+const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
+const { GvgRevivalPill, item_11011001: DIAMOND } = Const.ITEMS;
+/** How far to the left of a counter its tip points. */
+const TIP_SHIFT = 140;
+const OVER = "00:00:00";
+
+/** What each phase is called while it lasts. */
+const PHASE_NAMES: Partial<Record<GVGTimeNodeType, string>> = {
+  [Preview]: "i18n_9925i18n_9928",
+  [Safe]: "i18n_9926i18n_9928",
+  [Scuffle]: "i18n_9927i18n_9928",
+};
+
+/** By how much of the map is seen, what the button does next. */
+const ZOOMS = {
+  1: { icon: "narrow", text: "i18n_9935" },
+  2: { icon: "zoom", text: "i18n_12414" },
+} as const;
+
+const label = (path: string) => ({ path, type: "Label" });
+
+/** What lies over the map of the war: the time, the player's means, and what he can do. */
+@component("gvg_main_view")
+export class GvgMainView extends BaseView {
+  static readonly resPath = "gvg/prefab/gvg_main_view";
+
+  @ncg("alert") alert: Node;
+  @ncg(label("TOP.time_countdown.timeName")) timeName: Label;
+  @ncg(label("TOP.time_countdown.time")) time: Label;
+  @ncg("BTM.set_line_up") setLineUp: Node;
+  @ncg("BTM.relive") relive: Node;
+  @ncg(label("BTM.relive.reliveTip.cd")) reliveTime: Label;
+  @ncg(label("BTM.relive.reliveTip.reliveTip")) reliveTip: Label;
+  @ncg("BTM.chat_gvg_entrance_view") chat: Node;
+  @ncg("LEFT_0.mini_map_ui.arrow") miniMapArrow: Node;
+  @ncg("LEFT_0.minimap") miniMap: Node;
+  @ncg("LEFT_0.march_ui.arrow") marchArrow: Node;
+  @ncg("LEFT_0.march") march: Node;
+  @ncg("LEFT_1.btn_4") btnRebirth: Node;
+  @ncg({ list: "RIGHT_0.info_view.node_item_[0-2]" }) counters: Node[];
+  @ncg({ list: "RIGHT_0.info_view.node_item_[0-2].count:lab" }) counts: Label[];
+  @ncg("RIGHT_1.btn_1") btnReports: Node;
+  @ncg("RIGHT_1.btn_2") btnRanks: Node;
+  @ncg("RIGHT_1.btn_4") btnZoom: Node;
+  @ncg("RIGHT_1.btn_4.icon:spr") zoomIcon: Sprite;
+  @ncg("RIGHT_1.btn_4.name:lab") zoomText: Label;
+  private _scale: keyof typeof ZOOMS = 1;
+  private alarm: HomeAlarm;
+  private isSettled = false;
+
+  override onLoad() {
+    super.onLoad();
+    this.alarm = new HomeAlarm(this.alert);
+    const on = Notifier.listen.bind(Notifier);
+    on(GameEventType.GVG_PLAYER_DATA_UPDATE, this.onPlayerData, this);
+    on(GameEventType.GVG_PLAYER_STATE_CHANGE, this.onStateChange, this);
+    on(GameEventType.GVG_ACT_TIME_UPDATE, this.showPhase, this);
+    on(GameEventType.GVG_MAP_SCALE, this.onClickZoom, this);
+    // What a march or a revival costs is taken by the other server, in its own time.
+    on(GameEventType.GAME_DATA_USER, this.showCounters, this);
+    this.schedule(this.tick, 1);
+    this.btnZoom.active = !core.Device.lowBenchMarkLevel();
+    GF.addView("chat_gvg_entrance_view", this.chat, { channelType: emChatChannel.Guild });
+    this.showCounters();
+    this.showPhase();
+    this.tick();
+  }
+
+  private onPlayerData(playerIds: readonly string[]) {
+    if (!playerIds.includes(`${ownId()}`)) return;
+    this.showCounters();
+    this.showState();
+  }
+
+  private onStateChange({ pId }: { pId: number }) {
+    this.alarm.onStateChange(pId);
+    if (pId === ownId()) this.showState();
+  }
+
+  private showCounters() {
+    const data = gvg_player_data.getSelfPlayer().getData();
+    if (!data) return;
+    const count = (itemId: number) => Util.formatNumber(GameDataPlayer.getItemCount(itemId));
+    const texts = [count(DIAMOND), `${data.EnergyNum}%`, count(GvgRevivalPill)];
+    for (const [place, text] of texts.entries()) this.counts[place].text = text;
+  }
+
+  private showState() {
+    this.setLineUp.active = this.relive.active = false;
+    if ([Preview, GVGEnd].includes(GameDataGVG.GvgTimeNodeType)) return;
+    const own = gvg_player_data.getSelfPlayer();
+    this.setLineUp.active = own.State === GVGState.Embattle;
+    this.relive.active = own.State === GVGState.Relive;
+    const isFree = (own.getData()?.RevivalTimes ?? 0) > 0;
+    this.reliveTip.text = isFree ? "i18n_9911" : "i18n_12415";
+    if (isFree) this.showRevivalTime();
+    else this.reliveTime.text = "i18n_11818";
+  }
+
+  private showPhase() {
+    const phase = GameDataGVG.GvgTimeNodeType;
+    for (const button of [this.btnRanks, this.btnRebirth, this.btnReports]) button.active = phase !== Preview;
+    this.showState();
+    if (phase !== GVGEnd || this.isSettled) return;
+    // The clock and the server both tell of the end.
+    this.isSettled = true;
+    openWindow("gvg_settlement_window");
+  }
+
+  private tick() {
+    this.alarm.refresh();
+    this.showRevivalTime();
+    const phase = GameDataGVG.GvgTimeNodeType;
+    const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(phase) ?? {};
+    const left = endTs - ServerTime.getServerTime();
+    this.timeName.text = PHASE_NAMES[phase] ?? "i18n_12416";
+    this.time.text = phase === GVGEnd ? OVER : Util.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
+  }
+
+  private showRevivalTime() {
+    const own = gvg_player_data.getSelfPlayer();
+    if (own.State !== GVGState.Relive || !own.getData()?.RevivalTimes) return;
+    const left = (own.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
+    this.reliveTime.text = left > 0 ? Util.getFormatTime(left) : OVER;
+  }
+
+  // Buttons
+
+  @ccg("btn_back")
+  onClickBack() {
+    Notifier.trigger(GameEventType.GVG_EXIT_GVG);
+  }
+
+  @ccg("TOP.time_countdown.tip")
+  onClickTimes() {
+    openWindow("welfares_help_window", { title: "i18n_813", name: "GVGTime" });
+  }
+
+  @ccg("RIGHT_1.btn_3")
+  onClickHelp() {
+    openWindow("gvg_help_window");
+  }
+
+  @ccg("BTM.set_line_up")
+  onClickLineUp() {
+    if (!GameDataGVG.getCanSetLineUp()) return;
+    openWindow("gvg_setlineup_window", {
+      aidCount: 3,
+      lineup:
+        gvg_player_data
+          .getSelfPlayer()
+          .getData()
+          ?.Lineup.values()
+          .map(({ ID }) => ID) ?? [],
+      onConfirm: (gloopIds) => GameDataGVG.c2sGVGSetLineup(gloopIds),
+    });
+  }
+
+  @ccg("BTM.relive.relive_btn")
+  onClickRelive() {
+    if (gvg_player_data.getSelfPlayer().State !== GVGState.Relive) return;
+    if (warNumber(GVGParamEnum.REVIVE_COST) > GameDataPlayer.getItemCount(GvgRevivalPill)) {
+      const name = ConfigLoad.ItemConfigData.getItemInfo(GvgRevivalPill)?.name ?? "i18n_4415";
+      return GF.showTip(`i18n_12417(${name})`);
+    }
+    void once("gvg relive", () => GameDataGVG.c2sGVGRelive());
+  }
+
+  @ccg("LEFT_0.mini_map_ui")
+  onClickMiniMap() {
+    toggle(this.miniMap, this.miniMapArrow);
+  }
+
+  @ccg("LEFT_0.march_ui")
+  onClickMarch() {
+    toggle(this.march, this.marchArrow);
+  }
+
+  @ccg("LEFT_1.btn_5")
+  onClickResetPos() {
+    Notifier.trigger(GameEventType.GVG_RESET_POS);
+  }
+
+  @ccg("LEFT_1.btn_4")
+  onClickRebirth() {
+    askForRebirth();
+  }
+
+  @ccg("RIGHT_1.btn_4")
+  onClickZoom() {
+    this._scale = this._scale === 1 ? 2 : 1;
+    const { icon, text } = ZOOMS[this._scale];
+    this.zoomText.text = text;
+    GF.setTexture(this.zoomIcon, `gvg/images/ui/${icon}`);
+    GVGUtil.map?.setCamScale(this._scale);
+  }
+
+  @ccg("RIGHT_1.btn_2")
+  onClickRanks() {
+    openWindow("gvg_rank_window", { guildRank: GvgRankType.GvgBattleFieldRank });
+  }
+
+  @ccg("RIGHT_1.btn_1")
+  onClickReports() {
+    openWindow("gvg_pvp_report_window");
+  }
+
+  @ccg([0, 1, 2].map((k) => ({ node: `RIGHT_0.info_view.node_item_${k}`, customEventData: k })))
+  onClickCounter(_event: unknown, itemIdx: number) {
+    const { x, y } = this.counters[itemIdx].worldPosition;
+    openWindow("gvg_item_tip", { pos: { x: x - TIP_SHIFT, y }, itemIdx });
+  }
+}
+
+function toggle(panel: Node, arrow: Node) {
+  panel.active = !panel.active;
+  arrow.scaleX *= -1;
+}

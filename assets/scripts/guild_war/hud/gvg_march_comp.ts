@@ -1,0 +1,80 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { ownId } from "../gvg_data_prop";
+import { gvg_player_data } from "../gvg_player_data";
+import { GVGUtil } from "../gvg_util";
+import { bannerOf, sideColors, sideOf } from "../map/war_sides";
+
+const ROWS = 5;
+
+/** An army on its way. */
+@component("gvg_march_row")
+export class GvgMarchRow extends BaseComponent {
+  @ncg("banner:spr") banner: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("city:lab") city: Label;
+  @ncg("time:lab") time: Label;
+  private player?: gvg_player_data;
+
+  show(player: gvg_player_data | undefined) {
+    this.player = player;
+    this.node.active = player !== undefined;
+    const data = player?.getData();
+    if (!player || !data) return;
+    const isSelf = player.playerId === ownId();
+    this.banner.frame = bannerOf(player.GuildId);
+    writeName(this.nameLabel, data.Name, Const.NameLimitLength);
+    this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
+    this.city.text = player.getCurStayCity()?.CityName ?? "";
+    const left = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
+    this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(left)));
+  }
+
+  /** Goes to where the army will be. */
+  @ccg("")
+  onClick() {
+    const place = this.player?.getCurStayCity()?.getCityTileData();
+    if (place) GVGUtil.map?.lookAt(place);
+  }
+}
+
+/** Armies that matter to the player: his own, those of his guild, and those who come for its cities. */
+@component("gvg_march_comp")
+export class GVGMarchComp extends BaseComponent {
+  @ncg({ list: `row[1-${ROWS}]`, comp: GvgMarchRow, type: GvgMarchRow }) rows: GvgMarchRow[];
+  @ncg("none") none: Node;
+
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.refresh, 1);
+    this.refresh();
+  }
+
+  private refresh() {
+    const marches = [...gvg_player_data.getAllPlayers().values()].filter(isOfInterest).sort(compare);
+    for (const [place, row] of this.rows.entries()) row.show(marches[place]);
+    this.none.active = marches.length === 0;
+  }
+}
+
+const isOfInterest = (player: gvg_player_data) =>
+  player.State === GVGState.March &&
+  (player.isSameGuild() || sideOf(player.getCurStayCity()?.GuildId ?? 0) === "own");
+
+/** The player himself, then whoever arrives first. */
+function compare(a: gvg_player_data, b: gvg_player_data) {
+  const [first, second] = [a, b].map((player) =>
+    player.playerId === ownId() ? 0 : (player.getData()?.StateEndTime ?? 0),
+  );
+  return first - second;
+}

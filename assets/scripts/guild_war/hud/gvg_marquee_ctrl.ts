@@ -1,0 +1,79 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataGVG } from "../gamedata_gvg";
+import { gvg_city_data } from "../gvg_city_data";
+import { ownGuild } from "../map/war_sides";
+import { guildNameOf } from "../war_looks";
+import { CityOwners } from "./city_owners";
+
+/** Units a second. */
+const SPEED = 130;
+/** Older news are no news. */
+const MOST_WAITING = 3;
+
+/** News of the other guilds, which run through under the clock. */
+@component("gvg_marquee_ctrl")
+export class GvgMarqueeCtrl extends BaseComponent {
+  @ncg("marquee") band: Node;
+  @ncg("marquee.view.text:lab") text: Label;
+  private readonly waiting: string[] = [];
+  private readonly owners = new CityOwners();
+  private readonly beaten = new Set<number>();
+
+  override onLoad() {
+    super.onLoad();
+    this.band.active = false;
+    // Guilds have names that somebody typed.
+    this.text.notI18n$ = true;
+    for (const { GuildID, Alive } of GameDataGVG.getGvgMainData()?.GVGGuild.values() ?? [])
+      if (Alive) this.beaten.add(GuildID);
+    Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
+    Notifier.listen(GameEventType.GVG_GUILD_DATA_UPDATE, this.onGuilds, this);
+  }
+
+  private onCityChange(cityId: number) {
+    const { before, after } = this.owners.change(cityId);
+    if (after && after !== before && after !== ownGuild())
+      this.tell(after, `i18n_31610042(${gvg_city_data.getCity(cityId)?.CityName})`);
+  }
+
+  private onGuilds(guildIds: readonly string[]) {
+    for (const id of guildIds.map(Number)) {
+      if (!GameDataGVG.getGuildData(id)?.Alive || this.beaten.has(id)) continue;
+      this.beaten.add(id);
+      this.tell(id, "i18n_31610043");
+    }
+  }
+
+  private tell(guildId: number, deed: string) {
+    const guild = GameDataGVG.getGuildData(guildId);
+    if (!guild) return;
+    this.waiting.push(guildNameOf(guild.GuildName) + I18N.getCfgString(deed));
+    this.waiting.splice(0, this.waiting.length - MOST_WAITING);
+    if (!this.band.active) this.showNext();
+  }
+
+  private showNext() {
+    const next = this.waiting.shift();
+    this.band.active = next !== undefined;
+    if (next === undefined) return;
+    const { node } = this.text;
+    this.text.text = next;
+    node.x = this.band.width / 2;
+    // The text knows its width from the next frame on.
+    this.scheduleOnce(() => {
+      const way = this.band.width + node.width;
+      tween(node)
+        .by(way / SPEED, { x: -way })
+        .call(() => this.showNext())
+        .start();
+    });
+  }
+}

@@ -1,0 +1,85 @@
+import { component } from "#engine/component";
+import { Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Graphics } from "#engine/widgets/graphics";
+import { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataGVG } from "../gamedata_gvg";
+import { gvg_city_data } from "../gvg_city_data";
+import { GVGUtil } from "../gvg_util";
+import { drawLand } from "../map/map_land";
+import { sideColors, sideOf } from "../map/war_sides";
+
+/** Across, of a city's dot and of a home's. */
+const [DOT, HOME] = [13, 20];
+
+/** The whole map, small: whose the cities are, and which part is on the screen. A finger on it goes there. */
+@component("gvg_minimap_comp")
+export class GvgMinimapComp extends BaseComponent {
+  @ncg("view") view: Node;
+  @ncg({ path: "view.land", type: "Graphics" }) land: Graphics;
+  @ncg("view.cities") cities: Node;
+  @ncg("view.self") self: Node;
+  @ncg("view.window") window: Node;
+  /** Units of the map to those of the panel. */
+  private share = 1;
+  private readonly dots = new Map<number, Sprite>();
+
+  override onLoad() {
+    super.onLoad();
+    const { width } = GameDataGVG.getMapSize();
+    this.share = this.view.width / width;
+    drawLand(this.land);
+    this.land.node.scale = this.share;
+    for (const { cityId } of gvg_city_data.getAllCities().values()) this.addDot(cityId);
+    Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.refreshDot, this);
+    Notifier.listen(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshDots, this);
+    for (const event of [NodeEvent.touchStart, NodeEvent.touchMove]) this.node.on(event, this.go, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.refreshDots();
+  }
+
+  override update() {
+    const { map } = GVGUtil;
+    const own = GameDataGVG.getSelfCurStayTileData();
+    if (own) this.self.setPosition(own.px * this.share, own.py * this.share);
+    if (!map) return;
+    this.window.setPosition(map.minX * this.share, map.minY * this.share);
+    this.window.setSize((map.maxX - map.minX) * this.share, (map.maxY - map.minY) * this.share);
+  }
+
+  private addDot(cityId: number) {
+    const place = gvg_city_data.getCity(cityId)?.getCityTileData();
+    if (!place) return;
+    const dot = new Node("dot");
+    dot.setPosition(place.px * this.share, place.py * this.share);
+    this.dots.set(cityId, dot.addComponent(Sprite, { frame: "gvg/images/map/step" }));
+    this.cities.addChild(dot);
+  }
+
+  private refreshDots() {
+    for (const cityId of this.dots.keys()) this.refreshDot(cityId);
+  }
+
+  private refreshDot(cityId: number) {
+    const dot = this.dots.get(cityId);
+    const city = gvg_city_data.getCity(cityId);
+    if (!dot || !city) return;
+    const side = sideOf(city.GuildId);
+    const size = city.isHome ? HOME : DOT;
+    dot.color = side === "free" ? palette.white : sideColors[side].face;
+    dot.node.setSize(size, size);
+  }
+
+  private go({ touch }: TouchEvent) {
+    const { x, y } = this.cities.toLocal(touch.x, touch.y);
+    GVGUtil.map?.lookAt({ px: x / this.share, py: y / this.share });
+  }
+}

@@ -1,0 +1,122 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "../gamedata_gvg";
+import { GVGCityMarchType, type gvg_city_data } from "../gvg_city_data";
+import { gvg_player_data } from "../gvg_player_data";
+import { sideOf } from "../map/war_sides";
+import { speedUpCost, speedUpMarch, speedUpWait } from "./speed_up";
+
+const { STAY, March, PVC, PVP, DIE } = GVGState;
+const { Preview, Safe, GVGEnd } = GVGTimeNodeType;
+const ABOVE_COST = 9;
+const MARCH = "images/icon/march";
+const SWORDS = "gvg/images/map/crossed_swords";
+
+interface Step {
+  icon: string;
+  text: string;
+  /** When it ends, in milliseconds. */
+  until?: number;
+  deed?: { caption: string; cost?: number; do(): void };
+}
+
+/** Tells what the player's team is doing, and what he can do next. */
+@component("gvg_next_step")
+export class GvgNextStep extends BaseComponent {
+  @ncg("panel") panel: Node;
+  @ncg("panel.icon:spr") icon: Sprite;
+  @ncg("panel.text:lab") text: Label;
+  @ncg("panel.time:lab") time: Label;
+  @ncg("panel.btn") button: Node;
+  @ncg("panel.btn.face.label:lab") caption: Label;
+  @ncg("panel.btn.face.cost") cost: Node;
+  @ncg("panel.btn.face.cost.cost:lab") costLabel: Label;
+  private deed: Step["deed"];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GVG_PLAYER_STATE_CHANGE, this.refresh, this);
+    Notifier.listen(GameEventType.GVG_ACT_TIME_UPDATE, this.refresh, this);
+    this.schedule(this.refresh, 0.5);
+    this.refresh();
+  }
+
+  @ccg("panel.btn")
+  onClick() {
+    this.deed?.do();
+  }
+
+  private refresh() {
+    const step = nextStep();
+    this.deed = step?.deed;
+    this.panel.active = step !== undefined;
+    if (!step) return;
+    this.icon.frame = step.icon;
+    this.text.text = step.text;
+    const left = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    this.time.text = left > 0 ? TimeUtils.getFormatTime2(Math.ceil(left)) : "";
+    this.button.active = step.deed !== undefined;
+    this.caption.text = step.deed?.caption ?? "";
+    this.cost.active = Boolean(step.deed?.cost);
+    this.costLabel.text = step.deed?.cost ?? "";
+    this.caption.node.y = this.cost.active ? ABOVE_COST : 0;
+  }
+}
+
+/** Nothing for a team that is out of action: it has a panel of its own. */
+function nextStep(): Step | undefined {
+  const phase = GameDataGVG.GvgTimeNodeType;
+  if (phase === GVGEnd) return undefined;
+  if (phase === Preview) return { icon: "images/icon/eye", text: "i18n_31610020" };
+  const own = gvg_player_data.getSelfPlayer();
+  const city = own.getCurStayCity();
+  const until = own.getData()?.StateEndTime;
+  switch (own.State) {
+    case STAY:
+      return city && stepIn(city);
+    case March: {
+      const deed = speedUpWait() > 0 ? undefined : hurry();
+      return { icon: MARCH, text: `i18n_31610022(${city?.CityName})`, until, deed };
+    }
+    case PVC:
+      return { icon: SWORDS, text: `i18n_31610023(${city?.CityName})`, until };
+    case PVP:
+      return { icon: SWORDS, text: "i18n_31610024", until };
+    case DIE:
+      return own.getData() && { icon: "images/icon/warning", text: "i18n_31610038" };
+    default:
+      return undefined;
+  }
+}
+
+const hurry = () => ({ caption: "i18n_31610028", cost: speedUpCost().count, do: speedUpMarch });
+
+function stepIn(city: gvg_city_data): Step {
+  const { cityId, CityName } = city;
+  const isOwn = sideOf(city.GuildId) === "own";
+  const openList = (type: GVGCityMarchType) => ({
+    caption: "i18n_11197",
+    do: () => openWindow("gvg_city_march_window", { cityId, type }),
+  });
+  if (isOwn && [...gvg_player_data.getAllPlayers().values()].some((player) => player.isCanBeFight()))
+    return { icon: SWORDS, text: `i18n_31610039(${CityName})`, deed: openList(GVGCityMarchType.Attack) };
+  if (isOwn) return { icon: MARCH, text: "i18n_31610021" };
+  if (city.isHome && GameDataGVG.GvgTimeNodeType === Safe)
+    return { icon: "images/icon/lock", text: "i18n_31610027" };
+  if (city.isHaveDefendPlayer())
+    return { icon: SWORDS, text: `i18n_31610026(${CityName})`, deed: openList(GVGCityMarchType.Defend) };
+  const attack = () => void once("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
+  return { icon: SWORDS, text: `i18n_31610025(${CityName})`, deed: { caption: "i18n_11197", do: attack } };
+}

@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataGVG } from "../gamedata_gvg";
+
+/** Counts the last seconds of a phase down, in large numbers. */
+@component("gvg_time_node_tip")
+export class GvgTimeNodeTip extends BaseComponent {
+  @ncg("panel") panel: Node;
+  @ncg("panel.number:lab") number: Label;
+  private shown = 0;
+
+  override onLoad() {
+    super.onLoad();
+    this.panel.active = false;
+    Notifier.listen(GameEventType.GVG_ACT_TIME_TEN_TIP, this.count, this);
+    Notifier.listen(GameEventType.GVG_ACT_TIME_UPDATE, this.hide, this);
+  }
+
+  /** Called in each frame of those seconds. */
+  private count() {
+    const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(GameDataGVG.GvgTimeNodeType) ?? {};
+    const left = endTs - ServerTime.getServerTime();
+    if (left === this.shown || left <= 0) return;
+    this.shown = left;
+    this.panel.active = true;
+    this.number.text = left;
+    const { node } = this.number;
+    tweens.stopTarget(node);
+    node.scale = 1.6;
+    tween(node).to(0.25, { scale: 1 }, { easing: "backOut" }).start();
+    // The phase may have been ended by the server.
+    this.scheduleOnce(this.hide, 1.5);
+  }
+
+  private hide() {
+    this.shown = 0;
+    this.panel.active = false;
+  }
+}

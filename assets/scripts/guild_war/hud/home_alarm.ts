@@ -1,0 +1,37 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { ownId } from "../gvg_data_prop";
+import { gvg_guild_data } from "../gvg_guild_data";
+import { gvg_player_data } from "../gvg_player_data";
+
+const { DIE, Relive } = GVGState;
+/** Seconds in which the alarm comes, and in which it goes. */
+const BLINK = 0.8;
+
+/** Blinks while enemies are in the home of the player's guild. */
+export class HomeAlarm {
+  private readonly _stayPlayers = new Set<number>();
+
+  constructor(private readonly light: Node) {}
+
+  onStateChange(playerId: number) {
+    const guild = gvg_guild_data.getSelfGuild().getData();
+    if (!guild || guild.Alive) return this._stayPlayers.clear();
+    const player = gvg_player_data.getPlayer(playerId);
+    const isAtHome = player.getData()?.StayCityId === guild.HomeId;
+    if (!isAtHome || player.State === DIE || player.State === Relive) this._stayPlayers.delete(playerId);
+    else if (playerId !== ownId() && player.GuildId !== guild.GuildID) this._stayPlayers.add(playerId);
+  }
+
+  refresh() {
+    const { light, _stayPlayers } = this;
+    if (light.active === _stayPlayers.size > 0) return;
+    light.active = _stayPlayers.size > 0;
+    light.opacity = 0;
+    tweens.stopTarget(light);
+    if (!light.active) return;
+    const blink = tween(light).to(BLINK, { opacity: 255 }).to(BLINK, { opacity: 0 });
+    tween(light).forever(blink).start();
+  }
+}

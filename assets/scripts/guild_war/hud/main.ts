@@ -1,0 +1,10 @@
+/** What lies over the map. */
+import "./chat_gvg_entrance_view";
+import "./gvg_fly_tip_ctrl";
+import "./gvg_item_tip";
+import "./gvg_main_view";
+import "./gvg_march_comp";
+import "./gvg_marquee_ctrl";
+import "./gvg_minimap_comp";
+import "./gvg_next_step";
+import "./gvg_time_node_tip";

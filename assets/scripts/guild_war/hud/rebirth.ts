@@ -1,0 +1,31 @@
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataGVG } from "../gamedata_gvg";
+import { gvg_player_data } from "../gvg_player_data";
+
+const { March, PVC, PVP, Relive } = GVGState;
+const REFUSALS: Partial<Record<GVGState, string>> = {
+  [PVC]: "i18n_12418",
+  [PVP]: "i18n_12419",
+  [March]: "i18n_12420",
+};
+
+function isRefused() {
+  const { State } = gvg_player_data.getSelfPlayer();
+  const reason = REFUSALS[State] ?? (State >= Relive ? "i18n_12421" : undefined);
+  if (reason) GF.showTip(reason);
+  return reason !== undefined;
+}
+
+/** A fight may begin while the player still makes up his mind. */
+export function askForRebirth() {
+  if (isRefused()) return;
+  const confirm = () => {
+    if (!isRefused()) void GameDataGVG.c2sGVGReborn();
+  };
+  openWindow("msg_box_window", {
+    content: "i18n_12422\ni18n_12423",
+    btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: confirm }],
+  });
+}

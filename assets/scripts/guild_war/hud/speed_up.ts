@@ -1,0 +1,49 @@
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import { GameDataGVG } from "../gamedata_gvg";
+import { gvg_player_data } from "../gvg_player_data";
+
+export const speedUpCost = () =>
+  parseItems(`${GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)}`)[0];
+
+/** Seconds until the own march can be hurried along again. */
+export function speedUpWait() {
+  const { lastSpeedupTime } = gvg_player_data.getSelfPlayer();
+  return Math.max(0, lastSpeedupTime + gvg_player_data.SpeedUpCD - ServerTime.getServerTime());
+}
+
+/** Asks before it spends, unless the player has had enough of that for today. */
+export function speedUpMarch() {
+  const own = gvg_player_data.getSelfPlayer();
+  const { itemId, count } = speedUpCost();
+  if (speedUpWait() > 0) return;
+  if (GameDataPlayer.getItemCount(itemId) < count)
+    return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
+  const speedUp = () => void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
+  if (own.isNotNeedPopSpeedupTip()) return speedUp();
+  let isEnough = false;
+  openWindow("msg_box_window", {
+    content: `i18n_31610029(${count})`,
+    isCheckNex: true,
+    checkContent: "i18n_9960",
+    checkCallBack: (ticked: boolean) => {
+      isEnough = ticked;
+    },
+    btns: [
+      { content: "i18n_136" },
+      {
+        content: "i18n_31610028",
+        callback: () => {
+          if (isEnough) own.setNeedPopSpeedupTip(true);
+          speedUp();
+        },
+      },
+    ],
+  });
+}

@@ -1,0 +1,116 @@
+/** Tiles of one ground that hang together. */
+export interface Area {
+  ground: number;
+  /** x and y in turns, counted in tiles; 0, 0 is the lower left corner of the map. */
+  outline: number[];
+}
+
+type Place = readonly [x: number, y: number];
+/** Which area a tile belongs to, row by row from below. */
+type Labels = readonly (readonly number[])[];
+
+/** How far a corner between tiles lies beside its place, so that no coast is drawn with a ruler. */
+const WOBBLE = 0.16;
+/** Where the bend at a corner is cut into straight pieces. */
+const CUTS = [0.25, 0.5, 0.75];
+/** The ground goes on for so many tiles beyond the map. */
+const BEYOND = 8;
+
+/** From 0 up to 1, always the same for a place. */
+export function chance(x: number, y: number, salt = 0) {
+  const wild = Math.sin(x * 127.1 + y * 311.7 + salt * 74.7) * 43_758.5453;
+  return wild - Math.floor(wild);
+}
+
+/**
+ * The areas of a map whose grounds are given row by row from below: with soft outlines, and no gap between them.
+ * Those that lie inside others come later.
+ */
+export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
+  const labels = grounds.map((row) => row.map(() => -1));
+  const areas: Area[] = [];
+  const first: Place[] = [];
+  for (const [y, row] of grounds.entries())
+    for (const [x, ground] of row.entries()) {
+      if (labels[y][x] >= 0) continue;
+      flood(grounds, labels, [x, y], first.length);
+      first.push([x, y]);
+      areas.push({ ground, outline: [] });
+    }
+  for (const [label, area] of areas.entries())
+    area.outline = soften(walkAround(labels, label, first[label]), labels);
+  return areas.sort((a, b) => extent(b.outline) - extent(a.outline));
+}
+
+function flood(grounds: readonly (readonly number[])[], labels: number[][], start: Place, label: number) {
+  const ground = grounds[start[1]][start[0]];
+  const open = [start];
+  for (let next = open.pop(); next; next = open.pop()) {
+    const [x, y] = next;
+    if (grounds[y]?.[x] !== ground || labels[y][x] >= 0) continue;
+    labels[y][x] = label;
+    open.push([x + 1, y], [x - 1, y], [x, y + 1], [x, y - 1]);
+  }
+}
+
+/** The corners on the outer edge of an area, against the clock from the lower left of its first tile. */
+function walkAround(labels: Labels, label: number, [startX, startY]: Place): Place[] {
+  const corners: Place[] = [];
+  let [x, y, dx, dy] = [startX, startY, 1, 0];
+  const isOwn = (side: 1 | -1) =>
+    labels[Math.floor(y + (dy + side * dx) / 2)]?.[Math.floor(x + (dx - side * dy) / 2)] === label;
+  do {
+    corners.push([x, y]);
+    x += dx;
+    y += dy;
+    if (!isOwn(1)) [dx, dy] = [-dy, dx];
+    else if (isOwn(-1)) [dx, dy] = [dy, -dx];
+  } while (x !== startX || y !== startY);
+  return corners;
+}
+
+function soften(corners: readonly Place[], labels: Labels): number[] {
+  const outline: number[] = [];
+  const places = corners.map((corner) => placeOf(corner, labels));
+  for (const [at, [x, y]] of places.entries()) {
+    const [fromX, fromY] = middle(places.at(at - 1) as Place, [x, y]);
+    const [toX, toY] = middle([x, y], places[(at + 1) % places.length]);
+    outline.push(fromX, fromY);
+    if (isMeeting(corners[at], labels)) outline.push(x, y);
+    else
+      for (const cut of CUTS) {
+        const rest = 1 - cut;
+        outline.push(
+          rest * rest * fromX + 2 * rest * cut * x + cut * cut * toX,
+          rest * rest * fromY + 2 * rest * cut * y + cut * cut * toY,
+        );
+      }
+  }
+  return outline;
+}
+
+const middle = ([x, y]: Place, [otherX, otherY]: Place): Place => [(x + otherX) / 2, (y + otherY) / 2];
+
+function placeOf([x, y]: Place, labels: Labels): Place {
+  const along = (value: number, end: number, salt: number) => {
+    if (value === 0) return -BEYOND;
+    return value === end ? end + BEYOND : value + WOBBLE * (2 * chance(x, y, salt) - 1);
+  };
+  return [along(x, labels[0].length, 1), along(y, labels.length, 2)];
+}
+
+/** Where more than two areas touch, or one touches itself, a soft corner would leave a gap. */
+function isMeeting([x, y]: Place, labels: Labels) {
+  const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];
+  const [a, b, c, d] = around;
+  return new Set(around).size > 2 || (a === c && b === d) || around.some((label) => label === undefined);
+}
+
+function extent(outline: readonly number[]) {
+  let sum = 0;
+  for (let i = 0; i < outline.length; i += 2) {
+    const next = (i + 2) % outline.length;
+    sum += outline[i] * outline[next + 1] - outline[next] * outline[i + 1];
+  }
+  return Math.abs(sum / 2);
+}

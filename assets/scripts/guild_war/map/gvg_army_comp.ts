@@ -1,0 +1,110 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
+import { GF } from "#scripts/global/facts/global_functions";
+import { warNumber } from "../gvg_data_prop";
+import type { gvg_player_data } from "../gvg_player_data";
+import { GVGUtil } from "../gvg_util";
+import { getTileData, type TileData } from "../gvt_tile_data";
+import type { GvgArmyLine } from "./gvg_army_line";
+import { GVGArmyUIComp } from "./gvg_army_ui_comp";
+
+interface ArmyMap {
+  removeArmyNode(playerId: number): void;
+}
+
+/** An army on the march: at the same time, everybody sees it at the same place. */
+@component("gvg_army_comp")
+export class GVGArmyComp extends BaseComponent {
+  armyLine?: GvgArmyLine;
+  private _armyUINode?: Node;
+  private _map?: ArmyMap;
+  private _player?: gvg_player_data;
+  private _paths: GVGTile[] = [];
+  /** Of the tile that it approaches. */
+  private _idx = 0;
+  private _dx = 0;
+  private _dy = 0;
+  /** When it gets there, in milliseconds of the server. */
+  private _time = 0;
+  /** Milliseconds from tile to tile. */
+  private _unitTime = 1;
+  private _tileData?: TileData;
+
+  /** Its name, which lies above all armies and goes with it. */
+  get armyUINode() {
+    return this._armyUINode;
+  }
+
+  set armyUINode(node: Node | undefined) {
+    this._armyUINode = node;
+    if (node) node.position = this.node.position;
+  }
+
+  /** The list of tiles is the army's own from now on. */
+  init(map: ArmyMap, paths: GVGTile[], player: gvg_player_data) {
+    Object.assign(this, { _map: map, _paths: paths, _player: player });
+    const { StateEndTime = 0 } = player.getData() ?? {};
+    this._unitTime = (1000 * warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 2 ** player.Speed;
+    const whole = this._unitTime * (paths.length - 1);
+    let left = StateEndTime - ServerTime.getServerTimeMS();
+    if (left >= whole) left = whole - 1;
+    const steps = Math.min(Math.floor(left / this._unitTime), paths.length - 2);
+    this._idx = paths.length - steps - 2;
+    this.approach(this._idx + 1, getTileData(paths[this._idx]?.uuid ?? 0), left - this._unitTime * steps);
+    if (!core.Device.lowBenchMarkLevel()) GF.addScriptComponent(this.node, GVGArmyUIComp).init(player);
+  }
+
+  override update() {
+    if (!this._tileData) return;
+    const left = this._time - ServerTime.getServerTimeMS();
+    if (left > 0) this.place(this._tileData, left);
+    else this.approach(this._idx + 1, this._tileData);
+    this.hideOutOfSight();
+  }
+
+  reset() {
+    this.armyUINode = undefined;
+    this.armyLine = undefined;
+    this._tileData = undefined;
+    this._paths.length = 0;
+    Object.assign(this, { _idx: 0, _dx: 0, _dy: 0, _time: 0, _unitTime: 1 });
+  }
+
+  /** Goes on to a tile; with the time that is left it is on its way there already. */
+  private approach(index: number, from: TileData | undefined, left?: number) {
+    const target = getTileData(this._paths[index]?.uuid ?? 0);
+    if (!from || !target) {
+      this._tileData = undefined;
+      if (this._player) this._map?.removeArmyNode(this._player.playerId);
+      return;
+    }
+    // Counted on from the last tile: whoever looked away for a while finds the army where it belongs.
+    const now = left === undefined ? this._time : ServerTime.getServerTimeMS();
+    this._idx = index;
+    this._dx = target.px - from.px;
+    this._dy = target.py - from.py;
+    this._time = now + (left ?? this._unitTime);
+    this._tileData = target;
+    this.place(target, left ?? this._unitTime);
+  }
+
+  private place({ px, py }: TileData, left: number) {
+    const share = left / this._unitTime;
+    this.node.setPosition(px - this._dx * share, py - this._dy * share);
+    this._armyUINode?.setPosition(this.node.x, this.node.y);
+    this.armyLine?.follow(this.node.position);
+  }
+
+  private hideOutOfSight() {
+    const { map } = GVGUtil;
+    if (!map || core.Device.lowBenchMarkLevel()) return;
+    const { x, y } = this.node;
+    const isSeen = map.minX < x && x < map.maxX && map.minY < y && y < map.maxY;
+    this.node.opacity = isSeen ? 255 : 0;
+  }
+}

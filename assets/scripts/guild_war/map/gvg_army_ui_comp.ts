@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ownId } from "../gvg_data_prop";
+import type { gvg_player_data } from "../gvg_player_data";
+import { bannerOf } from "./war_sides";
+
+/** Hops a second, and how high they are. */
+const HOPS = 2.6;
+const HEIGHT = 7;
+/** The player's own army is a little larger. */
+const SIZES = { own: 1.15, others: 1 };
+
+/** What an army looks like: three who hop along under their banner. */
+@component("gvg_army_ui_comp")
+export class GVGArmyUIComp extends BaseComponent {
+  @ncg("troop:spr") troop: Sprite;
+  @ncg("banner:spr") banner: Sprite;
+  private time = 0;
+  private lastX = 0;
+
+  init(player: gvg_player_data) {
+    this.banner.frame = bannerOf(player.GuildId);
+    const isOwn = player.playerId === ownId();
+    this.node.scale = isOwn ? SIZES.own : SIZES.others;
+    // They don't all jump at once.
+    this.time = player.playerId % 7;
+    this.lastX = this.node.x;
+  }
+
+  override update(seconds: number) {
+    this.time += seconds;
+    const hop = Math.abs(Math.sin(this.time * HOPS * Math.PI));
+    this.troop.node.y = HEIGHT * hop;
+    const { x } = this.node;
+    if (x !== this.lastX) this.troop.node.scaleX = Math.sign(x - this.lastX);
+    this.lastX = x;
+  }
+}

@@ -1,0 +1,207 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Graphics } from "#engine/widgets/graphics";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import type { Still } from "#engine/widgets/still";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GameDataGVG } from "../gamedata_gvg";
+import { gvg_city_data } from "../gvg_city_data";
+import { ownId, stateNow } from "../gvg_data_prop";
+import { GVGUtil, type ShownMap } from "../gvg_util";
+import type { TileData } from "../gvt_tile_data";
+import { type Garrison, GvgCityComp } from "./gvg_city_comp";
+import type { GvgSelfMark } from "./gvg_self_mark";
+import { MapArmies } from "./map_armies";
+import { MapCamera } from "./map_camera";
+import { MapLand } from "./map_land";
+import { MapPinch } from "./map_pinch";
+import { sideOf } from "./war_sides";
+
+const { STAY, PVC, PVP } = GVGState;
+/** Seconds between two looks at who stands where. */
+const LOOK = 0.5;
+/** How far a city reaches from the middle of its tile. */
+const CITY = 150;
+
+interface MapCity {
+  place: TileData;
+  view: GvgCityComp;
+}
+
+/** The map of the war: land, cities and the armies between them. */
+@component("gvg_map_comp")
+export class GvgMapComp extends BaseComponent implements ShownMap {
+  static override readonly values = ["cityPrefab", "armyPrefab", "signPrefab"];
+
+  @ncg({ path: "", type: "ScrollView" }) view: ScrollView;
+  @ncg({ path: "", type: "Still" }) still: Still;
+  @ncg("map") map: Node;
+  @ncg({ path: "map.ground", type: "Graphics" }) ground: Graphics;
+  @ncg("map.roads") roads: Node;
+  @ncg("map.lines") lines: Node;
+  @ncg("map.scenery") scenery: Node;
+  @ncg("map.cities") cityLayer: Node;
+  @ncg("map.armies") armyLayer: Node;
+  @ncg("map.signs") signLayer: Node;
+  @ncg({ path: "map.self", type: "gvg_self_mark" }) selfMark: GvgSelfMark;
+  declare cityPrefab: Prefab;
+  declare armyPrefab: Prefab;
+  declare signPrefab: Prefab;
+  private camera: MapCamera;
+  private camScale = 1;
+  private land: MapLand;
+  private armies: MapArmies;
+  private readonly cities = new Map<number, MapCity>();
+
+  get minX() {
+    return this.camera.minX;
+  }
+
+  get maxX() {
+    return this.camera.maxX;
+  }
+
+  get minY() {
+    return this.camera.minY;
+  }
+
+  get maxY() {
+    return this.camera.maxY;
+  }
+
+  setCamScale(scale: number) {
+    this.camScale = scale;
+    this.camera.zoom(scale);
+  }
+
+  lookAt(place: Pick<TileData, "px" | "py">) {
+    this.camera.lookAt(place);
+  }
+
+  removeArmyNode(playerId: number) {
+    this.armies.removeArmyNode(playerId);
+  }
+
+  override onLoad() {
+    super.onLoad();
+    this.camera = new MapCamera(this.view, this.map);
+    this.camera.fitMap(GameDataGVG.getMapSize());
+    this.land = new MapLand(this.ground, this.roads, this.scenery);
+    const layers = { lines: this.lines, armies: this.armyLayer, signs: this.signLayer };
+    this.armies = new MapArmies(layers, { army: this.armyPrefab, sign: this.signPrefab });
+    this.buildCities();
+    new MapPinch(this.view.node, this.view, (isApart) => {
+      // The button for it changes as well.
+      if (isApart === this.camScale > 1) Notifier.trigger(GameEventType.GVG_MAP_SCALE);
+    });
+    this.listen();
+    GVGUtil.map = this;
+  }
+
+  override start() {
+    this.armies.showAll();
+    this.lookAround();
+    this.schedule(this.lookAround, LOOK);
+    const home = GameDataGVG.getSelfCurStayTileData();
+    if (home) this.camera.lookAt(home, 0);
+    Notifier.trigger(GameEventType.GVG_MAP_INITED);
+  }
+
+  override update() {
+    this.selfMark.follow(this.armies.nodeOf(ownId()) ?? this.placeOfSelf());
+    if (!this.camera.follow()) return;
+    this.land.show(this.camera);
+    const { readingScale } = this.camera;
+    for (const { place, view } of this.cities.values()) {
+      view.node.active = this.isSeen(place);
+      view.info.scale = readingScale;
+    }
+    this.armies.setReadingScale(readingScale);
+    Notifier.trigger(GameEventType.GVG_MAP_MOVE);
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    if (GVGUtil.map === this) GVGUtil.map = undefined;
+  }
+
+  private listen() {
+    const on = Notifier.listen.bind(Notifier);
+    on(GameEventType.GVG_CITY_GUILD_CHANGE, this.refreshCity, this);
+    on(GameEventType.GVG_CITY_HP_UPDATE, this.refreshCity, this);
+    on(GameEventType.GVG_PLAYER_STATE_CHANGE, ({ pId }) => this.armies.update(pId), this);
+    on(GameEventType.GVG_PLAYER_DATA_UPDATE, this.updateArmies, this);
+    on(GameEventType.GVG_PLAYER_MARCH_CHANGE, (playerId) => this.armies.hurry(playerId), this);
+    on(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshAll, this);
+    on(GameEventType.GVG_RESET_POS, this.lookAtSelf, this);
+    // What lies behind a large window needs no drawing.
+    on(GameEventType.GVG_MAP_CAM, (isOn) => Object.assign(this.still, { held: !isOn }), this);
+  }
+
+  private updateArmies(playerIds: readonly string[]) {
+    for (const id of playerIds) this.armies.update(Number(id));
+  }
+
+  private buildCities() {
+    const cities = [...gvg_city_data.getAllCities().values()].flatMap((city) => {
+      const place = city.getCityTileData();
+      return place ? [{ id: city.cityId, place }] : [];
+    });
+    // What stands in front comes later.
+    for (const { id, place } of cities.sort((a, b) => b.place.py - a.place.py)) {
+      const node = GF.instantiate(this.cityPrefab);
+      node.setPosition(place.px, place.py);
+      this.cityLayer.addChild(node);
+      const view = GF.addScriptComponent(node, GvgCityComp);
+      view.show(id);
+      this.cities.set(id, { place, view });
+    }
+  }
+
+  private isSeen({ px, py }: TileData) {
+    const { minX, maxX, minY, maxY } = this.camera;
+    return px + CITY > minX && px - CITY < maxX && py + CITY > minY && py - CITY < maxY;
+  }
+
+  private refreshCity(cityId: number) {
+    this.cities.get(cityId)?.view.refresh();
+  }
+
+  private refreshAll() {
+    for (const { view } of this.cities.values()) view.refresh();
+    this.armies.showAll();
+    this.lookAround();
+  }
+
+  /** Who stands where. */
+  private lookAround() {
+    const garrisons = new Map<number, Garrison>();
+    for (const army of GameDataGVG.getGvgMainData()?.GVGPlayer.values() ?? []) {
+      const state = stateNow(army);
+      if (![STAY, PVC, PVP].includes(state)) continue;
+      const garrison = garrisons.get(army.StayCityId) ?? { own: 0, others: 0, isFighting: false };
+      garrison[sideOf(army.GuildId) === "own" ? "own" : "others"]++;
+      garrison.isFighting ||= state !== STAY;
+      garrisons.set(army.StayCityId, garrison);
+    }
+    const empty = { own: 0, others: 0, isFighting: false };
+    for (const [id, { view }] of this.cities)
+      if (view.node.active) view.showGarrison(garrisons.get(id) ?? empty);
+  }
+
+  private placeOfSelf() {
+    const place = GameDataGVG.getSelfCurStayTileData();
+    return place && { x: place.px, y: place.py };
+  }
+
+  private lookAtSelf() {
+    const { x, y } = this.selfMark.place;
+    this.lookAt({ px: x, py: y });
+  }
+}

@@ -1,0 +1,140 @@
+import { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { Label } from "#engine/widgets/label";
+import { palette } from "#kit/palette";
+import { GVGState } from "#scripts/entity/wire_rules";
+import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { gvg_city_data } from "../gvg_city_data";
+import { ownId } from "../gvg_data_prop";
+import { GVGPathfinding } from "../gvg_pathfinding";
+import { gvg_player_data } from "../gvg_player_data";
+import { GVGArmyComp } from "./gvg_army_comp";
+import { GvgArmyLine } from "./gvg_army_line";
+import { sideColors, sideOf } from "./war_sides";
+
+interface MapArmy {
+  /** What it set out for; another march of the same player is another army. */
+  march: string;
+  path: readonly GVGTile[];
+  army: Node;
+  sign: Node;
+  line?: Node;
+}
+
+interface Layers {
+  lines: Node;
+  armies: Node;
+  signs: Node;
+}
+
+/** The armies that are on the march, each with its name, and a way before it where that matters to the player. */
+export class MapArmies {
+  private readonly byPlayer = new Map<number, MapArmy>();
+  /** Of armies that have arrived, for the next ones. */
+  private readonly spare: Pick<MapArmy, "army" | "sign">[] = [];
+
+  private readingScale = 1;
+
+  constructor(
+    private readonly layers: Layers,
+    private readonly prefabs: { army: Prefab; sign: Prefab },
+  ) {}
+
+  /** Names stay readable from any height. */
+  setReadingScale(scale: number) {
+    this.readingScale = scale;
+    for (const sign of this.layers.signs.children) sign.scale = scale;
+  }
+
+  nodeOf(playerId: number) {
+    return this.byPlayer.get(playerId)?.army;
+  }
+
+  showAll() {
+    for (const playerId of [...this.byPlayer.keys()]) this.removeArmyNode(playerId);
+    for (const playerId of gvg_player_data.getAllPlayers().keys()) this.update(playerId);
+  }
+
+  /** Brings a player's army in line with what he is doing. */
+  update(playerId: number) {
+    const player = gvg_player_data.getPlayer(playerId);
+    const data = player.getData();
+    if (!data || player.State !== GVGState.March) return this.removeArmyNode(playerId);
+    const march = `${data.FromCityId} ${data.StayCityId}`;
+    const known = this.byPlayer.get(playerId);
+    if (known?.march === march) return;
+    this.removeArmyNode(playerId);
+    const path = pathBetween(data.FromCityId, data.StayCityId, playerId);
+    if (path.length > 1) this.setOut(player, march, path);
+  }
+
+  /** A march has become faster: the army is further on the same way. */
+  hurry(playerId: number) {
+    const known = this.byPlayer.get(playerId);
+    if (known) this.start(known, gvg_player_data.getPlayer(playerId));
+  }
+
+  removeArmyNode(playerId: number) {
+    const known = this.byPlayer.get(playerId);
+    if (!known) return;
+    this.byPlayer.delete(playerId);
+    const { army, sign, line } = known;
+    army.getComponent(GVGArmyComp)?.reset();
+    line?.destroy();
+    army.active = sign.active = false;
+    this.spare.push({ army, sign });
+  }
+
+  private setOut(player: gvg_player_data, march: string, path: readonly GVGTile[]) {
+    const { army, sign } = this.spare.pop() ?? this.newNodes();
+    army.active = sign.active = true;
+    sign.scale = this.readingScale;
+    const line = this.lineFor(player, path);
+    this.byPlayer.set(player.playerId, { march, path, army, sign, line });
+    showName(sign, player);
+    this.start({ path, army, sign, line }, player);
+  }
+
+  private newNodes() {
+    const { armies, signs } = this.layers;
+    const [army, sign] = [GF.instantiate(this.prefabs.army), GF.instantiate(this.prefabs.sign)];
+    armies.addChild(army);
+    signs.addChild(sign);
+    return { army, sign };
+  }
+
+  private start({ path, army, sign, line }: Omit<MapArmy, "march">, player: gvg_player_data) {
+    const moving = GF.addScriptComponent(army, GVGArmyComp);
+    moving.armyLine = line?.getComponent(GvgArmyLine);
+    moving.armyUINode = sign;
+    // The army empties its list when it is done.
+    moving.init(this, [...path], player);
+  }
+
+  /** Those of his own guild, and those who are after one of its cities. */
+  private lineFor(player: gvg_player_data, path: readonly GVGTile[]) {
+    const isOwn = player.playerId === ownId();
+    const isThreat = sideOf(player.getCurStayCity()?.GuildId ?? 0) === "own";
+    if (!player.isSameGuild() && !isThreat) return undefined;
+    const line = new Node("line");
+    this.layers.lines.addChild(line);
+    const color = isOwn ? palette.yellow : sideColors[sideOf(player.GuildId)].face;
+    GF.addScriptComponent(line, GvgArmyLine).draw(path, color);
+    return line;
+  }
+}
+
+function pathBetween(from: number, to: number, playerId: number) {
+  const [start, end] = [from, to].map((city) => gvg_city_data.getCity(city)?.getCityTileData());
+  return start && end ? GVGPathfinding.moveTo(start.uuid, end.uuid, playerId) : [];
+}
+
+function showName(sign: Node, player: gvg_player_data) {
+  const label = sign.getComponentInChildren(Label);
+  if (!label) return;
+  writeName(label, player.getData()?.Name, Const.NameLimitLength);
+  label.color = player.playerId === ownId() ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
+}

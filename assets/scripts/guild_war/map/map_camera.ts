@@ -1,0 +1,70 @@
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { ScrollView } from "#engine/widgets/scroll_view";
+import { GVGConst, type TileData } from "../gvt_tile_data";
+
+/** From the middle of the outermost tiles to the edge of the map. */
+const EDGE = GVGConst.TileOffsetX / 2;
+const MOST_READING = 1.7;
+/** Seconds of a way that the player can follow with his eyes. */
+const FLIGHT = 0.35;
+
+/** What of the map is on the screen. It stands on a scroll view, which knows the player's finger. */
+export class MapCamera {
+  minX = 0;
+  maxX = 0;
+  minY = 0;
+  maxY = 0;
+
+  constructor(
+    private readonly view: ScrollView,
+    private readonly map: Node,
+  ) {}
+
+  /** The map's node holds all tiles, with its origin in the middle of the first. */
+  fitMap({ width, height }: { width: number; height: number }) {
+    this.map.setSize(width + 2 * EDGE, height + 2 * EDGE);
+    this.map.setAnchor(EDGE / this.map.width, EDGE / this.map.height);
+  }
+
+  /** How much larger words have to be so that they can be read from this height. */
+  get readingScale() {
+    return Math.min(MOST_READING, 1 / this.map.scale ** 0.7);
+  }
+
+  /** Looks again where the map lies; answers whether it has moved. */
+  follow() {
+    const { x, y, width, height } = this.view.node.box;
+    const { map } = this;
+    const minX = (x - map.x) / map.scale;
+    const minY = (y - map.y) / map.scale;
+    const maxX = minX + width / map.scale;
+    if (minX === this.minX && minY === this.minY && maxX === this.maxX) return false;
+    Object.assign(this, { minX, minY, maxX, maxY: minY + height / map.scale });
+    return true;
+  }
+
+  lookAt({ px, py }: Pick<TileData, "px" | "py">, seconds = FLIGHT) {
+    const { map } = this;
+    const { width, height } = this.view.node;
+    const top = map.height - EDGE;
+    this.view.scrollToOffset(
+      { x: (px + EDGE) * map.scale - width / 2, y: (top - py) * map.scale - height / 2 },
+      seconds,
+    );
+  }
+
+  /** 2 shows twice as much as 1. What is in the middle stays there. */
+  zoom(scale: number, seconds = FLIGHT) {
+    const { map, view } = this;
+    this.follow();
+    const middle = { px: (this.minX + this.maxX) / 2, py: (this.minY + this.maxY) / 2 };
+    // On a wide screen the map ends sooner.
+    const least = Math.max(view.node.width / map.width, view.node.height / map.height);
+    const hold = () => this.lookAt(middle, 0);
+    tweens.stopTarget(map);
+    tween(map)
+      .to(seconds, { scale: Math.max(1 / scale, least) }, { easing: "sineInOut", onUpdate: hold })
+      .start();
+  }
+}

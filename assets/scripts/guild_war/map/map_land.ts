@@ -1,0 +1,154 @@
+import type { Rect } from "#engine/geometry";
+import { Node } from "#engine/node";
+import type { Graphics } from "#engine/widgets/graphics";
+import { Sprite } from "#engine/widgets/sprite";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { GVGTile } from "#scripts/game_data/tables/gvg_tables";
+import { GVGConst, getTileData } from "../gvt_tile_data";
+import { type Area, chance, coastlines } from "./coastlines";
+
+const MAP = "gvg/images/map/";
+const { TileOffsetX: TILE } = GVGConst;
+/** Tiles along a side of what is shown and hidden together. */
+const PATCH = 8;
+/** Trees and mountains reach beyond their tile. */
+const OVERHANG = TILE;
+
+const WATER = 7;
+const FOAM = { color: "#d3effa", width: 9 };
+/** Higher than what lies around it, with the colour of its lower rim. */
+const RAISED: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
+/** Along the way down to the lower rim, in tiles. */
+const LIP = 0.09;
+/** Of all tiles of a ground, how many have something on them, and how large it is. */
+const SCENERY: Record<number, { share: number; size: number }> = {
+  1: { share: 0.5, size: 1 },
+  2: { share: 0.6, size: 1 },
+  3: { share: 0.4, size: 1 },
+  4: { share: 0.96, size: 1.1 },
+  5: { share: 0.45, size: 1.05 },
+  6: { share: 0.45, size: 0.9 },
+  7: { share: 0.5, size: 1 },
+  8: { share: 1, size: 1.25 },
+};
+
+/** Found once: the map is the same in every war. */
+let areas: Area[] | undefined;
+
+interface Patch {
+  area: Rect;
+  /** Roads below, scenery above. */
+  layers: readonly [roads: Node, scenery: Node];
+  tiles: GVGTile[];
+  isFilled: boolean;
+}
+
+/** Ground, roads and what grows beside them. Only what is in sight is drawn, and made when it first comes there. */
+export class MapLand {
+  private readonly patches: Patch[] = [];
+
+  constructor(ground: Graphics, roads: Node, scenery: Node) {
+    drawLand(ground);
+    this.cut(roads, scenery);
+  }
+
+  show({ minX, maxX, minY, maxY }: { minX: number; maxX: number; minY: number; maxY: number }) {
+    for (const patch of this.patches) {
+      const { x, y, width, height } = patch.area;
+      const isSeen = x <= maxX && x + width >= minX && y <= maxY && y + height >= minY;
+      if (isSeen && !patch.isFilled) fill(patch);
+      for (const layer of patch.layers) layer.active = isSeen;
+    }
+  }
+
+  /** From the top down, so that what stands in front comes later. */
+  private cut(roads: Node, scenery: Node) {
+    const tiles = Object.values(ConfigLoad.GVGMapData.getAll());
+    const byPlace = new Map<string, Patch>();
+    for (const tile of tiles.sort((a, b) => b.y - a.y || a.x - b.x)) {
+      const [column, row] = [tile.x - 1, tile.y - 1].map((at) => Math.floor(at / PATCH));
+      const key = `${column},${row}`;
+      let patch = byPlace.get(key);
+      if (!patch) {
+        patch = newPatch(column, row);
+        byPlace.set(key, patch);
+        this.patches.push(patch);
+        roads.addChild(patch.layers[0]);
+        scenery.addChild(patch.layers[1]);
+      }
+      patch.tiles.push(tile);
+    }
+  }
+}
+
+function newPatch(column: number, row: number): Patch {
+  const layers = [new Node(`roads ${column} ${row}`), new Node(`scenery ${column} ${row}`)] as const;
+  for (const layer of layers) layer.active = false;
+  const size = PATCH * TILE + 2 * OVERHANG;
+  const [x, y] = [column, row].map((at) => (at * PATCH - 0.5) * TILE - OVERHANG);
+  return { area: { x, y, width: size, height: size }, layers, tiles: [], isFilled: false };
+}
+
+/** In the map's own units. */
+export function drawLand(canvas: Graphics) {
+  areas ??= coastlines(readGrounds());
+  for (const area of areas) drawArea(canvas, area);
+}
+
+function readGrounds() {
+  const rows: number[][] = [];
+  for (const { x, y, GroundType } of Object.values(ConfigLoad.GVGMapData.getAll())) {
+    rows[y - 1] ??= [];
+    rows[y - 1][x - 1] = GroundType;
+  }
+  return rows;
+}
+
+function drawArea(canvas: Graphics, { ground, outline }: Area) {
+  const trace = (down = 0) => {
+    const places = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE);
+    canvas.moveTo(places[0], places[1]);
+    for (let i = 2; i < places.length; i += 2) canvas.lineTo(places[i], places[i + 1]);
+    canvas.lineTo(places[0], places[1]);
+  };
+  const rim = RAISED[ground];
+  if (rim) {
+    trace(LIP);
+    canvas.fillColor = rim;
+    canvas.fill();
+  }
+  trace();
+  canvas.fillColor = ConfigLoad.GVGGroundConfigData.getField(ground, "Color") ?? "";
+  canvas.fill();
+  if (ground !== WATER) return;
+  canvas.color = FOAM.color;
+  canvas.lineWidth = FOAM.width;
+  canvas.stroke();
+}
+
+function fill(patch: Patch) {
+  patch.isFilled = true;
+  const [roads, scenery] = patch.layers;
+  for (const tile of patch.tiles) {
+    const { x, y, GroundType, RoadType, Type } = tile;
+    if (RoadType) add(roads, tile, `road_${RoadType}`);
+    else if (!ConfigLoad.GVGMapTypeConfigData.getField(Type, "BuildingImage")) {
+      const { share, size } = SCENERY[GroundType] ?? { share: 0, size: 1 };
+      if (chance(x, y) < share)
+        add(scenery, tile, ConfigLoad.GVGGroundConfigData.getField(GroundType, "Image") ?? "", size);
+    }
+  }
+}
+
+function add(layer: Node, { x, y, uuid }: GVGTile, picture: string, size?: number) {
+  const place = getTileData(uuid);
+  if (!place) return;
+  const node = new Node(picture);
+  node.setSize(TILE, TILE);
+  node.addComponent(Sprite, { frame: MAP + picture });
+  // No two woods look the same.
+  const shift = (salt: number) => (size ? (chance(x, y, salt) - 0.5) * 0.3 * TILE : 0);
+  node.setPosition(place.px + shift(3), place.py + shift(4));
+  if (size) node.setScale(chance(x, y, 5) < 0.5 ? -size : size, size);
+  layer.addChild(node);
+}

@@ -1,0 +1,48 @@
+import { type Node, NodeEvent } from "#engine/node";
+import { captured, type Touch, type TouchEvent } from "#engine/touch";
+
+/** How far two fingers have to move, as a share of their distance. */
+const CLEAR = 0.25;
+
+/** Two fingers on the map that move apart or together. */
+export class MapPinch {
+  private readonly touches = new Map<number, Touch>();
+  private distance = 0;
+
+  constructor(
+    private readonly node: Node,
+    private readonly view: { locked: boolean },
+    private readonly onPinch: (isApart: boolean) => void,
+  ) {
+    node.on(captured(NodeEvent.touchStart), this.onStart, this);
+    node.on(captured(NodeEvent.touchMove), this.onMove, this);
+    node.on(captured(NodeEvent.touchEnd), this.onEnd, this);
+    node.on(captured(NodeEvent.touchCancel), this.onEnd, this);
+  }
+
+  private onStart({ touch }: TouchEvent) {
+    this.touches.set(touch.id, touch);
+    this.distance = this.measure();
+    if (this.touches.size < 2) return;
+    // They neither move the map nor press what lies on it.
+    this.view.locked = true;
+    for (const finger of this.touches.values()) finger.claim(this.node);
+  }
+
+  private onMove() {
+    const ratio = this.measure() / this.distance;
+    if (this.touches.size !== 2 || Math.abs(ratio - 1) < CLEAR) return;
+    this.distance = this.measure();
+    this.onPinch(ratio > 1);
+  }
+
+  private onEnd({ touch }: TouchEvent) {
+    this.touches.delete(touch.id);
+    if (this.touches.size === 0) this.view.locked = false;
+  }
+
+  private measure() {
+    const [a, b] = this.touches.values();
+    return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : 0;
+  }
+}

@@ -1,0 +1,32 @@
+import { palette } from "#kit/palette";
+import { ownId, war } from "../gvg_data_prop";
+
+/** Whose a city or an army is, seen by the player. */
+export type WarSide = "own" | "other" | "free";
+
+/** Nobody mistakes his own for others: they are blue, whoever stands against him is red. */
+export const sideColors: Record<WarSide, { face: string; text: string }> = {
+  own: { face: palette.blue, text: "#a9e4ff" },
+  other: { face: palette.red, text: "#ffb3a8" },
+  free: { face: palette.cream, text: palette.white },
+};
+
+/** Of the other guilds, so that they can be told from each other. */
+const BANNERS = ["red", "orange", "purple", "yellow", "green"];
+
+export const ownGuild = () => war().getPlayerData(ownId())?.GuildId ?? 0;
+
+export function sideOf(guildId: number): WarSide {
+  if (!guildId) return "free";
+  return guildId === ownGuild() ? "own" : "other";
+}
+
+/** Path of a guild's banner; a bare pole for nobody's. */
+export function bannerOf(guildId: number) {
+  const picture = (name: string) => `gvg/images/map/${name}`;
+  const side = sideOf(guildId);
+  if (side !== "other") return picture(side === "own" ? "banner_blue" : "flag_pole");
+  const own = ownGuild();
+  const others = (war().getGvgMainData()?.GVGGuild.keys() ?? []).map(Number).filter((id) => id !== own);
+  return picture(`banner_${BANNERS[others.sort((a, b) => a - b).indexOf(guildId) % BANNERS.length]}`);
+}

@@ -1,0 +1,23 @@
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { Const } from "#scripts/global/facts/const2";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+import { NUMBERED_GUILD, writeName } from "#scripts/global/widgets/write_name";
+
+/** As it reads. */
+export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
+
+export function writeGuildName(label: Label, name: string) {
+  writeName(label, guildNameOf(name), Const.NameLimitLength);
+}
+
+interface Looks {
+  gloop_image: string;
+  image_url: string;
+}
+
+export const headOf = ({ gloop_image, image_url }: Looks) => gloop_image || image_url;
+
+export const showHead = (parent: Node, url: string, scale = 1) =>
+  CommonHead.createHead({ parent, url, scale });

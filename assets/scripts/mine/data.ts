@@ -1,0 +1,6 @@
+/** What the game knows of the mine without a screen. */
+import "./gamedata_mine";
+import "./mine_message";
+import "./mine_utils";
+import "./mining_rank_data";
+import "./mine_region_rank_data";

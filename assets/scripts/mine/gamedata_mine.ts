@@ -1,0 +1,130 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { register_handler } from "#scripts/entity/watchers";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+/** What the server tells of the pickaxes that come by themselves. */
+interface ClockAnswer {
+  /** Seconds that one takes. */
+  cd?: number;
+  /** Seconds until the next one. */
+  cdLeft?: number;
+  /** How many there are when no more come. */
+  TieGaoMax?: number;
+}
+
+/** What the player's mine holds, and how many pickaxes have come since the server last told. */
+// biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
+export default class gamedata_mine {
+  /** Server time in seconds at which the running pickaxe began; 0 until the server has told. */
+  static lastRecoveryTime = 0;
+  /** Seconds for a pickaxe. */
+  static cd: number | undefined = undefined;
+  static tiegaoMaxNum = 0;
+  /** Pictures of rooms by the key of their cell. */
+  private static readonly moldIcons = new Map<number, string>();
+  private static isChanging = false;
+
+  static init() {
+    register_handler("GameMineManager", "Items", gamedata_mine.onItemChanged);
+    register_handler("GameMineManager", "Deep", () => Notifier.trigger(GameEventType.SYSTEM_UNLOCK));
+    messageManager.listen(ClientProtocols.MineOpen, gamedata_mine.onOpen, gamedata_mine);
+    messageManager.listen(ClientProtocols.MineDig, gamedata_mine.onDig, gamedata_mine);
+    messageManager.listen(ClientProtocols.MineCheckTieGao, gamedata_mine.onCheck, gamedata_mine);
+  }
+
+  private static onOpen(answer: ClockAnswer) {
+    gamedata_mine.updateMoldIcons();
+    gamedata_mine.updateTeigaoMax(answer);
+    gamedata_mine.updateCD(answer);
+  }
+
+  private static onDig(answer: ClockAnswer) {
+    gamedata_mine.updateMoldIcons();
+    gamedata_mine.updateCD(answer);
+  }
+
+  private static onCheck(answer: ClockAnswer) {
+    gamedata_mine.updateTeigaoMax(answer);
+    gamedata_mine.updateCD(answer);
+  }
+
+  /** A dig changes many cells; they are told of together. */
+  private static onItemChanged() {
+    if (gamedata_mine.isChanging) return;
+    gamedata_mine.isChanging = true;
+    scheduler.once(gamedata_mine, () => {
+      gamedata_mine.isChanging = false;
+      gamedata_mine.updateMineItems();
+    });
+  }
+
+  static updateMineItems() {
+    gamedata_mine.updateMoldIcons();
+    Notifier.trigger(GameEventType.GAME_DATA_MINE);
+  }
+
+  static generateMineItemKey(x: number, y: number) {
+    return mineKey(x, y);
+  }
+
+  // Rooms
+
+  static updateMoldIcons() {
+    const { moldIcons } = gamedata_mine;
+    moldIcons.clear();
+    for (const mold of GameDataPlayer.getGamePlayer().MineManager.Molds.values()) {
+      const row = mold && ConfigLoad.MineMoldData.getOne(mold.moldId);
+      const place = row?.position.split(",").map(Number) ?? [];
+      // Counted from 1, from the room's first cell.
+      if (row && place.length === 2)
+        moldIcons.set(mineKey(mold.X + place[0] - 1, mold.Y + place[1] - 1), row.moldIcon);
+    }
+  }
+
+  static getMoldIcon(key: number) {
+    return gamedata_mine.moldIcons.get(key);
+  }
+
+  // Pickaxes
+
+  static updateCD(answer: ClockAnswer | undefined) {
+    if (!answer?.cd) return;
+    gamedata_mine.cd = answer.cd;
+    gamedata_mine.lastRecoveryTime = ServerTime.getServerTime() - (answer.cd - (answer.cdLeft ?? 0));
+    Notifier.trigger(GameEventType.MINE_CD_UPDATE);
+  }
+
+  static updateTeigaoMax(answer: ClockAnswer | undefined) {
+    gamedata_mine.tiegaoMaxNum = answer?.TieGaoMax ?? 0;
+  }
+
+  /** With the pickaxes that the server has yet to put into the bag. */
+  static getItemCount(itemId: number) {
+    const held = GameDataPlayer.getItemCount(itemId);
+    return itemId === MineTool.Pickaxe ? held + gamedata_mine.getRecoveryNum() : held;
+  }
+
+  static getRecoveryNum() {
+    const { lastRecoveryTime, cd, tiegaoMaxNum } = gamedata_mine;
+    if (!lastRecoveryTime || !cd) return 0;
+    const passed = Math.max(0, ServerTime.getServerTime() - lastRecoveryTime);
+    const missing = Math.max(0, tiegaoMaxNum - GameDataPlayer.getItemCount(MineTool.Pickaxe));
+    return Math.min(Math.floor(passed / cd), missing);
+  }
+}
+
+bus.setModule("gamedata_mine", gamedata_mine);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    gamedata_mine: typeof gamedata_mine;
+  }
+}

@@ -1,0 +1,23 @@
+/** The mine, and the way into it. */
+import "./homeland_item_view";
+import "./mine_common_item_view";
+import "./mine_dig_effects";
+import "./mine_dig_show";
+import "./mine_digging";
+import "./mine_entrance";
+import "./mine_grid";
+import "./mine_help_window";
+import "./mine_item_comp";
+import "./mine_item_tiegao_view";
+import "./mine_main_window";
+import "./mine_region_pro";
+import "./mine_region_rank";
+import "./mine_region_rank_cell";
+import "./mine_reward_tips";
+import "./mine_reward_window";
+import "./mine_scenery";
+import "./mine_tiegao_recovery_comp";
+import "./mining_rank_role_window";
+import "./mining_rank_table_item";
+import "./mining_rank_top_player";
+import "./mining_rank_view";

@@ -1,0 +1,250 @@
+import { component } from "#engine/component";
+import { type Node, NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { tween, tweens } from "#engine/tween";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { once } from "#scripts/protocol/once";
+import gamedata_mine from "./gamedata_mine";
+import { MineConst } from "./mine_const";
+import { type ItemAmount, mine_utils } from "./mine_utils";
+
+const { Tiegao, HuangjinTeigao, Zuantou, Zhayao } = MineConst.ItemId;
+
+/** Rows of `GlobalConfigData`: what an ad brings. */
+const GRANTS: Readonly<Record<number, number | undefined>> = {
+  [Tiegao]: 5010,
+  [Zhayao]: 5011,
+  [Zuantou]: 5012,
+};
+
+/** A finger that moves less only taps. */
+const DRAG = 20;
+/** Units a second. */
+const WAY_BACK = 2000;
+
+/** What the mine does when a tool is chosen, or carried over the blocks. */
+export interface ToolCallbacks {
+  select(itemId: number): void;
+  move(event: TouchEvent): void;
+  end(event: TouchEvent): void;
+  cancel(): void;
+}
+
+/** A tool of the mine: tap it to choose it, or drag it onto a block. Both kinds of pickaxes share one. */
+@component("mine_common_item_view")
+export class MineCommonItemView extends BaseView {
+  @ncg({ path: "selected", optional: true }) selected: Node | undefined;
+  @ncg("move") mover: Node;
+  @ncg("move.num:lab") num: Label;
+  @ncg({ path: "move.spr_item", type: "Sprite" }) icon: Sprite;
+  @ncg({ path: "move.unusable", optional: true }) unusable: Node | undefined;
+  @ncg("video") video: Node;
+  @ncg({ path: "video.video:but", type: "Node" }) videoButton: Node;
+  @ncg("video.video:but.ad") adIcon: Node;
+  @ncg("video.video:but.free_ad") freeIcon: Node;
+  @ncg("video.video:but.cnt:lab") adsLeft: Label;
+  @ncg("video.tips") tips: Node;
+  @ncg("video.tips.item.num:lab") grant: Label;
+  itemId = 0;
+  touching = false;
+  adButtonEnabled = true;
+  private callbacks: ToolCallbacks | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
+    Notifier.listen(GameEventType.MINE_RECOVERY_UPDATE, this.updateCount, this);
+    Notifier.listen(GameEventType.MINE_SELECT_GREEN, this.onUsable, this);
+    Notifier.listen(GameEventType.MINE_SELECT_NONE, this.onUsable, this);
+    Notifier.listen(GameEventType.MINE_SELECT_RED, this.onUnusable, this);
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    if (freeAds) Notifier.listen(freeAds, this.onFreeAds, this);
+    this.setSelected(false);
+    this.setUnusable(false);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.itemId) this.updateCount();
+  }
+
+  initParams({ itemId }: { itemId?: number }) {
+    if (itemId) this.itemId = itemId;
+    this.updateCount();
+    this.updateGrant();
+  }
+
+  initMineItem(params: { itemId?: number }, canTouch: boolean, callbacks: ToolCallbacks) {
+    this.initParams(params);
+    const handlers = [
+      [NodeEvent.touchStart, this.onDragStart],
+      [NodeEvent.touchMove, this.onDragMove],
+      [NodeEvent.touchEnd, this.onDragEnd],
+      [NodeEvent.touchCancel, this.onDragEnd],
+    ] as const;
+    for (const [event, handler] of handlers) {
+      this.node.off(event, handler, this);
+      if (canTouch) this.node.on(event, handler, this);
+    }
+    this.callbacks = callbacks;
+  }
+
+  /** Golden pickaxes come out when all others are used up. */
+  getUseItemId() {
+    const { itemId } = this;
+    const isGolden =
+      itemId === Tiegao &&
+      gamedata_mine.getItemCount(Tiegao) <= 0 &&
+      gamedata_mine.getItemCount(HuangjinTeigao) > 0;
+    return isGolden ? HuangjinTeigao : itemId;
+  }
+
+  setSelected(on: boolean) {
+    if (this.selected) this.selected.active = on;
+  }
+
+  setUnusable(on: boolean) {
+    if (this.unusable) this.unusable.active = on;
+  }
+
+  // Count and ads
+
+  private onItemChanged(change?: { itemId: number }) {
+    if (!change?.itemId || !this.node.activeInHierarchy) return;
+    const isOwn =
+      change.itemId === this.itemId || (this.itemId === Tiegao && change.itemId === HuangjinTeigao);
+    if (isOwn) this.updateCount();
+  }
+
+  private updateCount() {
+    this.num.text = Util.formatNumber(gamedata_mine.getItemCount(this.getUseItemId()));
+    this.updateVideo();
+  }
+
+  private updateVideo() {
+    this.adButtonEnabled = true;
+    this.video.active = gamedata_mine.getItemCount(this.itemId) <= 0;
+    const placement = MineConst.ItemId2FuncId[this.itemId];
+    if (!placement) return;
+    const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(placement);
+    const [used, most] = [Math.max(0, cnt), Math.max(0, maxCnt)];
+    const canWatch = used < most;
+    this.adButtonEnabled = canWatch;
+    GF.setNodeGray(this.video, !canWatch, true);
+    this.adsLeft.text = `${most - used}/${most}`;
+    this.tips.active = canWatch;
+    this.adIcon.active = !freeTag;
+    this.freeIcon.active = freeTag;
+    if (this.itemId === Tiegao) this.showPickaxe(canWatch);
+  }
+
+  private showPickaxe(canWatch: boolean) {
+    const kind = this.getUseItemId();
+    // Who still has golden ones needs no shop.
+    if (kind === HuangjinTeigao) this.video.active = canWatch;
+    GF.setTexture(this.icon, GF.getLocalItemPath(kind));
+    Notifier.trigger(GameEventType.MINE_TIEGAO_SWITCH, kind);
+  }
+
+  private updateGrant() {
+    const row = GRANTS[this.itemId];
+    this.grant.text = row ? `X${ConfigLoad.GlobalConfigData.getString(row)}` : "";
+  }
+
+  private onFreeAds() {
+    this.updateVideo();
+    this.updateGrant();
+  }
+
+  @ccg("video.video:but")
+  onClickVideo() {
+    if (!this.adButtonEnabled) return GF.showObtainWay(this.itemId);
+    return once(this, () => this.watchAd());
+  }
+
+  private async watchAd() {
+    try {
+      const answer = await ButtonEventInterface.btnClickEvent(MineConst.ItemId2FuncId[this.itemId] ?? 0);
+      const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
+      if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
+    } catch (reason) {
+      if (reason) GF.showTip(String(reason), false);
+    }
+  }
+
+  // Choosing and dragging
+
+  @ccg("")
+  onClickTool() {
+    this.callbacks?.select(this.getUseItemId());
+  }
+
+  private onDragStart(event: TouchEvent) {
+    if (gamedata_mine.getItemCount(this.getUseItemId()) <= 0) return;
+    this.touching = true;
+    // Above the other tools.
+    this.node.siblingIndex = -1;
+    this.follow(event);
+  }
+
+  private onDragMove(event: TouchEvent) {
+    if (!this.touching) return;
+    this.follow(event);
+    this.callbacks?.move(event);
+  }
+
+  /** Let go over the blocks, the finger is no longer over the button: that arrives as a cancel. */
+  private onDragEnd(event: TouchEvent) {
+    if (!this.touching) return;
+    this.touching = false;
+    this.setUnusable(false);
+    this.flyBack();
+    const { x, y } = event.touch;
+    const place = this.node.toLocal(x, y);
+    if (GF.nodeContainsPos(this.node, place)) this.callbacks?.select(this.getUseItemId());
+    else this.callbacks?.end(event);
+  }
+
+  private follow({ touch }: TouchEvent) {
+    tweens.stopTarget(this.mover);
+    if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < DRAG) {
+      this.mover.setPosition(0, 0);
+      return;
+    }
+    this.callbacks?.select(this.getUseItemId());
+    this.mover.position = this.node.toLocal(touch.x, touch.y);
+  }
+
+  private flyBack() {
+    const { x, y } = this.mover.position;
+    tweens.stopTarget(this.mover);
+    tween(this.mover)
+      .to(Math.hypot(x, y) / WAY_BACK, { position: { x: 0, y: 0 } })
+      .start();
+  }
+
+  private onUsable() {
+    if (this.touching) this.setUnusable(false);
+  }
+
+  private onUnusable() {
+    if (this.touching) this.setUnusable(true);
+  }
+}
+
+/** Ads answer with counts by item. */
+function readAmounts(rewards: unknown): ItemAmount[] {
+  const entries = Object.entries((rewards ?? {}) as Record<string, number>);
+  return entries.map(([itemId, count]): ItemAmount => [Number(itemId), Number(count)]);
+}

@@ -1,0 +1,158 @@
+import { component } from "#engine/component";
+import type { Point } from "#engine/geometry";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import { Skeleton } from "#engine/widgets/skeleton";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
+import { FlyAnim, FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import GravityComp from "#scripts/global/widgets/gravity_comp";
+import { MineRewardTips } from "./mine_reward_tips";
+
+/** Made before the first dig, of each kind. */
+const READY = 3;
+/** Seconds until the last bit of a block has fallen. */
+const FALL = 3;
+const FLY_SCALE = 1.5;
+/** Bits of a block, at least and at most. */
+const DEBRIS = "7:10";
+/** Of each sort that a blast throws. */
+const BLAST = "4:6;3:5;3:5";
+/** So many icons stand for any count. */
+const MOST_ICONS = { [FlyAnimType.Big]: 8, [FlyAnimType.Concrete]: 4 } as const;
+
+/** The bursts, tips and flights of the mine. All are used again and again. */
+@component("mine_dig_effects")
+export class MineDigEffects extends BaseComponent {
+  static override readonly values = [
+    "soilDispPfb",
+    "stoneDispPfb",
+    "rewardTipsPrefab",
+    "flyPrefab",
+    "boomPrefab",
+  ];
+
+  @ncg("mine_area.mask.move_anim_down.boom") boomLayer: Node;
+  @ncg("mine_area.mask.anim.item_disp") debrisLayer: Node;
+  @ncg("mine_area.mask.anim.zhafei_xiaoren") blastLayer: Node;
+  @ncg("reward_tips") tipsLayer: Node;
+  @ncg("fly_anim") flyLayer: Node;
+  @ncg("left_corner") leftCorner: Node;
+  declare soilDispPfb: Prefab;
+  declare stoneDispPfb: Prefab;
+  declare rewardTipsPrefab: Prefab;
+  declare flyPrefab: Prefab;
+  declare boomPrefab: Prefab;
+  nodePoolInited = false;
+  /** Where the things are counted that a flight brings. */
+  readonly flyPos = new Map<number, Node>();
+
+  private readonly soil = new SimplePool(() => GF.instantiate(this.soilDispPfb));
+  private readonly stone = new SimplePool(() => GF.instantiate(this.stoneDispPfb));
+  private readonly tips = new SimplePool(() => GF.instantiate(this.rewardTipsPrefab));
+  private readonly flights = new SimplePool(() => GF.instantiate(this.flyPrefab));
+  private readonly booms = new SimplePool(() => GF.instantiate(this.boomPrefab));
+  private blast: GravityComp | undefined = undefined;
+
+  private get pools() {
+    return [this.soil, this.stone, this.tips, this.flights, this.booms];
+  }
+
+  override onLoad() {
+    super.onLoad();
+    this.loadPrefab("prefab/hall/mine/fx_kuangdong/zhafei_xiaoren", this.blastLayer, (node) => {
+      this.blast = node.getComponent(GravityComp);
+    });
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    for (const pool of this.pools) pool.clear();
+  }
+
+  fillPools() {
+    if (this.nodePoolInited) return;
+    this.nodePoolInited = true;
+    for (const pool of this.pools) pool.fill(READY);
+  }
+
+  throwDebris(place: Point, isStone: boolean) {
+    const pool = isStone ? this.stone : this.soil;
+    const node = pool.get() as Node;
+    this.debrisLayer.addChild(node);
+    node.setPosition(0, 0);
+    const debris = GF.addScriptComponent<GravityComp>(node, GravityComp);
+    debris.setCount(DEBRIS);
+    debris.create(this.debrisLayer.toLocal(place.x, place.y));
+    this.scheduleOnce(() => {
+      debris.stop();
+      pool.put(node);
+    }, FALL);
+  }
+
+  throwBlast(place: Point) {
+    this.blast?.setCount(BLAST);
+    this.blast?.create(this.blastLayer.toLocal(place.x, place.y));
+  }
+
+  boom(place: Point) {
+    const node = this.booms.get() as Node;
+    this.boomLayer.addChild(node);
+    node.worldPosition = place;
+    node.active = true;
+    const skeleton = node.getComponent(Skeleton) as Skeleton;
+    skeleton.play("skill").onComplete = () => {
+      node.active = false;
+      this.booms.put(node);
+    };
+    tweens.stopTarget(node);
+    node.scale = 0.3;
+    node.opacity = 255;
+    tween(node)
+      .to(0.12, { scale: 1 }, { easing: "backOut" })
+      .delay(0.1)
+      .to(0.25, { scale: 1.3, opacity: 0 })
+      .start();
+  }
+
+  showTip(place: Point, itemId: number, count: number, bonus = 0) {
+    const node = this.tips.get() as Node;
+    this.tipsLayer.addChild(node);
+    const tip = GF.addScriptComponent<MineRewardTips>(node, MineRewardTips);
+    tip.playTips(place, itemId, count, bonus, () => this.tips.put(node));
+  }
+
+  fly(type: keyof typeof MOST_ICONS, itemId: number, count: number, from: Point) {
+    const node = this.flights.get() as Node;
+    this.flyLayer.addChild(node);
+    const goal = this.flyPos.get(itemId) ?? this.leftCorner;
+    const icons = Math.min(count, MOST_ICONS[type]);
+    GF.addScriptComponent<FlyAnim>(node, FlyAnim).playWithScale(
+      type,
+      itemId,
+      icons,
+      from,
+      goal.worldPosition,
+      FLY_SCALE,
+      undefined,
+      () => {
+        this.flights.put(node);
+        bounce(goal);
+      },
+    );
+  }
+}
+
+/** A counter is glad about what it gets. */
+function bounce(node: Node) {
+  if (!node.isValid || tweens.hasTag("bounce", node)) return;
+  const { scale } = node;
+  tween(node)
+    .withTag("bounce")
+    .to(0.08, { scale: scale * 1.3 })
+    .to(0.12, { scale })
+    .start();
+}

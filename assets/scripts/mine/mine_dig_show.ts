@@ -1,0 +1,230 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { MineItem } from "#scripts/entity/mine_records";
+import {
+  isPickaxe,
+  type MineOffset,
+  MineTool,
+  mineKey,
+  mineReach,
+} from "#scripts/game_data/rules/mine_rules";
+import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
+import { MineConst } from "./mine_const";
+import type { MineDigEffects } from "./mine_dig_effects";
+import { type MineGrid, PITCH } from "./mine_grid";
+import { type CellRewards, type EventRewards, MineRewardQueue } from "./mine_reward_queue";
+import { mine_utils } from "./mine_utils";
+
+/** What was asked of the server last. */
+export interface Dig {
+  cell: MineItem;
+  tool: number;
+  firstDepth: number;
+  lastDepth: number;
+}
+
+/** Where a drill begins, above the blocks, and how long it takes for each. */
+const DRILL = { top: 100, seconds: 0.12 };
+const HANDLE = { x: 66, y: 22 };
+/** Seconds from the heart of a blast to its rim. */
+const SECOND_WAVE = 0.1;
+/** The tip of an event stands above the others: higher when those take two lines. */
+const TIP = { oneLine: 60, twoLines: 100, apart: 60 };
+
+const { OreShowType } = MineConst;
+
+/** Shows what a dig did. All of it has happened on the server. */
+@component("mine_dig_show")
+export class MineDigShow extends BaseComponent {
+  @ncg({ path: "", type: "mine_dig_effects" }) effects: MineDigEffects;
+  @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
+  @ncg({ path: "mine_area.mask.move_anim_up.item_dig.tiegao_dig_spine", type: "Skeleton" }) pickaxe: Skeleton;
+  @ncg({ path: "mine_area.mask.anim.item_dig.zhayao_dig_spine", type: "Skeleton" }) dynamite: Skeleton;
+  @ncg("mine_area.mask.anim.item_dig.zuantou_dig_node") drill: Node;
+  readonly queue = new MineRewardQueue((key) => this.grid.lastMineItemData.get(key)?.showType);
+  rewardData: CellRewards = {};
+  actRewardData: EventRewards = {};
+  /** How much more ore research brings: 0.1 for a tenth. */
+  lingshiAddition = 0;
+
+  override onDestroy() {
+    super.onDestroy();
+    this.queue.stop();
+  }
+
+  /** Rewards come a moment before the blocks break that they are shown over. */
+  takeRewards(rewards: CellRewards = {}, events: EventRewards = {}) {
+    this.rewardData = rewards;
+    this.actRewardData = events;
+    this.queue.addChests(rewards);
+    this.queue.addEvents(events);
+  }
+
+  showPickUp(cell: MineItem, reward: CellRewards[string]) {
+    this.rewardData = { [mineKey(cell.X, cell.Y)]: reward };
+    this.actRewardData = {};
+    this.queue.addChests(this.rewardData);
+    this.queue.run();
+    this.showReward(cell);
+  }
+
+  /** `done` is always called, once. */
+  playDig(dig: Dig, done: () => void) {
+    const { cell, tool } = dig;
+    if (!this.viewOf(cell)) done();
+    else if (isPickaxe(tool)) this.swingPickaxe(dig, done);
+    else if (tool === MineTool.Dynamite) this.lightDynamite(cell, done);
+    else this.runDrill(dig, done);
+  }
+
+  private viewOf = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(mineKey(X, Y));
+
+  private drawnOf = ({ X, Y }: MineItem) => this.grid.lastMineItemData.get(mineKey(X, Y));
+
+  // Tools
+
+  private swingPickaxe({ cell, tool }: Dig, done: () => void) {
+    const { pickaxe } = this;
+    const { node } = pickaxe;
+    pickaxe.path = `animation/mine/${tool === MineTool.GoldenPickaxe ? "pickaxe_gold" : "pickaxe"}`;
+    node.worldPosition = this.viewOf(cell)?.getWorldPos() ?? node.worldPosition;
+    // Held at its end, it hits with its head.
+    node.setPosition(node.x - HANDLE.x, node.y - HANDLE.y);
+    node.active = true;
+    pickaxe.play("skill").onComplete = () => {
+      node.active = false;
+    };
+    tweens.stopTarget(node);
+    node.angle = 50;
+    tween(node)
+      .to(0.07, { angle: -28 }, { easing: "quadIn" })
+      .to(0.3, { angle: 20 }, { easing: "sineOut" })
+      .start();
+    AudioHelper.playEffect("sounds/tiegao");
+    this.queue.run();
+    const now = mine_utils.getMineItemByPosition(cell.X, cell.Y) ?? cell;
+    if (!this.breakCell(now)) this.viewOf(cell)?.wobble();
+    done();
+  }
+
+  private lightDynamite(cell: MineItem, done: () => void) {
+    const { node } = this.dynamite;
+    node.worldPosition = this.viewOf(cell)?.getWorldPos() ?? node.worldPosition;
+    node.active = true;
+    let isLit = true;
+    const blast = () => {
+      if (!isLit) return;
+      isLit = false;
+      this.explode(cell, done);
+    };
+    const playing = this.dynamite.play("skill");
+    playing.onEvent = (name) => {
+      if (name === "hit") blast();
+    };
+    playing.onComplete = () => {
+      node.active = false;
+      // A figure without that moment goes off at its end.
+      blast();
+    };
+    AudioHelper.playEffect("sounds/zhayao");
+  }
+
+  private explode(cell: MineItem, done: () => void) {
+    const place = this.viewOf(cell)?.getWorldPos();
+    if (place) this.effects.throwBlast(place);
+    this.queue.run();
+    const reach = mineReach(MineTool.Dynamite, cell.Y, 0);
+    const isNear = ([dx, dy]: MineOffset) => Math.max(Math.abs(dx), Math.abs(dy)) <= 1;
+    const wave = (offsets: readonly MineOffset[]) => () => {
+      for (const [dx, dy] of offsets) this.blowUp(mine_utils.getMineItemByPosition(cell.X + dx, cell.Y + dy));
+    };
+    // The dynamite's own node may be hidden before the second wave.
+    tween(this.grid.node)
+      .call(wave(reach.filter(isNear)))
+      .delay(SECOND_WAVE)
+      .call(wave(reach.filter((offset) => !isNear(offset))))
+      .call(done)
+      .start();
+  }
+
+  private runDrill({ cell, firstDepth, lastDepth }: Dig, done: () => void) {
+    const { drill } = this;
+    const column = this.viewOf(cell)?.getWorldPos();
+    const x = column && drill.parent ? drill.parent.toLocal(column.x, column.y).x : drill.x;
+    tweens.stopTarget(drill);
+    drill.setPosition(x, DRILL.top);
+    drill.active = true;
+    AudioHelper.playEffect("sounds/zuantou");
+    const way = tween(drill);
+    for (let y = firstDepth; y <= lastDepth; y++)
+      way
+        .to(DRILL.seconds, { y: DRILL.top - (y - firstDepth + 1) * PITCH })
+        .call(() => this.drillThrough(cell.X, y, y === lastDepth));
+    way.hide().call(done).start();
+  }
+
+  private drillThrough(x: number, y: number, isEnd: boolean) {
+    const cell = mine_utils.getMineItemByPosition(x, y);
+    if (!cell) return;
+    this.blowUp(cell);
+    if (!isEnd) return;
+    const place = this.viewOf(cell)?.getWorldPos();
+    if (place) this.effects.throwBlast(place);
+    for (const side of [x - 1, x + 1]) this.blowUp(mine_utils.getMineItemByPosition(side, y));
+    this.queue.run();
+  }
+
+  // Blocks
+
+  private blowUp(cell: MineItem | undefined) {
+    if (!cell) return;
+    this.breakCell(cell);
+    const drawn = this.drawnOf(cell);
+    const place = this.viewOf(cell)?.getWorldPos();
+    const wasEmpty = !drawn || (drawn.slotType === MineConst.SlotType.Blank && !drawn.boxId);
+    if (place && !wasEmpty) this.effects.boom(place);
+  }
+
+  /** False for a block that still stands, and for one that did not. */
+  private breakCell(cell: MineItem) {
+    const drawn = this.drawnOf(cell);
+    const view = this.viewOf(cell);
+    if (!drawn?.hp || cell.HP > 0 || !view) return false;
+    view.hideContent();
+    const isStone = drawn.slotType === MineConst.SlotType.Stone;
+    if (drawn.slotType !== MineConst.SlotType.Blank) this.effects.throwDebris(view.getWorldPos(), isStone);
+    this.showReward(cell);
+    return true;
+  }
+
+  private showReward(cell: MineItem) {
+    const key = mineKey(cell.X, cell.Y);
+    const [itemId = 0, count = 0] = this.rewardData[key] ?? [];
+    const place = this.viewOf(cell)?.getWorldPos();
+    if (!itemId || !place) return;
+    const isOre = itemId === MineConst.ItemId.Lingshi;
+    const share = isOre ? this.lingshiAddition / (this.lingshiAddition + 1) : 0;
+    const bonus = Math.round(count * share);
+    this.effects.showTip(place, itemId, count - bonus, bonus);
+    const above = bonus ? TIP.twoLines : TIP.oneLine;
+    for (const [i, [item, number]] of Object.values(this.actRewardData[key] ?? {}).entries())
+      this.effects.showTip({ x: place.x, y: place.y + above + i * TIP.apart }, item, number);
+    const type = flightOf(this.drawnOf(cell)?.showType, itemId);
+    if (type === undefined) return;
+    if (type === FlyAnimType.Big) AudioHelper.playEffect("sounds/fly_reward");
+    this.effects.fly(type, itemId, count, place);
+  }
+}
+
+/** Nothing for what only a window tells of. */
+function flightOf(showType: number | undefined, itemId: number) {
+  if (showType === OreShowType.Pile) return FlyAnimType.Big;
+  const flies =
+    showType === OreShowType.Num || (showType === OreShowType.Box && mine_utils.isEquipment(itemId));
+  return flies ? FlyAnimType.Concrete : undefined;
+}

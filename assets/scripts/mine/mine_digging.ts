@@ -1,0 +1,142 @@
+import { clock } from "#engine/clock";
+import { component } from "#engine/component";
+import { NodeEvent } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { isPickaxe } from "#scripts/game_data/rules/mine_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import gamedata_mine from "./gamedata_mine";
+import { MineConst } from "./mine_const";
+import type { Dig, MineDigShow } from "./mine_dig_show";
+import type { MineGrid } from "./mine_grid";
+import { MineMessage } from "./mine_message";
+import { mine_utils } from "./mine_utils";
+
+const { Tiegao } = MineConst.ItemId;
+
+/** Milliseconds for which a dig keeps the next one waiting. */
+const GUARD = 1000;
+
+/** Why the tool can't be put on the block, in words for the player; nothing when it can. */
+function objectionTo(cell: MineItem, tool: number): string | undefined {
+  const isBlank = mine_utils.isBlankType(cell);
+  if (!mine_utils.isBright(cell)) return "i18n_930";
+  // What lies there is picked up by hand.
+  if (isBlank && mine_utils.hasReward(cell)) return undefined;
+  if (gamedata_mine.getItemCount(tool) <= 0) return "i18n_729";
+  if (isPickaxe(tool)) return isBlank ? "i18n_931" : undefined;
+  return isBlank ? undefined : "i18n_932";
+}
+
+/** The player's finger on the blocks: where it aims, and what it does there. */
+@component("mine_digging")
+export class MineDigging extends BaseComponent {
+  @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
+  @ncg({ path: "", type: "mine_dig_show" }) show: MineDigShow;
+  curDigItemId: number = Tiegao;
+  /** When the dig was sent that is still to be shown; 0 for none. */
+  lastDiggingTime = 0;
+  /** The window returns to the pickaxe. */
+  onToolUsed = () => {};
+  /** What the finger points at. */
+  private aimed: { x: number; y: number } | undefined = undefined;
+  private dig: Dig | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    const { grids } = this.grid;
+    grids.on(NodeEvent.touchStart, this.aim, this);
+    grids.on(NodeEvent.touchMove, this.aim, this);
+    grids.on(NodeEvent.touchEnd, this.useTool, this);
+    grids.on(NodeEvent.touchCancel, this.clearAim, this);
+    Notifier.listen(GameEventType.GAME_DATA_MINE, this.onMineChanged, this);
+    Notifier.listen(GameEventType.GAME_DATA_ERROR, this.onRefused, this);
+    messageManager.listen(ClientProtocols.MineDig, this.onDigAnswer, this);
+  }
+
+  /** What was under way is not shown any more. */
+  override onDisable() {
+    super.onDisable();
+    this.lastDiggingTime = 0;
+    this.clearAim();
+  }
+
+  // Aiming
+
+  aim({ touch }: TouchEvent) {
+    const place = this.grid.cellAt(touch.x, touch.y);
+    if (place.x === this.aimed?.x && place.y === this.aimed.y) return;
+    this.clearAim();
+    this.aimed = place;
+    const cell = mine_utils.getMineItemByPosition(place.x, place.y);
+    if (!cell) return;
+    const isUsable = objectionTo(cell, this.curDigItemId) === undefined;
+    this.grid.highlight(cell, this.curDigItemId, isUsable);
+    Notifier.trigger(isUsable ? GameEventType.MINE_SELECT_GREEN : GameEventType.MINE_SELECT_RED);
+  }
+
+  clearAim() {
+    this.aimed = undefined;
+    this.grid.clearHighlight();
+    Notifier.trigger(GameEventType.MINE_SELECT_NONE);
+  }
+
+  // Digging
+
+  /** Whatever comes of it, the next touch is for the pickaxe again. */
+  useTool({ touch }: TouchEvent) {
+    this.clearAim();
+    const { x, y } = this.grid.cellAt(touch.x, touch.y);
+    const cell = mine_utils.getMineItemByPosition(x, y);
+    if (cell) this.useOn(cell);
+    this.onToolUsed();
+  }
+
+  private useOn(cell: MineItem) {
+    const tool = this.curDigItemId;
+    const objection = objectionTo(cell, tool);
+    if (objection) return GF.showTip(objection, false);
+    if (mine_utils.isBlankType(cell) && mine_utils.hasReward(cell)) return void this.pickUp(cell);
+    if (this.lastDiggingTime && clock.now() - this.lastDiggingTime < GUARD)
+      return GF.showTip("i18n_928", false);
+    this.lastDiggingTime = clock.now();
+    const { firstVisibleDepth: firstDepth, lastVisibleDepth: lastDepth } = this.grid;
+    this.dig = { cell, tool, firstDepth, lastDepth };
+    const isLast = tool === Tiegao && gamedata_mine.getItemCount(tool) === 1;
+    MineMessage.reqOpen(cell.Y, cell.X, tool);
+    if (isLast) GameDataSubscribe.subMine();
+  }
+
+  private async pickUp(cell: MineItem) {
+    const answer = await MineMessage.reqGetItem(cell.Y, cell.X);
+    if (answer?.MineReward && this.node.activeInHierarchy) this.show.showPickUp(cell, answer.MineReward);
+  }
+
+  private onDigAnswer({ MineRewardData, ActRewardData }: AnswerFields<typeof ClientProtocols.MineDig>) {
+    this.show.takeRewards(MineRewardData, ActRewardData);
+  }
+
+  private onRefused(messageId: number) {
+    if (messageId === ClientProtocols.MineDig.protoId) this.lastDiggingTime = 0;
+  }
+
+  /** The blocks have changed: by a dig, which is shown first, or by anything else. */
+  private onMineChanged() {
+    if (!this.node.activeInHierarchy) return;
+    if (!this.lastDiggingTime || !this.dig) return this.grid.updateGrid();
+    this.show.playDig(this.dig, () => {
+      this.lastDiggingTime = 0;
+      if (!this.node.activeInHierarchy) return;
+      this.grid.updateGrid();
+      Notifier.trigger(GameEventType.MINE_FINISH_DIG);
+    });
+  }
+}

@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { enterMine } from "./enter_mine";
+import { HomelandItemView } from "./homeland_item_view";
+import { MineConst } from "./mine_const";
+
+/** The way into the mine, on the player's land. */
+@component("mine_entrance")
+export class MineEntrance extends HomelandItemView {
+  @ncg("title.redpoint") redpoint: Node;
+  @ncg({ path: "mine:but", type: "Node" }) button: Node;
+  override itemId: number = MineConst.ItemId.Tiegao;
+  private badges: Badges;
+
+  override onLoad() {
+    super.onLoad();
+    this.badges = new Badges({ [RedDotKey.Mine]: this.redpoint });
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  getMineBtnNode(): Node | undefined {
+    return this.button;
+  }
+
+  @ccg("mine:but")
+  onClickMine() {
+    return enterMine();
+  }
+}

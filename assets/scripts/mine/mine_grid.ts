@@ -1,0 +1,226 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { tween, tweens } from "#engine/tween";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Relax } from "#scripts/client_core/modules/relax";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { MINE_COLUMNS, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SimplePool } from "#scripts/global/lists/simple_pool";
+import { MineItemComp } from "./mine_item_comp";
+import { mine_utils } from "./mine_utils";
+
+/** From one block to the next; they overlap a little. */
+export const PITCH = 90;
+const HALF = 47;
+
+/** Seconds between two glints. */
+const TWINKLE = 0.5;
+
+/** Seconds in which the view moves down. */
+export const SCROLL = 0.5;
+
+/** A block as it was last drawn. */
+export interface DrawnCell {
+  slotType: number;
+  hp: number;
+  boxId: number;
+  showType: number | undefined;
+}
+
+/** How the view has moved; by 0 rows when it is shown anew. */
+type OnMove = (targetY: number, rows: number) => void;
+
+/** The blocks that are in view. The node's own place (0, 0) is the upper left corner of the mine. */
+@component("mine_grid")
+export class MineGrid extends BaseComponent {
+  static override readonly values = ["soilPrefab", "stonePrefab", "selectPrefab"];
+
+  @ncg("mask.grids") grids: Node;
+  @ncg("mask.grids.shake") shake: Node;
+  @ncg("mask.grids.shake.soil_bg") soilLayer: Node;
+  @ncg("mask.grids.shake.stone_bg") stoneLayer: Node;
+  @ncg("mask.grids.shake.select") selectLayer: Node;
+  @ncg("mask.move_anim_down") animDown: Node;
+  @ncg("mask.move_anim_up") animUp: Node;
+  declare soilPrefab: Prefab;
+  declare stonePrefab: Prefab;
+  declare selectPrefab: Prefab;
+
+  firstVisibleDepth = 1;
+  lastVisibleDepth = 0;
+  /** The last row in view before; it outlives the window. */
+  viewDepth = -1;
+  /** The blocks stand since the window was last opened. */
+  gridsInited = false;
+  readonly mineItemComps = new Map<number, MineItemComp>();
+  readonly lastMineItemData = new Map<number, DrawnCell>();
+  onMove: OnMove = () => {};
+  /** The blocks are about to stand as the mine is now. */
+  onUpdated = () => {};
+
+  private readonly soils = new SimplePool(() => GF.instantiate(this.soilPrefab));
+  private readonly stones = new SimplePool(() => GF.instantiate(this.stonePrefab));
+  private readonly frames = new SimplePool(() => GF.instantiate(this.selectPrefab));
+  private readonly rows = Relax.create("doMineComp", (y: number) => this.buildRow(y));
+
+  override onDestroy() {
+    super.onDestroy();
+    this.rows.destroy();
+    for (const pool of [this.soils, this.stones, this.frames]) pool.clear();
+  }
+
+  private get mine() {
+    return GameDataPlayer.getGamePlayer().MineManager;
+  }
+
+  /** Shows the mine as it is now, and moves on when the player has come deeper. */
+  updateGrid() {
+    this.rows.clearTaskList();
+    const { first, last } = mineRowsInView(this.mine.Deep);
+    const shift = this.viewDepth > 0 ? Math.max(0, last - this.viewDepth) : 0;
+    this.firstVisibleDepth = first;
+    this.lastVisibleDepth = this.viewDepth = last;
+    this.lastMineItemData.clear();
+    if (shift > 0 || !this.gridsInited || this.mineItemComps.size === 0) this.rebuild(shift);
+    else for (let y = first; y <= last + 1; y++) this.refreshRow(y);
+    this.onUpdated();
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.twinkle, TWINKLE);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.twinkle);
+  }
+
+  /** Something glints here, something there. */
+  private twinkle() {
+    const shiny = [...this.mineItemComps.values()].filter((view) => view.isShiny);
+    shiny[Math.floor(Math.random() * shiny.length)]?.glint();
+  }
+
+  /** The next opening builds everything anew. */
+  forget() {
+    this.gridsInited = false;
+  }
+
+  private rebuild(shift: number) {
+    this.takeDown();
+    // The rows that leave are seen once more.
+    for (let y = Math.max(1, this.firstVisibleDepth - shift); y <= this.lastVisibleDepth + 1; y++)
+      if (mine_utils.getMineItemByPosition(1, y)) this.queueRow(y);
+    this.gridsInited = true;
+    this.grids.height = PITCH * (this.lastVisibleDepth + 1);
+    this.moveTo((this.firstVisibleDepth - 1) * PITCH, shift);
+  }
+
+  /** Under the player's eyes no row may be missing, not even for a frame. */
+  private queueRow(y: number) {
+    if (this.gridsInited) this.buildRow(y);
+    else this.rows.addTask(y);
+  }
+
+  private takeDown() {
+    this.mineItemComps.clear();
+    for (const [layer, pool] of [
+      [this.soilLayer, this.soils],
+      [this.stoneLayer, this.stones],
+      [this.selectLayer, this.frames],
+    ] as const)
+      for (const node of [...layer.children].reverse()) pool.put(node);
+  }
+
+  private buildRow(y: number) {
+    for (let x = 1; x <= MINE_COLUMNS; x++) {
+      const cell = mine_utils.getMineItemByPosition(x, y);
+      if (!cell) continue;
+      const isStone = mine_utils.isStoneType(cell);
+      const node = (isStone ? this.stones : this.soils).get() as Node;
+      const frame = this.frames.get() as Node;
+      const place = { x: (x - 1) * PITCH + HALF, y: -(y - 1) * PITCH - HALF };
+      (isStone ? this.stoneLayer : this.soilLayer).addChild(node);
+      this.selectLayer.addChild(frame);
+      node.position = place;
+      frame.position = place;
+      const view = GF.addScriptComponent<MineItemComp>(node, MineItemComp);
+      view.initCell(cell, frame);
+      this.mineItemComps.set(mineKey(x, y), view);
+      this.remember(cell);
+    }
+  }
+
+  private refreshRow(y: number) {
+    for (let x = 1; x <= MINE_COLUMNS; x++) {
+      const cell = mine_utils.getMineItemByPosition(x, y);
+      if (!cell) continue;
+      this.mineItemComps.get(mineKey(x, y))?.redrawCell(cell);
+      this.remember(cell);
+    }
+  }
+
+  private remember(cell: MineItem) {
+    this.lastMineItemData.set(mineKey(cell.X, cell.Y), {
+      slotType: cell.SlotType,
+      hp: cell.HP,
+      boxId: cell.BoxId,
+      showType: mine_utils.getOreShowType(cell),
+    });
+  }
+
+  // Moving down
+
+  private moveTo(y: number, rows: number) {
+    const moving = [this.grids, this.animDown, this.animUp];
+    for (const node of [...moving, this.shake]) tweens.stopTarget(node);
+    this.shake.setPosition(0, 0);
+    this.onMove(y, rows);
+    if (rows === 0) {
+      for (const node of moving) node.y = y;
+      return;
+    }
+    this.rattle();
+    for (const node of moving) tween(node).to(SCROLL, { y }).start();
+    tween(this.shake).delay(SCROLL).call(this.stopRattling).start();
+  }
+
+  private rattle() {
+    const step = (x: number) => tween(this.shake).by(0.08, { x }, { easing: "elasticOut" });
+    tween(this.shake)
+      .withTag("rattle")
+      .forever(tween(this.shake).sequence(step(-2), step(2), step(2), step(-2)))
+      .start();
+  }
+
+  private stopRattling = () => {
+    tweens.stopTag("rattle", this.shake);
+    this.shake.setPosition(0, 0);
+  };
+
+  // Aiming
+
+  /** The block under a finger. */
+  cellAt(x: number, y: number) {
+    const place = this.grids.toLocal(x, y);
+    return { x: Math.floor(place.x / PITCH) + 1, y: Math.floor(-place.y / PITCH) + 1 };
+  }
+
+  clearHighlight() {
+    for (const view of this.mineItemComps.values()) view.clearHighlight();
+  }
+
+  /** Marks all that the tool would reach from there. */
+  highlight({ X, Y }: MineItem, tool: number, isUsable: boolean) {
+    for (const [dx, dy] of mineReach(tool, Y, this.mine.Deep)) {
+      const view = this.mineItemComps.get(mineKey(X + dx, Y + dy));
+      if (isUsable) view?.showGreen();
+      else view?.showRed();
+    }
+  }
+}

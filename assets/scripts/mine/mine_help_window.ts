@@ -1,0 +1,40 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+
+const [NEXT, DONE] = ["i18n_474", "i18n_27"];
+
+/** Tells in two pages how the mine works. */
+@component("mine_help_window")
+export class MineHelpWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/mine/mine_help_window";
+
+  override mask = 204;
+
+  @ncg("window") override windowNode: Node | undefined = undefined;
+  @ncg({ list: ["window.page1", "window.page2"], type: "Node" }) pages: Node[];
+  @ncg("window.next:but.face.label:lab") next: Label;
+
+  override onShow() {
+    this.turnTo(0);
+  }
+
+  private turnTo(shown: number) {
+    for (const [page, node] of this.pages.entries()) node.active = page === shown;
+    this.next.text = shown === this.pages.length - 1 ? DONE : NEXT;
+  }
+
+  @ccg("window.next:but")
+  onClickNext() {
+    const next = this.pages.findIndex(({ active }) => active) + 1;
+    if (next < this.pages.length) this.turnTo(next);
+    else this.close();
+  }
+
+  @ccg("window.close:but")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { tween, tweens } from "#engine/tween";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { mineKey } from "#scripts/game_data/rules/mine_rules";
+import gamedata_mine from "./gamedata_mine";
+import { MineConst } from "./mine_const";
+import { cellLook } from "./mine_look";
+import { mine_utils } from "./mine_utils";
+
+/** Of what lies in the dark only a shimmer is seen. */
+const SHIMMER = 120;
+const FULL = 255;
+/** A treasure that waits to be picked up bobs, to be seen. */
+const BOB = { height: 7, seconds: 0.55 };
+
+/** A block of the mine: earth or stone, what is in it, or the hole that it left. */
+@component("mine_item_comp")
+export class MineItemComp extends BaseComponent {
+  @ncg("content") content: Node;
+  @ncg("content.tile:spr") tile: Sprite;
+  @ncg("content.room:spr") room: Sprite;
+  @ncg("content.shine") shine: Node;
+  @ncg("content.ore:spr") ore: Sprite;
+  @ncg("content.glint") spark: Node;
+  private frame: Node | undefined = undefined;
+
+  /** `frame` is the mark that shows where a tool would reach. */
+  initCell(cell: MineItem, frame: Node) {
+    this.initParse();
+    this.frame = frame;
+    this.clearHighlight();
+    this.redrawCell(cell);
+  }
+
+  redrawCell(cell: MineItem) {
+    const { tile, tint } = cellLook(cell);
+    const isBright = mine_utils.isBright(cell);
+    this.content.active = true;
+    this.tile.frame = tile;
+    this.tile.color = tint;
+    this.showRoom(cell, isBright);
+    this.showOre(cell, isBright);
+  }
+
+  /** The block is gone; what is left is drawn with the next change of the mine. */
+  hideContent() {
+    this.content.active = false;
+  }
+
+  /** A hit that was not enough. */
+  wobble() {
+    tweens.stopTag("wobble", this.content);
+    tween(this.content)
+      .withTag("wobble")
+      .to(0.05, { angle: 5 })
+      .to(0.08, { angle: -4 })
+      .to(0.08, { angle: 0 })
+      .start();
+  }
+
+  /** There is something in it that one can see. */
+  get isShiny() {
+    return this.content.active && this.ore.node.active && this.ore.node.opacity === FULL;
+  }
+
+  glint() {
+    const { spark } = this;
+    tweens.stopTarget(spark);
+    spark.active = true;
+    spark.scale = 0;
+    spark.angle = 0;
+    tween(spark)
+      .to(0.25, { scale: 1, angle: 45 }, { easing: "sineOut" })
+      .to(0.25, { scale: 0, angle: 90 }, { easing: "sineIn" })
+      .hide()
+      .start();
+  }
+
+  getWorldPos() {
+    return this.node.worldPosition;
+  }
+
+  // The mark
+
+  clearHighlight() {
+    this.mark(false, false);
+  }
+
+  showGreen() {
+    this.mark(true, false);
+  }
+
+  showRed() {
+    this.mark(false, true);
+  }
+
+  private mark(green: boolean, red: boolean) {
+    for (const [name, on] of Object.entries({ green, red })) {
+      const part = this.frame?.getChildByName(name);
+      if (part) part.active = on;
+    }
+  }
+
+  // What is inside
+
+  private showRoom(cell: MineItem, isBright: boolean) {
+    const icon = gamedata_mine.getMoldIcon(mineKey(cell.X, cell.Y));
+    this.room.node.active = Boolean(icon) && mine_utils.isBlankType(cell);
+    if (!icon) return;
+    this.room.frame = mine_utils.getRoomIconPath(icon);
+    this.room.node.opacity = isBright ? FULL : SHIMMER;
+  }
+
+  private showOre(cell: MineItem, isBright: boolean) {
+    const icon = ConfigLoad.MineOreData.getField(cell.OreType, "oreIcon");
+    const isFind = mine_utils.isBlankType(cell) && mine_utils.hasReward(cell);
+    const { node } = this.ore;
+    node.active = Boolean(icon) && (isFind || !mine_utils.isBlankType(cell));
+    node.opacity = isBright ? FULL : SHIMMER;
+    if (icon) this.ore.frame = MineConst.MineItemPath + icon;
+    this.shine.active = isFind && isBright;
+    tweens.stopTarget(node);
+    node.y = 0;
+    if (!this.shine.active) return;
+    const up = tween(node)
+      .to(BOB.seconds, { y: BOB.height }, { easing: "sineInOut" })
+      .to(BOB.seconds, { y: 0 }, { easing: "sineInOut" });
+    tween(node).forever(up).start();
+  }
+}

@@ -1,0 +1,206 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { TouchEvent } from "#engine/touch";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GALog } from "#scripts/client_core/reports/ga_log";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const, SystemTargetType } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import gamedata_mine from "./gamedata_mine";
+import type { MineCommonItemView } from "./mine_common_item_view";
+import { MineConst } from "./mine_const";
+import type { MineDigEffects } from "./mine_dig_effects";
+import type { MineDigShow } from "./mine_dig_show";
+import type { MineDigging } from "./mine_digging";
+import type { MineGrid } from "./mine_grid";
+import type { MineItemTiegaoView } from "./mine_item_tiegao_view";
+import { MineMessage } from "./mine_message";
+import type { MineScenery } from "./mine_scenery";
+import { cookieFactory, crossover, guide, research } from "./neighbours";
+
+const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
+
+const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
+
+const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
+  path: `item_node.${name}`,
+  comp: "common_item_view",
+  params: { itemId, isUpdateItemIcon },
+});
+
+/** The mine: blocks to dig through, deeper and deeper. */
+@component("mine_main_window")
+export class MineMainWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/mine/mine_main_window";
+
+  override autoRelease = false;
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ path: "mine_area", type: "mine_grid" }) grid: MineGrid;
+  @ncg({ path: "", type: "mine_scenery" }) scenery: MineScenery;
+  @ncg({ path: "", type: "mine_dig_effects" }) effects: MineDigEffects;
+  @ncg({ path: "", type: "mine_dig_show" }) digShow: MineDigShow;
+  @ncg({ path: "", type: "mine_digging" }) digging: MineDigging;
+  @ncg({ path: "depth.text", type: "Label" }) depth: Label;
+  @ncg({ path: "countdown.time:lab", type: "Label" }) countdown: Label;
+  @ncg(counter("top.layout.node_item_coin", Coin)) coin: Node;
+  @ncg(counter("top.layout.node_item_diamond", Diamond)) diamond: Node;
+  @ncg(counter("top.layout.node_item_cookie", Const.ITEMS.Cookie)) cookie: Node;
+  @ncg(counter("item_huangjin_tiegao_top", HuangjinTeigao, false)) golden: Node;
+  @ncg(counter("item_lingshi", Lingshi)) ore: Node;
+  @ncg({ path: "item_node.item_tiegao_top", type: "mine_item_tiegao_view" }) pickaxes: MineItemTiegaoView;
+  @ncg({ path: "item_node.item_tiegao_bottom", type: "mine_common_item_view" }) pickaxe: MineCommonItemView;
+  @ncg({ path: "item_node.item_zuantou", type: "mine_common_item_view" }) drill: MineCommonItemView;
+  @ncg({ path: "item_node.item_zhayao", type: "mine_common_item_view" }) dynamite: MineCommonItemView;
+  @ncg("research_btn") researchButton: Node;
+  @ncg("research_btn.redpoint") researchBadge: Node;
+
+  override onLoad() {
+    super.onLoad();
+    this.grid.onMove = (y, rows) => this.scenery.moveTo(y, rows);
+    this.grid.onUpdated = () => this.showDepth();
+    this.digging.onToolUsed = () => this.selectPickaxe();
+    const { flyPos } = this.effects;
+    flyPos.set(Lingshi, this.iconOf("item_lingshi.spr_item"));
+    flyPos.set(Zuantou, this.iconOf("item_zuantou.move.spr_item"));
+    flyPos.set(Zhayao, this.iconOf("item_zhayao.move.spr_item"));
+    flyPos.set(Tiegao, this.iconOf("item_tiegao_bottom.move.spr_item"));
+    flyPos.set(Coin, this.iconOf("top.layout.node_item_coin.spr_item"));
+    flyPos.set(Diamond, this.iconOf("top.layout.node_item_diamond.spr_item"));
+    Notifier.listen(GameEventType.MINE_RECOVERY_UPDATE, this.updateCountdown, this);
+    Notifier.listen(GameEventType.MINE_CD_UPDATE, this.updateCountdown, this);
+    Notifier.listen(GameEventType.MINE_TIEGAO_SWITCH, this.onPickaxeSwitch, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showResearch, this);
+    Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearch, this);
+    crossover()?.addLinkageIcon({ ...HIDDEN_PICTURE, view: this.node });
+    guide()?.registerTargetHandler(
+      "mine_block",
+      ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
+      this,
+    );
+    guide()?.registerTargetHandler("research", () => this.researchButton, this);
+  }
+
+  private iconOf(path: string) {
+    return this.node.find(`item_node/${path.replaceAll(".", "/")}`) as Node;
+  }
+
+  override onShow() {
+    this.digShow.queue.isPopRewardWindow = false;
+    this.digShow.lingshiAddition = research()?.getLingshiAddition() ?? 0;
+    this.pickaxes.initParams({ itemId: Tiegao });
+    for (const [view, itemId] of [
+      [this.pickaxe, Tiegao],
+      [this.drill, Zuantou],
+      [this.dynamite, Zhayao],
+    ] as const)
+      view.initMineItem({ itemId }, true, {
+        select: (tool) => this.selectTool(tool),
+        move: (event) => this.dragTool(event),
+        end: (event) => this.dropTool(event),
+        cancel: () => this.digging.clearAim(),
+      });
+    this.selectPickaxe();
+    this.effects.fillPools();
+    this.grid.updateGrid();
+    this.updateCountdown();
+    this.cookie.active = Boolean(cookieFactory()?.isOpen());
+    this.showResearch();
+    // Whoever comes by another way than the entrance has not asked for the mine yet.
+    if (!gamedata_mine.lastRecoveryTime) void ask("MineOpen");
+    GALog.ga("c_open_view", { name: "mine" });
+  }
+
+  override onClose() {
+    this.grid.forget();
+    Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
+  }
+
+  private showDepth() {
+    this.depth.text = `${GameDataPlayer.getGamePlayer().MineManager.Deep}m`;
+  }
+
+  // Tools
+
+  selectTool(itemId: number) {
+    this.digging.curDigItemId = itemId;
+    this.pickaxe.setSelected(isPickaxe(itemId));
+    this.drill.setSelected(itemId === Zuantou);
+    this.dynamite.setSelected(itemId === Zhayao);
+  }
+
+  private selectPickaxe() {
+    this.selectTool(this.pickaxe.getUseItemId());
+  }
+
+  /** The last pickaxe has gone, or the first one has come. */
+  private onPickaxeSwitch(itemId: number) {
+    if (this.isShow && isPickaxe(this.digging.curDigItemId)) this.selectTool(itemId);
+  }
+
+  private isOverMine({ touch }: TouchEvent) {
+    const { node } = this.grid;
+    return GF.nodeContainsPos(node, node.toLocal(touch.x, touch.y));
+  }
+
+  private dragTool(event: TouchEvent) {
+    if (this.isOverMine(event)) this.digging.aim(event);
+    else this.digging.clearAim();
+  }
+
+  private dropTool(event: TouchEvent) {
+    if (this.isOverMine(event)) this.digging.useTool(event);
+    this.selectPickaxe();
+  }
+
+  /** "09:59" until the next pickaxe comes by itself. */
+  private updateCountdown() {
+    const { lastRecoveryTime, cd } = gamedata_mine;
+    if (!this.isShow || !lastRecoveryTime || !cd) return;
+    const come = gamedata_mine.getRecoveryNum();
+    // The bag is empty, and yet there are some: the server has to put them there.
+    if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
+    const left = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
+    this.countdown.text = left > 0 ? TimeUtils.getFormatTime2(left) : "";
+  }
+
+  // Buttons
+
+  private showResearch() {
+    this.researchButton.active = SystemLock.isUnlock(SystemTargetType.RESEARCH);
+    this.researchBadge.active = Boolean(research()?.isRed());
+  }
+
+  @ccg("research_btn")
+  onClickResearch() {
+    openWindow("research_main_window");
+    if (research()?.isResearching()) GameDataSubscribe.subReserch();
+  }
+
+  @ccg("item_node.item_tiegao_top")
+  onClickPickaxes() {
+    GF.showItemTips(Tiegao, this.pickaxes.node);
+  }
+
+  @ccg("help_btn")
+  onClickHelp() {
+    openWindow("mine_help_window");
+  }
+
+  @ccg("close_btn")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,56 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { ProgressBar } from "#engine/widgets/progress_bar";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { claim } from "#scripts/game_data/claim";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { Util } from "#scripts/global/facts/util";
+import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
+
+interface Milestone {
+  ID: number;
+  Depth: number;
+  Reward: string;
+}
+
+interface Strip {
+  cfgs: readonly Milestone[];
+  /** `status` holds the ids of those that were claimed. */
+  data: { progress: number; status: readonly (number | string)[] };
+}
+
+/** The next milestone: how far it is, and what it gives. */
+@component("mine_region_pro")
+export class MineRegionPro extends BaseComponent {
+  @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;
+  @ncg("bar.text:lab") text: Label;
+  @ncg("reward") reward: Node;
+  @ncg({ path: "claim:but", type: "Node" }) claimButton: Node;
+  @ncg("done") done: Node;
+  private next: Milestone | undefined = undefined;
+
+  initData({ cfgs, data: { progress, status } }: Strip) {
+    this.initParse();
+    const claimed = new Set(status.map(Number));
+    const open = cfgs.find(({ ID }) => !claimed.has(ID));
+    const shown = open ?? cfgs.at(-1);
+    this.done.active = open === undefined;
+    this.claimButton.active = open !== undefined && progress >= open.Depth;
+    this.text.text = `${Util.formatNumber(progress, 100_000)}/${Util.formatNumber(shown?.Depth ?? 0, 100_000)}`;
+    this.bar.progress = shown ? Math.min(1, progress / shown.Depth) : 0;
+    if (shown === this.next) return;
+    this.next = shown;
+    RewardItemFactory.putFromParent(this.reward);
+    const [prize] = parseItems(shown?.Reward ?? "");
+    if (!prize) return;
+    const data = { item: prize.itemId, count: prize.count };
+    RewardItemFactory.createItem({ parent: this.reward, data, scale: 0.76 });
+  }
+
+  @ccg("claim:but")
+  onClickClaim() {
+    if (this.next) void claim("Get_Rank_Mine_Reward", { ID: this.next.ID });
+  }
+}

@@ -1,0 +1,185 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { featureEvent } from "#scripts/global/facts/feature_event";
+import { FUNCID, RankId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { ask } from "#scripts/protocol/ask";
+import { once } from "#scripts/protocol/once";
+import { enterMine } from "./enter_mine";
+import { MineRegionPro } from "./mine_region_pro";
+import type { LandEntry } from "./mine_region_rank_cell";
+import { Milestones, MineRegionRankData } from "./mine_region_rank_data";
+import { numeralWord } from "./numeral_word";
+
+const SHARE_KEY = "mailshare002";
+const SHORTENED_FROM = 100_000;
+const HALL_MUSIC = "sounds/bg_music";
+
+/** The lands of all players, and which of them has dug up most. */
+@component("mine_region_rank")
+export class MineRegionRank extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/mine_region_rank/mine_region_rank";
+  static override readonly values = ["stripPrefab"];
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("top.pro_1") nationHolder: Node;
+  @ncg("top.pro_2") ownHolder: Node;
+  @ncg({ path: "top.LeftTime", type: "Label" }) leftTime: Label;
+  @ncg({ path: "top.layout.value0", type: "Label" }) todayLabel: Label;
+  @ncg({ path: "top.layout.value1", type: "Label" }) ownToday: Label;
+  @ncg({ path: "btm.Layout-txt.myRegion", type: "Label" }) place: Label;
+  @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
+  @ncg("btm.Layout.share.tips") shareTips: Node;
+  @ncg({ path: "btm.Layout.share.tips.item.icon", type: "Sprite" }) shareIcon: Sprite;
+  @ncg({ path: "btm.Layout.share.tips.item.num", type: "Label" }) shareCount: Label;
+  declare stripPrefab: Prefab;
+  historyCountry = 0;
+  todayCountry = 0;
+  private entries: LandEntry[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MINE_REGION_RANK_UPDATE, this.redraw, this);
+    Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showShare, this);
+    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
+    if (freeAds) Notifier.listen(freeAds, this.showShare, this);
+  }
+
+  override onShow() {
+    void this.fetchRanks();
+    this.showShare();
+    this.schedule(this.showTime, 1);
+    this.showTime();
+    const { MineRegionBGM } = SystemInfo;
+    if (MineRegionBGM) AudioHelper.playMusic(`sounds/bg_mine_rank${MineRegionBGM}`);
+    if (!this.home) void MineRegionRankData.uploadCityData();
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.showTime);
+    if (SystemInfo.MineRegionBGM) AudioHelper.playMusic(HALL_MUSIC);
+  }
+
+  private get record() {
+    return GameDataPlayer.getGamePlayer().RegionMgr;
+  }
+
+  private get home() {
+    return this.record.ID;
+  }
+
+  private async fetchRanks() {
+    const { Code, RankInfo, MaxMineCount, TodayCount } = await ask("Get_Rank_List", {
+      ID: RankId.MineRegionRank,
+    });
+    if (Code || !this.isAlive) return;
+    this.historyCountry = Number(MaxMineCount) || 0;
+    this.todayCountry = Number(TodayCount) || 0;
+    this.entries = (Object.values(RankInfo ?? {}) as LandEntry[]).sort((a, b) => b[0] - a[0]);
+    this.table.createCellListByData(this.entries, true);
+    this.redraw();
+  }
+
+  private redraw() {
+    const { MineCount, DayMineCount, PersonStatus, WholeNationStatus } = this.record;
+    this.showStrip(this.nationHolder, Milestones.Nation, this.historyCountry, WholeNationStatus.keys());
+    this.showStrip(this.ownHolder, Milestones.Own, MineCount, PersonStatus.keys());
+    this.todayLabel.text = Util.formatNumber(this.todayCountry, SHORTENED_FROM);
+    this.ownToday.text = `${DayMineCount}`;
+    const place = this.entries.findLastIndex(([, , land]) => land === this.home) + 1;
+    this.place.text = this.entries.length > 0 ? `i18n_776(${place})` : "i18n_498";
+  }
+
+  private showStrip(holder: Node, type: Milestones, progress: number, status: readonly (number | string)[]) {
+    if (holder.children.length === 0) {
+      const node = GF.instantiate(this.stripPrefab);
+      node.name = "mine_region_pro";
+      holder.addChild(node);
+    }
+    const strip = GF.addScriptComponent<MineRegionPro>(holder.children[0], MineRegionPro);
+    strip.initData({
+      cfgs: ConfigLoad.KuangShanACTConfigData.getCfgByType(type),
+      data: { progress, status },
+    });
+  }
+
+  private showTime() {
+    const left = MineRegionRankData.getEndTime() - ServerTime.getServerTime();
+    this.leftTime.text = left > 0 ? TimeUtils.getTimeHMS(left) : "0";
+  }
+
+  // The daily share
+
+  private get shares() {
+    const { cnt, maxCnt } = ButtonEventInterface.getBtnAdStatus(FUNCID.MINE_REGION_RANK);
+    return { used: Math.max(0, cnt), most: Math.max(0, maxCnt) };
+  }
+
+  private showShare() {
+    const { used, most } = this.shares;
+    this.shareTips.active = used < most;
+    const [prize] = parseItems(ConfigLoad.ShareConfigData.getField(FUNCID.MINE_REGION_RANK, "Reward") ?? "");
+    if (!prize) return;
+    GF.setTexture(this.shareIcon, GF.getLocalItemPath(prize.itemId));
+    this.shareCount.text = `${prize.count}`;
+  }
+
+  @ccg("btm.Layout.share")
+  onClickShare() {
+    const { used, most } = this.shares;
+    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralWord(most)})`);
+    return once(this, () => this.share());
+  }
+
+  private async share() {
+    try {
+      const answer = await ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
+      if (answer) showRewards(answer.Rewards);
+    } catch (reason) {
+      if (reason) GF.showTip(String(reason));
+    }
+  }
+
+  // Other buttons
+
+  @ccg("btm.Layout.location")
+  onClickLocate() {
+    const place = this.entries.findIndex(([, , land]) => land === this.home);
+    if (place >= 0) this.table.scrollToIndexItem(place);
+  }
+
+  @ccg("btm.Layout.goto")
+  async onClickGoto() {
+    if (!(await enterMine())) return;
+    this.close();
+    Jump.to(JumpTarget.TerritoryMineView);
+  }
+
+  @ccg("btm.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}

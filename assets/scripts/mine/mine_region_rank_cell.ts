@@ -1,0 +1,35 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+
+/** How much has been dug for a land; its id stands third. */
+export type LandEntry = readonly [count: number, unused: number, land: number];
+
+const MEDALS = 3;
+
+/** A land in the ranking. */
+@component("mine_region_rank_cell")
+export class MineRegionRankCell extends CommonTableCell {
+  @ncg("selfBg") selfBg: Node;
+  @ncg({ path: "medal:spr", type: "Node" }) medal: Node;
+  @ncg("number:lab") number: Label;
+  @ncg("name:lab") land: Label;
+  @ncg("count:lab") count: Label;
+
+  override updateView(index: number, [count, , land]: LandEntry) {
+    const rank = index + 1;
+    const hasMedal = rank <= MEDALS;
+    this.selfBg.active = land === GameDataPlayer.getGamePlayer().RegionMgr.ID;
+    this.medal.active = hasMedal;
+    if (hasMedal) GF.setTexture(this.medal, `images/icon/rank_${rank}`);
+    this.number.text = hasMedal ? "" : `${rank}`;
+    this.land.text = ConfigLoad.ProvinceConfigData.getField(land, "name") ?? "";
+    this.count.text = Util.formatNumber(count, 100_000);
+  }
+}

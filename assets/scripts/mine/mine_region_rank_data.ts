@@ -1,0 +1,123 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HTTP } from "#scripts/client_core/network/http";
+import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityType, ActTimeType, RankId } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { ask } from "#scripts/protocol/ask";
+
+@regSysConfig("MineRegionRankData")
+class RegionSettings {
+  /** Number of the window's music; 0 leaves that of the hall. */
+  MineRegionBGM = 1;
+}
+
+declare module "#scripts/client_core/settings/system_info" {
+  interface SysConfig extends RegionSettings {}
+}
+
+export enum Milestones {
+  Own = 1,
+  Nation = 2,
+}
+
+/** Where somebody is, as far as the location service knows. */
+interface Location {
+  ok?: number;
+  province?: string;
+}
+
+const tellBadge = () => Notifier.trigger(GameEventType.MINE_RAND_REDDOT_UPDATE);
+
+/** Everybody digs for his home land. */
+export class _MineRegionRankData extends ActivityData {
+  override activityType = ActivityType.MINE_REGION_RANK;
+  override lock = SystemTargetType.MINE_REGION_RANK;
+
+  override init() {
+    super.init();
+    for (const field of ["PersonStatus", "MineCount", "WholeNationStatus"] as const)
+      register_handler("RegionManager", field, () => {
+        Notifier.trigger(GameEventType.MINE_REGION_RANK_UPDATE);
+        tellBadge();
+      });
+  }
+
+  override initData() {
+    super.initData();
+    void this.uploadCityData();
+  }
+
+  override onActOpenStateChange() {
+    tellBadge();
+  }
+
+  async uploadCityData() {
+    const land = await this.getLoginRegion();
+    if (land) await ask("Up_Load_City", { City: land.ID });
+  }
+
+  /** The land that the player comes from; the last one for those whom nobody can place. */
+  async getLoginRegion() {
+    const lands = Object.values(ConfigLoad.ProvinceConfigData.getAll()).sort((a, b) => a.ID - b.ID);
+    const { ok, province } = await locate();
+    const isIn = (name: string) => province?.includes(name) || province?.includes(I18N.getCfgString(name));
+    return (ok === 1 && province && lands.find(({ name }) => isIn(name))) || lands.at(-1);
+  }
+
+  getActivityCfg() {
+    return ConfigLoad.RankConfigData.getOne(RankId.MineRegionRank);
+  }
+
+  /** When the ranking ends, in seconds. */
+  getEndTime() {
+    const { startTs = 0, duration = 0 } = this.getActivityCfg() ?? {};
+    return startTs + duration * TIME_ONE_HOUR_SEC;
+  }
+
+  override getActivityTime(): ActTimeData | undefined {
+    const { startTs, duration } = this.getActivityCfg() ?? {};
+    if (!startTs || !duration) return undefined;
+    const times = { timeType: ActTimeType.BEGIN_END, startTs, duration: duration * TIME_ONE_HOUR_SEC };
+    return ActTimeData.createWithTime("mine_region_rank", times);
+  }
+
+  override isRed() {
+    if (!this.isOpen()) return false;
+    const { MineCount, PersonStatus } = GameDataPlayer.getGamePlayer().RegionMgr;
+    const rows = ConfigLoad.KuangShanACTConfigData.getCfgByType(Milestones.Own);
+    const next = rows.findIndex(({ Depth }) => Depth > MineCount);
+    const reached = next < 0 ? rows : rows.slice(0, next);
+    return reached.some(({ ID }) => !PersonStatus.get(ID));
+  }
+}
+
+function locate() {
+  const known = core.SDK.ipLocInfo as Location | undefined;
+  if (known && Object.keys(known).length > 0) return Promise.resolve(known);
+  return new Promise<Location>((resolve) => {
+    HTTP.request(SystemInfo.IPLocUrl, {
+      onSuccess: (place?: Location) => resolve(place ?? {}),
+      onFail: () => resolve({}),
+    });
+  });
+}
+
+export const MineRegionRankData = new _MineRegionRankData();
+
+bus.setModule("MineRegionRankData", MineRegionRankData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    MineRegionRankData: _MineRegionRankData;
+  }
+}

@@ -1,0 +1,72 @@
+import { scheduler } from "#engine/scheduler";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { MineConst } from "./mine_const";
+import { type ItemAmount, mine_utils } from "./mine_utils";
+
+/** Rewards by the key of the block that held them. */
+export type CellRewards = Record<string, ItemAmount>;
+/** What events add to it. */
+export type EventRewards = Record<string, readonly ItemAmount[]>;
+
+interface Entry {
+  type: "normal" | "event";
+  reward: Record<number, number>;
+}
+
+const EVENT_TITLE = "i18n_929";
+
+/** The windows that tell of rewards, one after the other. */
+export class MineRewardQueue {
+  private entries: Entry[] = [];
+  isPopRewardWindow = false;
+
+  /** `showTypeOf` tells how the find in a block is shown. */
+  constructor(private readonly showTypeOf: (key: number) => number | undefined) {}
+
+  /** What was in chests; gear is seen to fly instead. */
+  addChests(rewards: CellRewards) {
+    const isChest = (key: string) => this.showTypeOf(Number(key)) === MineConst.OreShowType.Box;
+    const shown = Object.entries(rewards).filter(
+      ([key, [itemId]]) => isChest(key) && !mine_utils.isEquipment(itemId),
+    );
+    this.add(
+      "normal",
+      shown.map(([, reward]) => reward),
+    );
+  }
+
+  addEvents(rewards: EventRewards) {
+    this.add(
+      "event",
+      Object.values(rewards).flatMap((list) => Object.values(list)),
+    );
+  }
+
+  private add(type: Entry["type"], list: readonly ItemAmount[]) {
+    this.entries.push({ type, reward: mine_utils.makeItemIdNumMap(list) ?? {} });
+  }
+
+  /** The next one comes when the player has closed this one. */
+  run() {
+    if (!this.isPopRewardWindow) scheduler.once(this, this.showNext);
+  }
+
+  stop() {
+    scheduler.unscheduleAll(this);
+  }
+
+  private showNext = () => {
+    const entry = this.entries.shift();
+    if (!entry || this.isPopRewardWindow) return;
+    if (Object.keys(entry.reward).length === 0) return this.run();
+    this.isPopRewardWindow = true;
+    openWindow("mine_reward_window", {
+      rewards: entry.reward,
+      title: entry.type === "event" ? EVENT_TITLE : "",
+      closeCallback: () => {
+        this.isPopRewardWindow = false;
+        this.run();
+      },
+    });
+  };
+}

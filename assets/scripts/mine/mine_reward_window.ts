@@ -1,0 +1,27 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
+
+interface MineRewards extends RewardsToShow {
+  /** Key of a text; "" or nothing for what the mine itself has given. */
+  title?: string;
+  closeCallback?(): void;
+}
+
+/** What chests, events and ads have brought to the miner. */
+@component("mine_reward_window")
+export class MineRewardWindow extends RewardShowWindow {
+  @ncg("window.ribbon.title:lab") title: Label;
+
+  override onShow(param: MineRewards = {}) {
+    super.onShow(param);
+    this.title.text = param.title || "i18n_123";
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mine_reward_window: MineRewards;
+  }
+}

@@ -1,0 +1,22 @@
+import { component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+
+/** While the mine is seen, pickaxes may come any second. */
+@component("mine_tiegao_recovery_comp")
+export class MineTiegaoRecoveryComp extends BaseComponent {
+  override onEnable() {
+    super.onEnable();
+    this.schedule(this.tell, 1);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.tell);
+  }
+
+  private tell() {
+    Notifier.trigger(GameEventType.MINE_RECOVERY_UPDATE);
+  }
+}

@@ -1,0 +1,58 @@
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/modules/business";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataManager } from "#scripts/game_data/gamedata_manager";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { mineKey } from "#scripts/game_data/rules/mine_rules";
+import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { MineConst } from "./mine_const";
+
+/** A cell, if there is one: all questions take one that is missing. */
+type Cell = MineItem | undefined;
+
+/** An item and how many of it, as the mine's answers carry them. */
+export type ItemAmount = readonly [itemId: number, count: number];
+
+const { SlotType, MineItemPath } = MineConst;
+
+/** What is to be known of a single block. */
+export const mine_utils = {
+  generateMineItemKey: mineKey,
+
+  isBright: (cell: Cell) => cell?.Bright === 1,
+  isStoneType: (cell: Cell) => cell?.SlotType === SlotType.Stone,
+  isBlankType: (cell: Cell) => cell?.SlotType === SlotType.Blank,
+  hasReward: (cell: Cell) => Boolean(cell?.BoxId),
+  isDigged: (cell: Cell) => cell?.OreType === 0,
+
+  getMineItemByPosition: (x: number, y: number): Cell =>
+    GameDataPlayer.getGamePlayer().MineManager.Items.get(mineKey(x, y)),
+
+  getMineItemKey: (cell: Cell) => cell && mineKey(cell.X, cell.Y),
+
+  getRoomIconPath: (icon: string) => MineItemPath + icon,
+
+  isEquipment: (itemId: number) => GameDataManager.getItemType(itemId) === ItemType.equip,
+
+  getNodeWorldPos: (node: Node) => node.worldPosition,
+
+  getOreShowType: (cell: Cell) => cell && ConfigLoad.MineOreData.getField(cell.OreType, "showType"),
+
+  /** Counts by item. */
+  makeItemIdNumMap(list: readonly ItemAmount[] | Record<string, ItemAmount> | undefined) {
+    if (!list) return undefined;
+    const sums: Record<number, number> = {};
+    for (const [itemId, count] of Object.values(list))
+      if (itemId && count) sums[itemId] = (sums[itemId] ?? 0) + Number(count);
+    return sums;
+  },
+};
+
+bus.setModule("mine_utils", mine_utils);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    mine_utils: typeof mine_utils;
+  }
+}

@@ -1,0 +1,11 @@
+import type { PrizeDesk } from "#scripts/championship/rank_prize";
+import { socialScene } from "#scripts/game_data/gamedata_social";
+import mining_rank_data from "./mining_rank_data";
+
+export const miningPrizes: PrizeDesk = {
+  title: "i18n_781",
+  scene: socialScene.mineChampion,
+  status: () => mining_rank_data.getRewardStatus(),
+  prizeOf: (rank) => mining_rank_data.getChampionShipRankReward(rank),
+  claim: (callback) => mining_rank_data.getReward(callback),
+};

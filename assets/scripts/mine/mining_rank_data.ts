@@ -1,0 +1,298 @@
+import { scheduler } from "#engine/scheduler";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/championship/run_ranks";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
+import { UserInfo } from "#scripts/client_core/phone/user_info";
+import { Log } from "#scripts/client_core/reports/log";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type Image, toImage } from "#scripts/entity/container";
+import { register_handler } from "#scripts/entity/watchers";
+import { ActivityData } from "#scripts/game_data/activities/activity_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/const2";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import "./mining_events";
+
+const TAG = "[mining_rank_data]";
+
+export enum RankChangeType {
+  DOWN = 0,
+  NULL = 1,
+  UP = 2,
+}
+
+export const DivisionBgPath = "images/hall/activity/mining_rank/division_";
+/** Pictures of the divisions count from here. */
+export const DivisionVec = 1000;
+
+const PODIUM = 3;
+const CLAIMED = 1;
+const NEVER = "-1";
+/** Seconds after a login, and after a look that puts a badge out. */
+const [AFTER_LOGIN, SOON] = [2, 0.1];
+
+enum MiningReward {
+  Place = 1,
+  /** Only in seasons that have one: the ranking tells. */
+  Extra = 2,
+}
+
+type RankAnswer = AnswerFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
+type RewardAnswer = AnswerFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
+
+const tellBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
+const tellBadgeSoon = () => scheduler.once({}, tellBadge, SOON);
+
+/** The mining championship: who has dug up most in the player's division, and what that brings. */
+export class MiningRankData extends ActivityData {
+  override activityType = ActivityType.MININGRANKACT;
+  override lock = SystemTargetType.MiningRankAct;
+
+  rankInfo: RunRankRow[] = [];
+  selfIdx = -1;
+  /** The last ranking has come. */
+  isValid = false;
+  rankData: RankAnswer | undefined = undefined;
+  hasRequest = false;
+
+  override init() {
+    super.init();
+    register_handler("GameMineChampionManager", "BlopId", () =>
+      Notifier.trigger(GameEventType.MiningRoleShow),
+    );
+    register_handler("GameMineChampionManager", "RewardStatus", () => {
+      Notifier.trigger(GameEventType.MiningRewardStatus);
+      tellBadge();
+    });
+    register_handler("GameMineChampionManager", "SegmentId", () =>
+      Notifier.trigger(GameEventType.MiningSegmentIdChange),
+    );
+    register_handler("GameMineChampionManager", "Version", () =>
+      Notifier.trigger(GameEventType.MiningRankVersionChange),
+    );
+  }
+
+  override initData() {
+    super.initData();
+    // A newcomer would be told that it is locked.
+    scheduler.once({}, () => void (this.isUnLock() && this.requestRankInfo()), AFTER_LOGIN);
+  }
+
+  /** Between two seasons as well. */
+  override canShowEntrance() {
+    return this.isUnLock();
+  }
+
+  override onActOpenStateChange() {
+    void this.requestRankInfo(tellBadge);
+  }
+
+  // Ranking
+
+  async requestRankInfo(callback?: (result: { sucess: boolean; error: boolean }) => void) {
+    const answer = await ask("Get_Mine_Champion_rank");
+    const sucess = !answer.Code;
+    if (sucess) this.readRanks(answer);
+    this.hasRequest = true;
+    this.isValid = sucess;
+    callback?.({ sucess, error: false });
+  }
+
+  private readRanks(answer: RankAnswer) {
+    const entries = Object.values(toImage((answer.RankInfo ?? {}) as Image | Uint8Array)) as RunRankEntry[];
+    this.rankData = answer;
+    this.rankInfo = entries.sort(byScore).map((entry, idx) => readRow(idx, entry));
+    this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
+  }
+
+  /** The way in from the events. */
+  showWindow() {
+    const opened = this.requestRankInfo(({ sucess }) => {
+      if (sucess) {
+        openWindow("mining_rank_view");
+        Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "hide", name: "banner_list_window" });
+      } else if (this.isUnLock()) {
+        GF.msgBox({ title: "i18n_3", content: "i18n_1186" });
+        tellBadge();
+      } else GF.showTip(SystemLock.getDesc(this.lock));
+    });
+    this.setEveryDayRed();
+    return opened;
+  }
+
+  getTopPlayer() {
+    return this.rankInfo.slice(0, PODIUM);
+  }
+
+  getNormalPlayerList() {
+    return this.rankInfo.slice(PODIUM);
+  }
+
+  getRankListCell(index: number): RunRankRow | undefined {
+    return this.rankInfo[index];
+  }
+
+  // Division
+
+  getDivisionCfgData(id: number) {
+    return ConfigLoad.MineFightDanConfigData.getOne(id);
+  }
+
+  getMyDivisionCfgData() {
+    return this.getDivisionCfgData(this.division);
+  }
+
+  /** Where a place leads from the player's own division. */
+  getLevelChangeData(idx: number) {
+    const after = leagueAfter(
+      Object.values(ConfigLoad.MineFightDanConfigData.getAll()),
+      this.division,
+      idx + 1,
+    );
+    return after && { ID: after.row.ID, change: (after.change + 1) as RankChangeType };
+  }
+
+  // The gloop on the podium
+
+  getShowRoleId(): number {
+    return this.record?.BlopId || FIRST_GLOOP;
+  }
+
+  async setShowRole(BlopId: number) {
+    const { Code } = await ask("Set_Mine_Display_Blop_Id", { BlopId });
+    if (Code) Log.e(TAG, "the gloop was refused:", Code);
+    else GF.showTip("i18n_753");
+    return !Code;
+  }
+
+  // Rewards
+
+  getChampionShipRankReward(rank: number) {
+    return ConfigLoad.MineFightRewardsConfigData.getCfgByDuanAndRanking(this.division, rank);
+  }
+
+  /** They wait in the pause after a season. */
+  getRewardStatus(type: MiningReward = MiningReward.Place): RewardStatus {
+    const state = this.seasonState;
+    if (state === ActivityTimeState.notstart || state === ActivityTimeState.running || !this.isValid)
+      return RewardStatus.UnDone;
+    if (type === MiningReward.Extra && !this.rankData?.Count) return RewardStatus.UnDone;
+    const isClaimed = this.record?.RewardStatus.get(type) === CLAIMED;
+    return isClaimed ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
+  }
+
+  async getReward(callback: (answer: RewardAnswer) => void, type: MiningReward = MiningReward.Place) {
+    const answer = await askOnce("Get_Mine_Champion_Rewards", { RewardType: type });
+    if (answer) callback(answer);
+  }
+
+  // What the player has dug up
+
+  getMiningNumById(id: number | string) {
+    return Number(this.record?.RewardStatistics.get(id) ?? 0);
+  }
+
+  getMiningNumByDan(key: string) {
+    const row = Object.values(ConfigLoad.MineFightScoreConfigData.getAll()).find(({ Dan }) => Dan === key);
+    return row && { num: this.getMiningNumById(row.ID), score: row.MineScore };
+  }
+
+  // Seasons
+
+  checkValidLife() {
+    return this.seasonState === ActivityTimeState.running;
+  }
+
+  /** Counts through the pause; -1 before the first one. */
+  getVersion() {
+    const row = this.getActCfgByType();
+    const { startTs = 0, duration = 0, interval = 0 } = this.getActTimeData() ?? {};
+    const passed = ServerTime.getServerTime() - startTs;
+    if (!row || passed < 0) return -1;
+    return Math.ceil(passed / (duration + interval)) + Number.parseInt(row.Version, 10);
+  }
+
+  /** Whether the player sees the season for the first time; `peek` leaves it so. */
+  checkFirst(peek = false) {
+    if (!this.isUnseen) return false;
+    if (!peek) core.Storage.setItem(versionKey(), String(this.getVersion()));
+    tellBadgeSoon();
+    return true;
+  }
+
+  isNewVersion() {
+    return this.hasRequest && this.isValid && this.isUnseen;
+  }
+
+  // Badges
+
+  getRedCount() {
+    return Number(this.isOpen() && (this.isClaimable || this.isUnseen));
+  }
+
+  override isRed() {
+    if (!this.isOpen()) return false;
+    const isNews = this.isUnseen || this.isClaimable;
+    if (this.hasRequest && this.checkValidLife()) return isNews && this.isValid;
+    return isNews || this.getEveryDayRed();
+  }
+
+  getEveryDayRed() {
+    return GF.isTodayCheck(dayKey(), SystemInfo.localHourRed.miningRank);
+  }
+
+  setEveryDayRed() {
+    GF.setTodayCheck(dayKey());
+    tellBadgeSoon();
+  }
+
+  private get isClaimable() {
+    return this.getRewardStatus() === RewardStatus.CanRecevie;
+  }
+
+  /** Asked by the badges all the time, so it tells nobody. */
+  private get isUnseen() {
+    const seen = String(core.Storage.getItem(versionKey(), NEVER));
+    return seen === NEVER || seen !== String(this.getVersion());
+  }
+
+  private get seasonState() {
+    return this.getActTimeData()?.getTimeCmpInfo().state;
+  }
+
+  private get record() {
+    return GameDataPlayer.getGamePlayer()?.MineChampionMgr;
+  }
+
+  private get division() {
+    return this.record?.SegmentId || 1;
+  }
+}
+
+const versionKey = () => `MiningRankVersion${UserInfo.roleId}`;
+const dayKey = () => `mining_rank_day_check_${UserInfo.playerId}`;
+
+const mining_rank_data = new MiningRankData();
+export default mining_rank_data;
+
+bus.setModule("mining_rank_data", mining_rank_data);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    mining_rank_data: MiningRankData;
+  }
+}

@@ -1,0 +1,51 @@
+import { component } from "#engine/component";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { PodiumCard } from "#scripts/championship/podium_card";
+import type { RunRankRow } from "#scripts/championship/run_ranks";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { miningPrizes } from "./mining_prizes";
+import mining_rank_data from "./mining_rank_data";
+
+/** One of the three who have dug up most. */
+@component("mining_rank_top_player")
+export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
+  protected override readonly desk = miningPrizes;
+  @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MiningRewardStatus, this.showMarks, this);
+    Notifier.listen(GameEventType.MiningRoleShow, this.showGloop, this);
+  }
+
+  initData(row: RunRankRow | undefined, rank: number) {
+    this.showPlace(row, rank);
+    this.role.node.active = row !== undefined;
+    this.showGloop();
+  }
+
+  protected override scoreOf({ Score }: RunRankRow) {
+    return `${Score}`;
+  }
+
+  /** The player chooses who stands there for him. */
+  @ccg("role")
+  onClickGloop() {
+    if (this.row?.isSelf) openWindow("mining_rank_role_window");
+  }
+
+  private showGloop() {
+    const { row, role } = this;
+    if (!row) return;
+    const view = row.isSelf
+      ? GameDataRole.getSelfViewRoleId(mining_rank_data.getShowRoleId())
+      : GameDataRole.getViewRoleId(row.roleId || FIRST_GLOOP, row.fashionId);
+    showFigure(role, view, () => role.play("stand", { loop: true }));
+  }
+}

@@ -1,0 +1,147 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { enterMine } from "./enter_mine";
+import mining_rank_data, { DivisionBgPath, DivisionVec } from "./mining_rank_data";
+import { MiningRankTopPlayer } from "./mining_rank_top_player";
+
+const PODIUM = 3;
+const EXTRA_REWARD = 2;
+/** What brings points, in the order of the lines: copper, silver, gold, gems, experience crystals, chests. */
+const KINDS = ["i18n_782", "i18n_783", "i18n_784", "i18n_308", "i18n_785", "i18n_443"];
+/** Until the services have put the player into one. */
+const FIRST_DIVISION = { ID: 1001, Dan: "i18n_786" };
+
+/** The player's division in the mining championship. */
+@component("mining_rank_view")
+export class MiningRankView extends BaseWindow {
+  static readonly resPath = "prefab/hall/activity/mining_rank/mining_rank";
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg({ list: "top.bg_ligh[1-3]" }) lights: Node[];
+  @ncg({ list: "top.content.rank_item[0-2]", comp: MiningRankTopPlayer, type: MiningRankTopPlayer })
+  podium: MiningRankTopPlayer[];
+  @ncg("top.division:lab") division: Label;
+  @ncg("top.division:spr") divisionPicture: Sprite;
+  @ncg("top.time") topTime: Node;
+  @ncg({ path: "top.time.txt", type: "Label" }) timeLeft: Label;
+  @ncg("btm.time") pause: Node;
+  @ncg({ path: "btm.time.txt", type: "Label" }) pauseLeft: Label;
+  @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
+  @ncg("btm.goto") gotoButton: Node;
+  @ncg("btm.reward") extraReward: Node;
+  @ncg("btm.tips") tips: Node;
+  @ncg({ list: "btm.tips.lab.[1-6]", type: "Label" }) counts: Label[];
+  @ncg({ list: "btm.tips.lab.score[1-6]", type: "Label" }) scores: Label[];
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.MiningSegmentIdChange, this.showDivision, this);
+    Notifier.listen(GameEventType.MiningRankVersionChange, this.greet, this);
+  }
+
+  override onShow() {
+    this.tips.active = false;
+    if (!mining_rank_data.isValid) return;
+    this.greet();
+    const best = mining_rank_data.getTopPlayer();
+    for (const [place, card] of this.podium.entries()) card.initData(best[place], place + 1);
+    for (const [place, light] of this.lights.entries()) light.active = place === mining_rank_data.selfIdx;
+    this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
+    this.showDivision();
+    this.unschedule(this.showClock);
+    this.schedule(this.showClock, 1);
+    this.showClock();
+  }
+
+  private greet() {
+    if (mining_rank_data.checkFirst()) openWindow("mining_rank_first_window", ActivityType.MININGRANKACT);
+  }
+
+  private showDivision() {
+    const { ID, Dan } = mining_rank_data.getMyDivisionCfgData() ?? FIRST_DIVISION;
+    this.division.text = Dan;
+    GF.setTexture(this.divisionPicture, DivisionBgPath + (ID - DivisionVec));
+  }
+
+  private showClock() {
+    const moment = mining_rank_data.getActTimeData()?.getTimeCmpInfo();
+    if (!moment) return;
+    const isOn = moment.state === ActivityTimeState.running;
+    this.topTime.active = this.gotoButton.active = isOn;
+    this.pause.active = !isOn;
+    // Most seasons have none.
+    this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD) === RewardStatus.CanRecevie;
+    (isOn ? this.timeLeft : this.pauseLeft).text = TimeUtils.getTimeHMS(Math.max(0, moment.leftTime));
+  }
+
+  private showFinds() {
+    for (const [line, kind] of KINDS.entries()) {
+      const found = mining_rank_data.getMiningNumByDan(kind);
+      if (!found) continue;
+      this.counts[line].text = `${found.num}`;
+      this.scores[line].text = `${found.score || 0}`;
+    }
+  }
+
+  @ccg("btm.location")
+  onClickLocate() {
+    this.table.scrollToIndexItem(Math.max(0, mining_rank_data.selfIdx - PODIUM));
+  }
+
+  @ccg("btm.box")
+  onClickBox() {
+    this.tips.active = !this.tips.active;
+    if (this.tips.active) this.showFinds();
+  }
+
+  @ccg("btm.tips.tipsBtn")
+  onClickTips() {
+    this.tips.active = false;
+  }
+
+  @ccg("btm.reward.click")
+  onClickReward() {
+    if (mining_rank_data.getRewardStatus(EXTRA_REWARD) !== RewardStatus.CanRecevie) return;
+    void mining_rank_data.getReward(({ Code, Rewards }) => {
+      if (!Code && Rewards) showRewards(Rewards);
+    }, EXTRA_REWARD);
+  }
+
+  @ccg("btm.goto")
+  async onClickGoto() {
+    if (!(await enterMine())) return;
+    this.close();
+    Jump.to(JumpTarget.TerritoryMineView);
+  }
+
+  @ccg("top.help_btn")
+  onClickHelp() {
+    openWindow("help_list_window", { title: "i18n_281", name: "MineChampionships" });
+  }
+
+  @ccg("btm.close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    mining_rank_view: undefined;
+  }
+}

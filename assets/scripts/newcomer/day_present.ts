@@ -1,0 +1,105 @@
+import type { Node } from "#engine/node";
+import type { Animation } from "#engine/widgets/animation";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { gradePath, itemRow } from "#scripts/global/items/item_rows";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { fitFigure } from "#scripts/roster/gloop_figure";
+
+export interface Present {
+  /** 0 for an item, else it is a gloop. */
+  rewardType: number;
+  itemID: number;
+  gloopID: number;
+  count: number;
+}
+
+/** Of a small gloop. */
+const LARGEST = 1.3;
+/** Seconds until the eye has found the day that is being stamped. */
+const LOOK = 1;
+
+/** The item that stands for a gloop among rewards. */
+export const gloopItem = (gloopId: number) => GameDataRole.getRoleCfgDataById(gloopId)?.noumenonId ?? 0;
+
+/** What a day brings, and the stamp that it was taken. */
+export abstract class DayPresent extends BaseComponent {
+  static override readonly values = ["diamondSpr", "twoSpr"];
+
+  @ncg("title:lab") title: Label;
+  @ncg("layout.iname:lab") nameLabel: Label;
+  @ncg("layout.num:lab") countLabel: Label;
+  @ncg("icon:spr") icon: Sprite;
+  @ncg({ path: "icon:spr.quality_s", type: "Sprite", optional: true }) quality: Sprite | undefined;
+  @ncg({ path: "icon:spr.icon2:spr", optional: true }) icon2: Sprite | undefined;
+  @ncg({ path: "icon:spr.icon3:spr", optional: true }) icon3: Sprite | undefined;
+  @ncg("act") stamp: Node;
+  @ncg("act:ani") stampAnimation: Animation;
+  @ncg({ path: "role", type: "Skeleton", optional: true }) role: Skeleton | undefined;
+  @ncg("ready") ready: Node;
+  /** Pictures for gems and for gloops; without them the item's own, and the gloop itself. */
+  diamondSpr = "";
+  twoSpr = "";
+
+  protected draw(index: number, present: Present | undefined, state: RewardStatus) {
+    if (this.quality) this.quality.node.active = false;
+    this.ready.active = state === RewardStatus.CanRecevie;
+    if (!present) return;
+    if (present.rewardType) this.showGloop(present.gloopID);
+    else this.showItem(present.itemID);
+    this.countLabel.node.active = present.count > 1;
+    this.countLabel.text = `${present.count}`;
+    this.title.text = `i18n_973(${index + 1})`;
+    this.stamp.active = state === RewardStatus.HasRecevie;
+  }
+
+  protected playStamp(done?: () => void) {
+    const { node } = this.stampAnimation;
+    this.scheduleOnce(() => {
+      node.active = true;
+      node.once(
+        "finished",
+        () => {
+          node.active = this.ready.active = false;
+          this.stamp.active = true;
+          done?.();
+        },
+        this,
+      );
+      this.stampAnimation.play();
+    }, LOOK);
+  }
+
+  private showItem(itemId: number) {
+    const isGems = itemId === Const.ITEMS.item_11011001 && this.diamondSpr;
+    this.showPicture(isGems ? this.diamondSpr : GF.getLocalItemPath(itemId));
+    this.nameLabel.text = itemRow(itemId)?.name ?? "";
+  }
+
+  private showGloop(gloopId: number) {
+    if (this.twoSpr) this.showPicture(this.twoSpr);
+    else if (this.role) this.showFigure(this.role, gloopId);
+    const grade = gradePath(gloopItem(gloopId));
+    if (this.quality && grade) {
+      this.quality.node.active = true;
+      GF.setTexture(this.quality, grade);
+    }
+    this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloopId)?.roleName ?? "";
+  }
+
+  private showPicture(path: string) {
+    for (const sprite of [this.icon, this.icon2, this.icon3]) if (sprite) GF.setTexture(sprite, path);
+  }
+
+  /** As large as the place that the prefab leaves for it. */
+  private showFigure(role: Skeleton, gloopId: number) {
+    const { width, height } = role.node.parent?.getChildByName("room") ?? this.node;
+    fitFigure(role, GameDataRole.getSelfViewRoleId(gloopId), { width, height }, LARGEST);
+  }
+}

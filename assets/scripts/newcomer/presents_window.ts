@@ -1,0 +1,51 @@
+import type { Component, ComponentKey } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+import { DAYS } from "./seven_sin_in_data";
+
+/** Seconds for which nobody closes the window by mistake while his presents arrive. */
+const ARRIVAL = 1.5;
+
+/** Seven days with a present each. Whatever waits is the player's as soon as he looks. */
+export abstract class PresentsWindow<Cell extends Component> extends BaseWindow {
+  static override readonly values = ["itemPre", "itemBigPre"];
+
+  override displayType = DisplayType.FullCover;
+
+  @ncg("item_cont") days: Node;
+  declare itemPre: Prefab;
+  declare itemBigPre: Prefab;
+  private canClose = false;
+
+  protected abstract readonly cell: ComponentKey<Cell>;
+  protected abstract initCell(cell: Cell, index: number): void;
+  protected abstract hasPresents(): boolean;
+  protected abstract claim(): unknown;
+
+  override onShow() {
+    for (let index = 0; index < DAYS; index++) this.initCell(this.cellOf(index), index);
+    const hasPresents = this.hasPresents();
+    this.canClose = false;
+    this.scheduleOnce(this.allowClosing, hasPresents ? ARRIVAL : 0);
+    if (hasPresents) this.claim();
+  }
+
+  @ccg("btn_close")
+  onCloseClick() {
+    if (this.canClose) this.close();
+  }
+
+  private allowClosing() {
+    this.canClose = true;
+  }
+
+  private cellOf(index: number) {
+    const prefab = index === DAYS - 1 ? this.itemBigPre : this.itemPre;
+    const node = this.days.children[index] ?? this.days.addChild(GF.instantiate(prefab));
+    return GF.addScriptComponent(node, this.cell);
+  }
+}

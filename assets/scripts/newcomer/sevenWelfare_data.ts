@@ -1,0 +1,125 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import { Timestamp } from "#scripts/client_core/time/time_type";
+import type { SevenTaskManager } from "#scripts/entity/task_records";
+import { register_handler } from "#scripts/entity/watchers";
+import { regActivityListData } from "#scripts/events/act_client_config";
+import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
+import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { ActivityType, ActTimeType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { isOffered } from "#scripts/rewards/offered_tasks";
+
+/** It has a place of its own in the record. */
+const FIRST_EDITION = 1;
+export const DAYS = 7;
+
+/** Seven days with new quests on each, and boxes for those who do many. The player's record says when that is. */
+class SevenWelfareData extends ActivityMultiData {
+  override activityType = ActivityType.SEVEN_WELFARE;
+  override lock = SystemTargetType.SEVEN_TASK;
+
+  override init() {
+    super.init();
+    register_handler("SevenTaskManager", "Count", (week) =>
+      Notifier.trigger(GameEventType.SEVEN_TASK_COUNT_UPDATE, week),
+    );
+    register_handler("SevenTaskManager", "Status", (week) =>
+      Notifier.trigger(GameEventType.SEVEN_TASK_STATE_UPDATE, week),
+    );
+  }
+
+  onActOpenStateChange() {
+    Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
+  }
+
+  getMgrById(edition: number): SevenTaskManager | undefined {
+    const player = GameDataPlayer.getGamePlayer();
+    if (edition === FIRST_EDITION) return player?.SevenTaskMgr;
+    return player?.ActivityManager?.SevenTaskMgrActs.get(edition);
+  }
+
+  // Time
+
+  /** The times of the table mean nothing here. */
+  override initActTime() {}
+
+  override getActTimeData(edition: number) {
+    const week = this.getMgrById(edition);
+    if (!week) return undefined;
+    return ActTimeData.createWithTime(`${this.activityType}_${edition}`, {
+      timeType: ActTimeType.BEGIN_END,
+      startTs: week.SevenTaskUnLockTime / TIME_ONE_SEC,
+      endTs: week.EndTime,
+    });
+  }
+
+  /** Which of its days an edition has reached, from 1. */
+  getCurrentDay(edition: number) {
+    const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
+    const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
+    return Math.min(DAYS, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
+  }
+
+  // Boxes and quests
+
+  getSevenTaskConfigs(edition: number) {
+    return ConfigLoad.SevenTaskConfigData.getCfgsById(edition);
+  }
+
+  getTaskCfgsByIdx(edition: number, day: number) {
+    return ConfigLoad.TaskConfigData.getSevenWelfareTaskByIndex(edition, day);
+  }
+
+  /** Those quests of a day for which the game has a place by now. */
+  getOfferedTasks(edition: number, day: number) {
+    return this.getTaskCfgsByIdx(edition, day).filter(isOffered);
+  }
+
+  // Badges
+
+  getRedkeyById(edition: number) {
+    return `${RedDotKey.SevenWelfare}_${edition}`;
+  }
+
+  getAllRedKeys() {
+    return Object.fromEntries(this.getActAllCfgByType().map(({ ID }) => [ID, this.getRedkeyById(ID)]));
+  }
+
+  override isRedById(edition: number) {
+    const hasNews = GameDataTask.sevenTaskRedpoint[edition] || this.getRewardRedPoint(edition) > 0;
+    return this.isOpenById(edition) && hasNews;
+  }
+
+  /** How many boxes wait to be opened. */
+  getRewardRedPoint(edition: number) {
+    const week = this.getMgrById(edition);
+    if (!week) return 0;
+    const boxes = this.getSevenTaskConfigs(edition) ?? [];
+    return boxes.filter(({ ID, taskCount }) => taskCount <= (week.Count ?? 0) && !week.Status.get(ID)).length;
+  }
+}
+
+const data = new SevenWelfareData();
+export default data;
+
+data.init();
+bus.setModule("sevenWelfare_data", data);
+regActivityListData(ActivityType.SEVEN_WELFARE, {
+  show_cb: [data.isOpenById, data],
+  red_dot_key_cb: [data.getRedkeyById, data],
+  time_cb: [data.getActTimeData, data],
+});
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    sevenWelfare_data: typeof data;
+  }
+}

@@ -1,0 +1,149 @@
+import { type EventName, regEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { Log } from "#scripts/client_core/reports/log";
+import { register_handler } from "#scripts/entity/watchers";
+import { regActivityListData } from "#scripts/events/act_client_config";
+import { ActivityMultiData } from "#scripts/game_data/activities/activity_multi_data";
+import { claim } from "#scripts/game_data/claim";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { ConfigData } from "#scripts/game_data/tables/config_data";
+import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { ActivityType, RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import "#scripts/launch/local_config_event";
+
+type Present = TableRow<"SevenDaysLoginData">;
+
+@regEvent("SevenDaysLoginData")
+class SevenDaysLoginEvents {
+  SevenDaysLoginRewardRecordChange: EventName<[]>;
+}
+
+/** A present for each of seven days on which the player comes back. The record says which of them wait. */
+export class _SevenDaysLoginData extends ActivityMultiData {
+  override activityType = ActivityType.SevenDaysLogin;
+  override lock = SystemTargetType.SevenDaysLogin;
+  SevenDaysLoginData = new ConfigData<Present>();
+  private configs: Present[] | undefined = undefined;
+
+  override init() {
+    super.init();
+    register_handler("GameLoginSignManager", "Record", () => this.onRecordChange());
+    register_handler("GameLoginSignManager", "ActId", () => this.checkActState());
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
+    Notifier.listen(GameEventType.COLLECT_CONFIG_START, this.collectConfig, this);
+    Notifier.listen(GameEventType.CONFIG_LOADED, this.onTablesLoaded, this);
+  }
+
+  override initData() {
+    super.initData();
+    this.configs = undefined;
+    this.updateBadge();
+  }
+
+  /** The player's edition; 0 when he has none. */
+  getValidActID() {
+    return this.calendar?.ActId ?? 0;
+  }
+
+  override isOpenById(id: number) {
+    return id === this.getValidActID() && super.isOpenById(id);
+  }
+
+  onActOpenStateChange() {
+    this.initConfig();
+  }
+
+  /** The presents of the player's edition, by their days. */
+  getConfigs() {
+    return this.configs ?? this.initConfig();
+  }
+
+  /** `index` counts from 0. */
+  getConfigByDay(index: number): Present | undefined {
+    const configs = this.getConfigs();
+    if (configs.length === 0) Log.e("[SevenDaysLoginData]", "no presents for edition", this.getValidActID());
+    return configs[index];
+  }
+
+  getDayState(index: number): RewardStatus {
+    return this.calendar?.Record.get(index + 1)?.State ?? RewardStatus.UnDone;
+  }
+
+  isHaveCanReceives() {
+    return Boolean(this.calendar?.Record.values().some(({ State }) => State === RewardStatus.CanRecevie));
+  }
+
+  /** Takes all that waits. */
+  requestReward() {
+    return claim("LoginSignRewardGet");
+  }
+
+  showWindow() {
+    openWindow("seven_days_login_window", {});
+  }
+
+  private get calendar() {
+    return GameDataPlayer.getGamePlayer()?.LoginSignManager;
+  }
+
+  private initConfig() {
+    const edition = this.getValidActID();
+    this.configs = Object.values(this.SevenDaysLoginData.getAll())
+      .filter(({ mark }) => mark === edition)
+      .sort((a, b) => a.unlockDay - b.unlockDay);
+    return this.configs;
+  }
+
+  private onRecordChange() {
+    this.updateBadge();
+    Notifier.trigger(GameEventType.SevenDaysLoginRewardRecordChange);
+  }
+
+  private updateBadge() {
+    RedDotSystem.getInstance().setRedDot(RedDotKey.SevenDaysLogin, this.isHaveCanReceives());
+  }
+
+  private offerWindow() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "SevenDaysLogin",
+      show: this.isHaveCanReceives(),
+      popCallback: () => this.showWindow(),
+    });
+  }
+
+  private collectConfig() {
+    Notifier.trigger(GameEventType.COLLECT_CONFIG_END, ["ClientConfig/SevenDaysLoginData"]);
+  }
+
+  private onTablesLoaded(tables: LoadedTables) {
+    this.SevenDaysLoginData = new ConfigData(tables.SevenDaysLoginData);
+    this.configs = undefined;
+  }
+}
+
+export const SevenDaysLoginData = new _SevenDaysLoginData();
+
+SevenDaysLoginData.init();
+bus.setModule("seven_days_login_data", SevenDaysLoginData);
+regActivityListData(ActivityType.SevenDaysLogin, {
+  show_cb: [SevenDaysLoginData.isOpenById, SevenDaysLoginData],
+  red_dot_key: RedDotKey.SevenDaysLogin,
+  time_cb: [SevenDaysLoginData.getActTimeData, SevenDaysLoginData],
+  jump_cb: [SevenDaysLoginData.showWindow, SevenDaysLoginData],
+});
+
+declare module "#scripts/client_core/events/event" {
+  interface FrameEvents extends SevenDaysLoginEvents {}
+}
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    seven_days_login_data: _SevenDaysLoginData;
+  }
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { DayPresent } from "./day_present";
+import { SevenDaysLoginData } from "./seven_days_login_data";
+
+/** A day of the seven-day login. */
+@component("seven_days_login_item")
+export class SevenDaysLoginItem extends DayPresent {
+  private index = 0;
+  private state = RewardStatus.UnDone;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SevenDaysLoginRewardRecordChange, this.onRecordChange, this);
+  }
+
+  init(index: number) {
+    this.index = index;
+    this.state = SevenDaysLoginData.getDayState(index);
+    this.draw(index, SevenDaysLoginData.getConfigByDay(index), this.state);
+  }
+
+  /** Stamps what was taken just now, and nothing else that the record tells of. */
+  private onRecordChange() {
+    const state = SevenDaysLoginData.getDayState(this.index);
+    const isTaken = this.state === RewardStatus.CanRecevie && state === RewardStatus.HasRecevie;
+    if (!isTaken) return;
+    this.state = state;
+    this.stamp.active = true;
+    this.playStamp();
+  }
+}

@@ -1,0 +1,78 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { register_handler } from "#scripts/entity/watchers";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+
+export const DAYS = 7;
+
+/** A present for each of the first seven days that a newcomer spends in the game. */
+export class SevenSinInDataClass {
+  init() {
+    register_handler("LoginRewardRecord", "Record", () => this.sevenSignInCheck());
+    Notifier.listen(GameEventType.POP_WINDOW_START, this.offerWindow, this);
+  }
+
+  /** Shows the way to the presents in the hall for as long as there are any. */
+  sevenSignInCheck() {
+    Notifier.trigger(GameEventType.GAME_SEVEN_ICON, this.isOpen());
+  }
+
+  /** From the first present until the last one is taken. */
+  isOpen() {
+    const days = this.getDays();
+    return days.length > 0 && !this.isAllClaimed(days);
+  }
+
+  /** `index` counts from 0. */
+  getDayState(index: number): RewardStatus {
+    return this.getDays().find(({ LoginDays }) => LoginDays === index + 1)?.State ?? RewardStatus.UnDone;
+  }
+
+  /** How many days the player has come so far. */
+  getDayCount() {
+    return this.getDays().length;
+  }
+
+  isHaveCanReceives() {
+    return this.getDays().some(({ State }) => State === RewardStatus.CanRecevie);
+  }
+
+  /** Takes all that waits. The days' cells follow the answer and show what it was. */
+  requestReward() {
+    return askOnce("LoginRewardGet");
+  }
+
+  showWindow() {
+    openWindow("seven_sign_in_window", {});
+  }
+
+  private getDays() {
+    return GameDataPlayer.getGamePlayer()?.LoginRewardRecord.Record.values() ?? [];
+  }
+
+  private isAllClaimed(days: ReturnType<typeof this.getDays>) {
+    return days.length === DAYS && days.every(({ State }) => State === RewardStatus.HasRecevie);
+  }
+
+  private offerWindow() {
+    Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
+      type: "7days_login",
+      show: this.isHaveCanReceives(),
+      popCallback: () => this.showWindow(),
+    });
+  }
+}
+
+export const SevenSinInData = new SevenSinInDataClass();
+
+bus.setModule("SevenSinInData", SevenSinInData);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    SevenSinInData: SevenSinInDataClass;
+  }
+}

@@ -1,0 +1,20 @@
+import { component } from "#engine/component";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { claim } from "#scripts/game_data/claim";
+import { Jump } from "#scripts/global/facts/jump";
+import { MilestoneBarCell } from "#scripts/rewards/milestone_cell";
+import type { TaskRow } from "#scripts/rewards/offered_tasks";
+
+/** A quest of the week. */
+@component("seven_welfare_item")
+export class SevenWelfareItem extends MilestoneBarCell {
+  protected override claim({ ID }: TaskRow) {
+    return claim("TaskGetReward", { TaskId: ID });
+  }
+
+  /** What has no place of its own is done in the hall. */
+  protected override go({ todo }: TaskRow) {
+    for (const window of ["seven_welfare_window", "banner_list_window"]) ViewFactory.closeWindow(window);
+    if (todo) Jump.to(todo);
+  }
+}

@@ -1,0 +1,108 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Animation } from "#engine/widgets/animation";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { core } from "#scripts/client_core/modules/core_module";
+import { Log } from "#scripts/client_core/reports/log";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { claim } from "#scripts/game_data/claim";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { contentsOf } from "#scripts/global/items/gift_item_tips";
+import { openWindow } from "#scripts/global/windows/open_window";
+import SevenWelfareData from "./sevenWelfare_data";
+
+/** The box that everybody shall have heard of. */
+const GREAT_BOX = 7;
+/** Seconds until the window has come to rest. */
+const REST = 0.25;
+
+const toldKey = () => `first_tips${GameDataPlayer.getGamePlayer().PlayerUid}`;
+
+/** A box that opens for so many quests. */
+@component("seven_welfare_pro")
+export class SevenWelfarePro extends BaseComponent {
+  @ncg("icon:spr") icon: Sprite;
+  @ncg("num:lab") count: Label;
+  @ncg("task_pro:lab") points: Label;
+  @ncg({ path: "mask", type: "Sprite" }) mask: Sprite;
+  @ncg("lock") lock: Node;
+  @ncg("box_effect") effect: Node;
+  private edition = 0;
+  private box: TableRow<"SevenTaskConfigData"> | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SEVEN_TASK_COUNT_UPDATE, this.showReady, this);
+  }
+
+  init(edition: number, index: number) {
+    this.edition = edition;
+    this.box = SevenWelfareData.getSevenTaskConfigs(edition)?.[index];
+    if (!this.box) return;
+    const { itemId, count, taskCount } = this.box;
+    for (const sprite of [this.icon, this.mask]) GF.setTexture(sprite, GF.getLocalItemPath(itemId));
+    if (!this.week) return Log.e(this._TAG, "no record of edition", edition);
+    this.mask.node.active = this.isClaimed;
+    this.count.text = count > 1 ? `${count}` : "";
+    this.lock.active = !this.isReached;
+    this.points.text = `${taskCount}`;
+    this.showReady();
+    this.tellOfGreatBox();
+  }
+
+  @ccg("")
+  async onClickBox() {
+    const { box } = this;
+    if (!box) return;
+    if (this.isClaimed || !this.isReached) return this.showTip();
+    const answer = await claim("Get_Seven_Task_Reward", { ID: box.ID, itemId: 0 });
+    if (!answer || !this.isAlive) return;
+    this.node.getComponent(Animation)?.rewind();
+    this.effect.active = false;
+    this.mask.node.active = true;
+    Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
+  }
+
+  private get week() {
+    return SevenWelfareData.getMgrById(this.edition);
+  }
+
+  /** The cover may be ahead of the record. */
+  private get isClaimed() {
+    return this.mask.node.active || Boolean(this.box && this.week?.Status.get(this.box.ID));
+  }
+
+  private get isReached() {
+    return this.box !== undefined && this.box.taskCount <= (this.week?.Count ?? 0);
+  }
+
+  private showReady() {
+    const isReady = this.isReached && !this.isClaimed;
+    this.effect.active = isReady;
+    if (!isReady) return;
+    this.lock.active = false;
+    this.node.getComponent(Animation)?.play();
+  }
+
+  private tellOfGreatBox() {
+    const isReady = this.isReached && !this.isClaimed;
+    if (this.box?.ID !== GREAT_BOX || isReady || core.Storage.getItem(toldKey(), "")) return;
+    core.Storage.setItem(toldKey(), 1);
+    this.scheduleOnce(() => this.node.activeInHierarchy && this.showTip(), REST);
+  }
+
+  private showTip() {
+    if (!this.box) return;
+    const { ID, itemId, isBox } = this.box;
+    const itemList =
+      ID === GREAT_BOX ? contentsOf(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
+    openWindow("seven_welfare_tips", { itemId, isBox, itemList, pos: this.node.worldPosition });
+  }
+}

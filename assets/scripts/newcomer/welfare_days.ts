@@ -1,0 +1,59 @@
+import { component } from "#engine/component";
+import type { Label } from "#engine/widgets/label";
+import { Toggle } from "#engine/widgets/toggle";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
+import { breathe } from "#scripts/rewards/breathe";
+import SevenWelfareData, { DAYS } from "./sevenWelfare_data";
+
+const [OPEN, TO_COME] = ["#FFFFFF", "#ABABAB"];
+
+/** The tabs of the seven days. Those to come wait for their day. */
+@component("welfare_days")
+export class WelfareDays extends BaseComponent {
+  static readonly all = Array.from({ length: DAYS }, (_, index) => index + 1);
+
+  @ncg({ list: `toggle[1-${DAYS}]`, type: Toggle }) tabs: Toggle[];
+  @ncg({ list: `toggle[1-${DAYS}].day`, type: "Label" }) names: Label[];
+  @ncg({ list: `toggle[1-${DAYS}].redpoint`, comp: BreatheAnim, type: BreatheAnim }) badges: BreatheAnim[];
+  /** From 1. */
+  shown = 1;
+  private edition = 0;
+  private today = 0;
+
+  init(edition: number) {
+    this.edition = edition;
+    this.openDays();
+    this.select(this.today);
+  }
+
+  select(day: number) {
+    this.shown = day;
+    this.tabs[day - 1].setQuietly(true);
+    // The checked tab has a name of its own.
+    for (const [index, name] of this.names.entries()) name.node.active = index !== day - 1;
+  }
+
+  /** Opens the next tab when a day begins while somebody looks. */
+  follow() {
+    if (SevenWelfareData.getCurrentDay(this.edition) !== this.today) this.openDays();
+  }
+
+  showBadges() {
+    for (const [index, badge] of this.badges.entries()) {
+      const quests = SevenWelfareData.getOfferedTasks(this.edition, index + 1);
+      breathe(badge, index < this.today && quests.some(({ ID }) => GameDataTask.isClaimable(ID)));
+    }
+  }
+
+  private openDays() {
+    this.today = SevenWelfareData.getCurrentDay(this.edition);
+    for (const [index, tab] of this.tabs.entries()) {
+      tab.interactable = index < this.today;
+      this.names[index].color = tab.interactable ? OPEN : TO_COME;
+    }
+    this.showBadges();
+  }
+}

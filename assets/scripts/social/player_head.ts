@@ -1,0 +1,18 @@
+import type { Node } from "#engine/node";
+import type { socialScene } from "#scripts/game_data/gamedata_social";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+
+interface Face {
+  /** Whose card a tap opens, and what has led there. */
+  playerId: number;
+  scene: socialScene;
+  GloopImage: string;
+  ImageUrl: string;
+  UsingAvatar: number;
+}
+
+export function showPlayerHead(parent: Node, face: Face, scale: number) {
+  const { playerId, scene, GloopImage, ImageUrl, UsingAvatar } = face;
+  const userInfo = { playerId, scene, click: true };
+  CommonHead.createHead({ parent, url: GloopImage || ImageUrl, urlFrame: UsingAvatar, userInfo, scale });
+}

@@ -1,0 +1,114 @@
+import type { Node } from "#engine/node";
+import type { Toggle } from "#engine/widgets/toggle";
+import type { EventName } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Const } from "#scripts/global/facts/const2";
+import { MasteryType } from "#scripts/global/facts/game_enums";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import type { MasteryModel } from "./mastery_model";
+import type { PersonalMasteryTree } from "./personal_mastery_tree";
+
+const { Common, Break } = MasteryType;
+
+type PointChange = { masteryPointId: number };
+type ItemChange = { itemId: number };
+
+/** What a screen has for its two growth trees. */
+interface TreesScreen {
+  readonly commonTab: Toggle;
+  readonly breakTab: Toggle;
+  readonly commonRed: Node;
+  readonly breakRed: Node;
+  readonly commonBack: Node;
+  readonly breakBack: Node;
+  readonly tree: PersonalMasteryTree;
+  readonly detail: { show(id: number): void };
+}
+
+/** The two growth trees of a screen, of which one is shown. */
+export class TreePages {
+  type: number = Common;
+
+  constructor(
+    private readonly screen: TreesScreen,
+    private readonly model: MasteryModel,
+  ) {}
+
+  /** Follows what the player has, and calls when he turns to the other tree. */
+  watch(events: { point: EventName; badges: EventName }, onTurned: () => void) {
+    const { screen } = this;
+    const { commonTab, breakTab, tree } = screen;
+    Notifier.listen(events.point, (change: PointChange) => this.onPointChanged(change), screen);
+    Notifier.listen(events.badges, () => this.showBadges(), screen);
+    Notifier.listen(
+      GameEventType.GAME_DATA_USER,
+      (change?: ItemChange) => this.onItemChanged(change),
+      screen,
+    );
+    const turn = () => {
+      const type = breakTab.isChecked ? Break : Common;
+      if (type === this.type) return;
+      tree.saveOffset();
+      this.type = type;
+      onTurned();
+    };
+    for (const tab of [commonTab, breakTab]) tab.node.on("toggle", turn);
+  }
+
+  get selected() {
+    return this.model.selectMasteryPointId[this.type];
+  }
+
+  show() {
+    const { commonBack, breakBack, tree } = this.screen;
+    commonBack.active = this.type === Common;
+    breakBack.active = this.type === Break;
+    tree.show(this.type);
+    this.select(this.selected);
+  }
+
+  select(id: number) {
+    this.screen.tree.select(id);
+    this.showDetail();
+  }
+
+  private showDetail() {
+    this.screen.detail.show(this.selected);
+  }
+
+  /** After a reset nothing is as it was. */
+  private onPointChanged({ masteryPointId }: PointChange) {
+    const { tree } = this.screen;
+    if (this.model.needReset(this.type)) tree.refreshPoint(masteryPointId);
+    else tree.refresh(true);
+    this.showDetail();
+  }
+
+  /** Gems pay for a reset, the tree's own item for its nodes. */
+  private onItemChanged(change?: ItemChange) {
+    if (change?.itemId === Const.ITEMS.item_11011001) this.showDetail();
+    if (!Object.values(this.model.CostItem).includes(change?.itemId)) return;
+    const { tree } = this.screen;
+    tree.refresh(true);
+    this.showDetail();
+    tree.showUpAnimation();
+  }
+
+  showBadges() {
+    this.screen.commonRed.active = this.model.isMasteryTypeRed(Common);
+    this.screen.breakRed.active = this.model.isMasteryTypeRed(Break);
+  }
+
+  /** Asks whether the player means it. */
+  reset(isPaid: boolean, callback: () => void) {
+    if (!this.model.needReset(this.type)) return GF.showTip("i18n_918");
+    if (!isPaid) return GF.showTip("i18n_729");
+    openWindow("msg_box_window", {
+      content: "i18n_919",
+      showCancel: true,
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback }],
+    });
+  }
+}

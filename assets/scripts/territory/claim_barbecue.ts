@@ -1,0 +1,21 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { showRewards } from "#scripts/game_data/show_rewards";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { askOnce } from "#scripts/protocol/ask_once";
+
+/** `Code` of the server for a barbecue that is not done yet. */
+const NOT_DONE = 2027;
+
+/** Takes what a done barbecue has brought. True when there was something. */
+export async function claimBarbecue(Type: number) {
+  const answer = await askOnce("DomainBBQClaim", { Type, Skip: 0 });
+  if (!answer || (answer.Code && answer.Code !== NOT_DONE)) return false;
+  Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
+  if (answer.Code) GF.showTip("i18n_11888");
+  else {
+    showRewards(answer.Rewards);
+    GF.showTip("i18n_998");
+  }
+  return !answer.Code;
+}

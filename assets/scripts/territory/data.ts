@@ -1,0 +1,2 @@
+/* The data managers, which start with the game. */
+import "./gamedata_territory";

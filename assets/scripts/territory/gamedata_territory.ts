@@ -1,0 +1,185 @@
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { bus } from "#scripts/client_core/modules/business";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { share } from "#scripts/launch/player_services";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { TerritoryBadges } from "./territory_badges";
+import { BBQ_state, OTHER_WINDOW, TerritoryFight } from "./territory_const";
+import { type Member, type OtherLand, ownId, readMembers } from "./territory_lands";
+
+export { DomainDataUpdateType, TerritorySubFuncType } from "./territory_const";
+export { TerritorySubFunc2SystemTarget } from "./territory_lands";
+
+/** Days before players of other servers may visit, and how many servers are neighbours. */
+const FOREIGN_DAYS = 10010;
+const SERVER_GROUP = 20;
+/** No barbecue of that size can be had. */
+const NONE_FOUND = 2029;
+
+type RandomBBQ = AnswerFields<typeof ClientProtocols.DomainRandomBBQ>;
+
+/** What a visit shows, and whether it leads on to the neighbours. */
+export interface TerritoryVisit {
+  data: OtherLand;
+  showList: boolean;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_other_window: TerritoryVisit;
+  }
+}
+
+/** The player's land and his neighbours': the ways there, and the fight that is under way for one of them. */
+export class TerritoryManagerClass extends TerritoryBadges {
+  // The fight under way. Whoever starts it says what it is about, the line-up window how it went.
+  selectList: number[] = [];
+  /** The kind of fight whose line-up is being chosen. */
+  selectedFightType = 0;
+  /** What it is about, see `TerritoryFight`. */
+  fightType = -1;
+  /** On whose land. */
+  aimUid = 0;
+  fightWin = false;
+  /** It has been shown; the territory tells the result next. */
+  fightEnd = false;
+  RescueReward: Record<string, number> | undefined = undefined;
+  private neighbours: Member[] = [];
+
+  init() {
+    Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
+    Notifier.listen(FrameEvent.SYS_ON_SHOW, this.tryToHelp, this);
+    Notifier.listen(GameEventType.TERRITORY_CHAT_SOS_JUMP, this.onCallForHelp, this);
+    Notifier.listen(GameEventType.TERRITORY_REPORT_READ, this.onReportsRead, this);
+    Notifier.listen(GameEventType.TERRITORY_FARM_RED_UPDATE, this.redCheck, this);
+    messageManager.listen(ClientProtocols.DomainPush, this.onPush, this);
+    messageManager.listen(ClientProtocols.Login, this.onLogin, this);
+    messageManager.listen(ClientProtocols.DomainQueryMain, this.onOwnLand, this);
+    messageManager.listen(ClientProtocols.DomainQueryOther, this.readOtherLand, this);
+    messageManager.listen(ClientProtocols.DomainCoinCollect, this.onTributeCollected, this);
+  }
+
+  /** The lands that a visit leads on to. */
+  get showNeighborList(): Member[] {
+    return this.neighbours;
+  }
+
+  set showNeighborList(members: Member[]) {
+    this.neighbours = members.filter(isWorthAVisit);
+  }
+
+  // What the player asks for
+
+  updateSelfInfo() {
+    const { LandFarm, LandMeat } = SystemTargetType;
+    if ([LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) ask("DomainQueryMain");
+  }
+
+  /** Fails without a reason when the server refuses. */
+  async queryOtherTerritory(playerUid: number): Promise<OtherLand> {
+    const answer = await ask("DomainQueryOther", { PlayerUid: playerUid });
+    if (answer.Code) return Promise.reject();
+    return answer;
+  }
+
+  async requestDomainRandomBBQ(type: number, callback: (answer: RandomBBQ) => void) {
+    callback(await ask("DomainRandomBBQ", { Type: type }));
+  }
+
+  /** Looks for somebody with a barbecue of that size, and goes there. */
+  async domainRandomBBQ(type: number) {
+    const answer = await askOnce("DomainRandomBBQ", { Type: type });
+    if (!answer || (answer.Code && answer.Code !== NONE_FOUND)) return;
+    const lands = answer.Code ? [] : readMembers(answer.Domains).filter(isWorthAVisit);
+    if (lands.length === 0) return GF.showTip("i18n_13171");
+    this.showNeighborList = lands;
+    const data = await ask("DomainQueryOther", { PlayerUid: lands[0].PlayerUid });
+    if (!data.Code) openWindow(OTHER_WINDOW, { data, showList: true });
+  }
+
+  async requestRescue(SelfUid: number, SlaveUid: number, SlaveMasterUid: number, callback: () => void) {
+    const { Code } = await ask("DomainHelpRelease", { SelfUid, SlaveUid, SlaveMasterUid });
+    if (!Code) callback();
+  }
+
+  // Ways
+
+  gotoMineTerritory() {
+    Jump.to(JumpTarget.TerritoryMineView);
+  }
+
+  async gotoOtherTerritory(playerUid: number, showList = true) {
+    const data = await askOnce("DomainQueryOther", { PlayerUid: playerUid });
+    if (!data || data.Code) return;
+    ViewFactory.closeAllWindow([OTHER_WINDOW]);
+    openWindow(OTHER_WINDOW, { data, showList });
+  }
+
+  /** Whoever came through a friend's call for help goes to that friend. */
+  tryToHelp() {
+    const { funcType, shareRoleId, serverId, serverOpenTime } = share()?.wxQuery ?? {};
+    const [friend, server, opened] = [shareRoleId, serverId, serverOpenTime].map(Number);
+    if (funcType !== "help_share" || !friend || !server || !opened || !this.isLiegeUnlock()) return;
+    if (isTooForeign(server, opened)) GF.showTip("i18n_13239");
+    else this.gotoOtherTerritory(friend, false);
+  }
+
+  private onLogin() {
+    this.updateSelfInfo();
+    this.redCheck();
+  }
+
+  private onFightShown(kind: number | undefined) {
+    if (kind !== AppConst.DomainFight && kind !== AppConst.FarmStealType) return;
+    this.fightEnd = true;
+    if (this.fightType === TerritoryFight.Revolt || this.aimUid === ownId()) this.gotoMineTerritory();
+    else this.gotoOtherTerritory(this.aimUid);
+  }
+
+  private onCallForHelp(call?: { PlayerId: number; callback?(code: number): void }) {
+    if (!call) return;
+    ViewFactory.closeAllWindow([OTHER_WINDOW]);
+    if (call.PlayerId !== ownId()) return this.gotoOtherTerritory(call.PlayerId);
+    call.callback?.(0);
+    this.gotoMineTerritory();
+  }
+}
+
+const isWorthAVisit = ({ BBQ, PlayerUid }: Member) => BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
+
+/** Servers that have just opened stay among themselves, and so do those far from each other. */
+function isTooForeign(server: number, opened: number) {
+  const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
+  if (server === ServerId) return false;
+  const wait = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS) * TIME_ONE_DAY_SEC * 1000;
+  const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < wait;
+  const groupOf = (id: number) => Math.floor(id / SERVER_GROUP);
+  return groupOf(server) !== groupOf(ServerId) || isYoung(UgcManager.serverOpenTime) || isYoung(opened);
+}
+
+export const TerritoryManager = new TerritoryManagerClass();
+
+bus.setModule("TerritoryManager", TerritoryManager);
+
+declare module "#scripts/client_core/modules/business" {
+  interface BusinessModules {
+    TerritoryManager: TerritoryManagerClass;
+  }
+}

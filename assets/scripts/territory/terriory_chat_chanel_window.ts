@@ -1,0 +1,61 @@
+import { component } from "#engine/component";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
+import { emChatChannel } from "#scripts/chat/im/im_models";
+import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { GF } from "#scripts/global/facts/global_functions";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    terriory_chat_chanel_window: undefined;
+  }
+}
+
+const { None, World, Guild } = emChatChannel;
+
+const CLOSED: Partial<Record<emChatChannel, string>> = {
+  [None]: "i18n_151",
+  [World]: "i18n_11179",
+  [Guild]: "i18n_149",
+};
+
+const onCalled = { success: () => GF.showTip("i18n_13175") };
+
+/** Asks whom the player calls for help against his liege: his guild, or the whole world. */
+@component("terriory_chat_chanel_window")
+export class TerritoryBattleReportWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/terriory_chat_chanel_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ccg("windowNode.layout.chanel0.btn_yellow")
+  onClickGuild() {
+    if (mayCall(Guild)) ChatMgr.sendToGuildBBQSOS(onCalled);
+  }
+
+  @ccg("windowNode.layout.chanel1.btn_yellow")
+  onClickWorld() {
+    if (mayCall(World)) ChatMgr.sendToWorldBBQSOS(onCalled);
+  }
+
+  @ccg("windowNode.btn_close")
+  onClickClose() {
+    this.close();
+  }
+}
+
+/** Tells the player why he cannot. */
+function mayCall(channel: emChatChannel) {
+  const refusal = () => {
+    if (!ChatMgr.canSpeakChannel(channel)) return CLOSED[channel];
+    if (ChatMgr.getTimeLimit(channel) > 0) return "i18n_1029";
+    // This one says why by itself.
+    if (ChatMgr.checkChargeLock()) return "";
+    return ChatMgr.getCountLimit(channel) <= 0 ? "i18n_1173" : undefined;
+  };
+  const tip = refusal();
+  if (tip) GF.showTip(tip);
+  return tip === undefined;
+}

@@ -1,0 +1,28 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { drawFace } from "./territory_faces";
+import type { Member } from "./territory_lands";
+
+/** Somebody whose land is next: his head, and his barbecue when it is not a small one. */
+@component("terriory_main_neighbor_item")
+export class TerritoryMainNeighBorItem extends BaseComponent {
+  @ncg("icon") icon: Node;
+  @ncg("types") types: Node;
+  @ncg({ list: "types.type_[1-3]" }) dishes: Node[];
+  clickCb: (() => void) | undefined = undefined;
+
+  initItem(member: Member | undefined) {
+    this.icon.active = member !== undefined;
+    this.types.active = Boolean(member?.BBQ.Type);
+    const type = member?.BBQ.Type ?? 0;
+    for (const [place, dish] of this.dishes.entries()) dish.active = type > 1 && place + 1 === type;
+    if (member) drawFace(this.icon, member, { isCard: false });
+  }
+
+  @ccg("btn")
+  onClick() {
+    this.clickCb?.();
+  }
+}

@@ -1,0 +1,85 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import type { GameMap } from "#scripts/entity/game_map";
+import { Const } from "#scripts/global/facts/const2";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { fitFigure } from "#scripts/roster/gloop_figure";
+import { drawFace, openCard } from "./territory_faces";
+
+/** Places of a line-up. */
+const [MAIN, AID] = [
+  [0, 1, 2],
+  [3, 4, 5],
+];
+const ROOM = { width: 92, height: 78 };
+const LARGEST = 0.5;
+
+/** Whoever holds a barbecue, as its record has him. */
+export interface Occupier {
+  PlayerUid: number;
+  Name: string;
+  Fp: number;
+  ImageUrl: string;
+  GloopImage: string;
+  UsingAvatar: number;
+  GloopIds: GameMap;
+}
+
+/** A gloop of his. */
+@component("territory_occupy_hero_item")
+export class TerrioryOccupyHeroItem extends BaseComponent {
+  @ncg({ path: "figure", type: "Skeleton" }) figure: Skeleton;
+
+  init(gloopId: number) {
+    fitFigure(this.figure, gloopId, ROOM, LARGEST);
+  }
+}
+
+/** Who holds a barbecue, and with which gloops. */
+@component("terriory_occupier_info")
+export class TerrioryOccupierInfo extends BaseComponent {
+  @ncg("bg_master.m_icon") head: Node;
+  @ncg({ path: "bg_master.m_name", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "bg_master.m_fp", type: "Label" }) power: Label;
+  @ncg("main_view.layout") mainLayout: Node;
+  @ncg("aid_view") aidView: Node;
+  @ncg("aid_view.layout") aidLayout: Node;
+  @ncg("hero_item") template: Node;
+  private playerId = 0;
+  private isClickable = false;
+
+  initShow(occupier: Occupier, isClickable = false) {
+    this.playerId = occupier.PlayerUid;
+    this.isClickable = isClickable;
+    drawFace(this.head, occupier);
+    writeName(this.nameLabel, occupier.Name, Const.NameLimitLength);
+    this.power.text = Util.formatNumber(occupier.Fp);
+    this.showGloops(this.mainLayout, MAIN, occupier.GloopIds);
+    this.showGloops(this.aidLayout, AID, occupier.GloopIds);
+    this.aidView.active = this.aidLayout.children.length > 0;
+  }
+
+  @ccg("btn_det")
+  onClickDetails() {
+    if (this.isClickable && this.playerId) openCard(this.playerId);
+  }
+
+  private showGloops(layout: Node, places: readonly number[], gloops: GameMap) {
+    for (const [turn, place] of places.entries()) {
+      const gloopId = gloops.get(place);
+      const known = layout.getChildByName(`place${turn}`);
+      if (known) known.active = Boolean(gloopId);
+      if (!gloopId) continue;
+      const cell = known ?? layout.addChild(UIUtils.instantiate(this.template));
+      cell.name = `place${turn}`;
+      cell.active = true;
+      (cell.getComponent(TerrioryOccupyHeroItem) ?? cell.addComponent(TerrioryOccupyHeroItem)).init(gloopId);
+    }
+  }
+}

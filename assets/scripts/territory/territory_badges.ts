@@ -1,0 +1,119 @@
+import { scheduler } from "#engine/scheduler";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { ask } from "#scripts/protocol/ask";
+import { BBQ_state, DomainDataUpdateType } from "./territory_const";
+import { type OwnLand, TerritoryLands } from "./territory_lands";
+
+const { Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest } = DomainDataUpdateType;
+
+/** News that call the player home. */
+const CALLING: readonly number[] = [Report, Tribute, BBQ, FarmEventRefresh, FarmCropHarvest];
+/** In the order of the screen. */
+const SIZES = [3, 2, 1];
+
+/** The badges of the territory: the server pushes news, and is asked for more when something has been settled. */
+export class TerritoryBadges extends TerritoryLands {
+  /** Somebody did something to the player that he has not read yet. */
+  reportRed = false;
+  private serverRed = false;
+  private tributeRed = false;
+  private bbqRed = false;
+  private isCheckDue = false;
+
+  isServerRed() {
+    return SystemLock.isUnlock(SystemTargetType.TERRITORY_ICON) && this.serverRed;
+  }
+
+  isReportRed() {
+    return (this.isBBQUnlock() || this.isLiegeUnlock() || this.isFarmCropUnlock()) && this.reportRed;
+  }
+
+  isTributeRed() {
+    return this.isLiegeUnlock() && this.tributeRed;
+  }
+
+  isBBQRed() {
+    return this.isBBQUnlock() && this.bbqRed;
+  }
+
+  /** A barbecue is done, or the player could look for another one. */
+  isSelfBBQStateRed() {
+    const held = this.selfBBQInfo;
+    if (!held || !this.bOpenFunc()) return false;
+    return SIZES.some((type) => {
+      const bbq = held.get(type);
+      return bbq ? bbq.State === BBQ_state.unclaimed : Boolean(SystemInfo.territoryBBQCell);
+    });
+  }
+
+  /** Asks the server in a moment, once for all who want to know. */
+  redCheck() {
+    const { LandFarm, LandMeat } = SystemTargetType;
+    if (this.isCheckDue || ![LandFarm, LandMeat].some((key) => SystemLock.isUnlock(key))) return;
+    this.isCheckDue = true;
+    scheduler.once(this, this.checkNow, SystemInfo.territoryServerRedInterval / 1000);
+  }
+
+  protected onOwnLand(answer: OwnLand) {
+    if (answer.Code) return;
+    const wasRed = this.bbqRed;
+    this.readOwnLand(answer);
+    if (answer.Self) this.showTribute(Number(this.self?.Tribute ?? 0) > 0);
+    if (!answer.BBQ) return;
+    this.bbqRed = this.isSelfBBQStateRed();
+    Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
+    if (wasRed && !this.bbqRed) this.redCheck();
+  }
+
+  protected onPush({ Data }: { Data?: number[] }) {
+    if (!Data) return;
+    const kinds = [...Data];
+    Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, kinds);
+    this.showServer(kinds.some((kind) => CALLING.includes(kind)));
+    if (kinds.includes(Report)) this.showReport(true);
+    if (kinds.includes(Tribute)) this.showTribute(true);
+    if (!kinds.includes(BBQ)) return;
+    this.bbqRed = true;
+    Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
+  }
+
+  protected onTributeCollected({ Code }: { Code?: number }) {
+    if (Code) return;
+    this.showTribute(false);
+    this.redCheck();
+  }
+
+  protected onReportsRead() {
+    if (!this.isReportRed()) this.redCheck();
+  }
+
+  private async checkNow() {
+    this.isCheckDue = false;
+    const { Code, Data } = await ask("DomainCheckUpdate");
+    if (Code) return;
+    this.reportRed = Data === Report;
+    this.serverRed = Boolean(Data);
+    Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE);
+    Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);
+    Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
+  }
+
+  private showServer(isRed: boolean) {
+    this.serverRed = isRed;
+    Notifier.trigger(GameEventType.TERRITORY_SERVER_RED_UPDATE);
+  }
+
+  private showReport(isRed: boolean) {
+    this.reportRed = isRed;
+    Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
+  }
+
+  private showTribute(isRed: boolean) {
+    this.tributeRed = isRed;
+    Notifier.trigger(GameEventType.TERRITORY_TRIBUTE_RED_UPDATE);
+  }
+}

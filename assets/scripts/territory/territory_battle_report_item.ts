@@ -1,0 +1,62 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
+import { GameDataFarm } from "#scripts/farm/gamedata_farm";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { TerritoryManager } from "./gamedata_territory";
+import { drawFace } from "./territory_faces";
+import { outcomes, type Report, watchReport } from "./territory_reports";
+
+/** Marks a report as read, and brings it as the server has it then. */
+export type ReadReport = (id: number) => Promise<Report | undefined>;
+
+/** Something that somebody did to the player. The fight can be watched, and whoever it was can be visited. */
+@component("territory_battle_report_item")
+export class TerritoryBattleReportItem extends BaseComponent {
+  @ncg("head") head: Node;
+  @ncg("text:lab") sentence: Label;
+  @ncg("time:lab") time: Label;
+  @ncg("won") wonMark: Node;
+  @ncg("lost") lostMark: Node;
+  @ncg("redpoint") newMark: Node;
+  @ncg("btn_watch") watchButton: Node;
+  private report: Report;
+  private read: ReadReport;
+
+  updateView(_index: number, report: Report, list: CommonTableView) {
+    this.report = report;
+    this.read = list.getParams() as ReadReport;
+    const { text = "", isWon = false } = outcomes[report.Type] ?? {};
+    drawFace(this.head, report);
+    this.sentence.notI18n$ = true;
+    this.sentence.text = fillPlaces(I18N.getCfgString(text), [report.Name || I18N.getCfgString(NAMELESS)]);
+    this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
+    this.wonMark.active = isWon;
+    this.lostMark.active = !isWon;
+    this.newMark.active = !report.Read;
+    // Without a line-up there was no fight, or it is forgotten.
+    this.watchButton.active = report.GloopIds.size > 0;
+  }
+
+  @ccg("back")
+  onClick() {
+    if (!this.report.Read) this.read(this.report.ID);
+  }
+
+  @ccg("btn_watch")
+  async onClickWatch() {
+    const report = await this.read(this.report.ID);
+    if (report?.Content) watchReport(report);
+  }
+
+  @ccg("btn_go")
+  onClickGo() {
+    this.onClick();
+    TerritoryManager.gotoOtherTerritory(this.report.PlayerUid);
+  }
+}

@@ -1,0 +1,135 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { ToggleContainer } from "#engine/widgets/toggle_container";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { CropLog } from "#scripts/farm/farm_events";
+import { GameDataFarm, readFarm } from "#scripts/farm/gamedata_farm";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { TerritoryManager } from "./gamedata_territory";
+import type { ReadReport } from "./territory_battle_report_item";
+import { TerritoryFight } from "./territory_const";
+import { outcomes, type Report, readReports } from "./territory_reports";
+import "#scripts/farm/territory_farm_log_item_content";
+import "./territory_battle_report_item";
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_battle_report_window: undefined;
+  }
+}
+
+enum Tab {
+  Farm = 0,
+  Camp = 1,
+  BBQ = 2,
+}
+
+const TABS = [1, 2, 3].map((place) => `toggleGroup.Toggle${place}`);
+
+const tabOf = ({ Type }: Report) => (outcomes[Type]?.fightType === TerritoryFight.BBQ ? Tab.BBQ : Tab.Camp);
+
+/** An entry of the farm's diary in its list. */
+@component("territory_farm_log_item")
+export class TerritoryFarmLogItem extends CommonTableCell {
+  override item_name = "territory_farm_log_item_content";
+}
+
+/** What others did on the player's land and farm, and to his vassals. */
+@component("territory_battle_report_window")
+export class TerritoryReportsWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_battle_report_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ path: "toggleGroup", type: "ToggleContainer" }) tabs: ToggleContainer;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "farm_list", type: "common_table_view" }) farmList: CommonTableView;
+  @ncg("none") none: Node;
+  @ncg("btn_delete") deleteButton: Node;
+  @ncg("btn_read") readButton: Node;
+  @ncg("btn_thank") thankButton: Node;
+  private reports: Report[] = [];
+  private logs: CropLog[] = [];
+
+  override onLoad() {
+    super.onLoad();
+    this.list.setParams(this.readReport);
+    Notifier.listen(GameEventType.FARM_CROP_THANK_UPDATE, this.onThanked, this);
+  }
+
+  override async onShow() {
+    const [reports, land] = await Promise.all([ask("DomainQueryReports"), ask("DomainQueryMain")]);
+    if (!this.isAlive) return;
+    if (!reports.Code) this.reports = readReports(reports.Data);
+    if (!land.Code && land.FarmData) this.logs = readFarm(land.FarmData).LogMgr.values().reverse();
+    const latest = this.reports.find(({ Read }) => !Read);
+    if (latest) this.tabs.index = tabOf(latest);
+    this.refresh();
+  }
+
+  @ccg(TABS.map((node) => ({ node, check: true })))
+  onChooseTab() {
+    // Once for both toggles that change.
+    this.scheduleOnce(this.refresh);
+  }
+
+  @ccg("btn_delete")
+  async onClickDelete() {
+    const answer = await askOnce("DomainReportDel", { ReportId: 0 });
+    if (answer?.Code === 0) this.keep(answer.Data);
+  }
+
+  @ccg("btn_read")
+  onClickReadAll() {
+    this.readReport(0);
+  }
+
+  @ccg("btn_thank")
+  onClickThankAll() {
+    GameDataFarm.requestThank(0);
+  }
+
+  @ccg("close")
+  onClickClose() {
+    this.close();
+  }
+
+  /** 0 stands for all of them. */
+  private readonly readReport: ReadReport = async (ReportId) => {
+    const answer = await askOnce("DomainReportRead", { ReportId });
+    if (answer?.Code !== 0) return undefined;
+    const reports = this.keep(answer.Data);
+    if (reports.every(({ Read }) => Read)) TerritoryManager.reportRed = false;
+    Notifier.trigger(GameEventType.TERRITORY_REPORT_READ);
+    return reports.find(({ ID }) => ID === ReportId);
+  };
+
+  private keep(image: unknown) {
+    this.reports = readReports(image);
+    if (this.isAlive) this.refresh();
+    return this.reports;
+  }
+
+  private onThanked({ thankedList }: { thankedList: readonly number[] }) {
+    for (const log of this.logs) if (thankedList.includes(log.LogId)) log.ThankState = 1;
+  }
+
+  private refresh() {
+    const tab = this.tabs.index;
+    const isFarm = tab === Tab.Farm;
+    const shown = this.reports.filter((report) => tabOf(report) === tab);
+    this.farmList.node.active = this.thankButton.active = isFarm;
+    this.list.node.active = this.deleteButton.active = this.readButton.active = !isFarm;
+    this.none.active = (isFarm ? this.logs : shown).length === 0;
+    if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));
+    else this.list.createCellListByData(shown, true);
+  }
+}

@@ -1,0 +1,196 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { once } from "#scripts/protocol/once";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { claimBarbecue } from "./claim_barbecue";
+import { TerritoryManager } from "./gamedata_territory";
+import { TerrioryOccupierInfo } from "./terriory_occupier_info";
+import { TerrioryBBQRewardItem } from "./territory_bbq_reward_item";
+import { BBQ_state, BBQ_state_txt, TerritoryFight } from "./territory_const";
+import { type BBQ, type Member, ownId, readMember } from "./territory_lands";
+import { isProtectedNow } from "./territory_protection";
+
+interface Opening {
+  /** Image of whose land it is. */
+  domainMber: unknown;
+  /** Image of what the barbecue is now. */
+  bbq?: unknown;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_bbq_occupy_window: Opening;
+  }
+}
+
+/** The barbecue on a land: who holds it, what it may bring, and what the player can do about that. */
+@component("territory_bbq_occupy_window")
+export class TerritoryBBQOccupyWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_bbq_occupy_window";
+  static override readonly values = ["occupierPre", "rewardPre"];
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg({ path: "title", type: "Label" }) title: Label;
+  @ncg({ list: "bbq_[1-3]" }) pictures: Node[];
+  @ncg("bbq_state") clock: Node;
+  @ncg({ path: "bbq_state.bbq_time", type: "Label" }) timeLabel: Label;
+  @ncg("occupy_view") occupierView: Node;
+  @ncg("none") none: Node;
+  @ncg("list") list: Node;
+  @ncg("list.content") rewards: Node;
+  @ncg("btn_waive") abandonButton: Node;
+  @ncg("btn_attack") occupyButton: Node;
+  @ncg("btn_sure") claimButton: Node;
+  declare occupierPre: Prefab;
+  declare rewardPre: Prefab;
+  private owner: Member;
+  private bbq: BBQ;
+
+  override onShow({ domainMber, bbq }: Opening) {
+    this.owner = readMember(domainMber);
+    this.bbq = this.owner.BBQ;
+    if (bbq) this.bbq.MsgReadFromBuffer(bbq);
+    const { State, Type, PlayerUid } = this.bbq;
+    const isOwn = PlayerUid === ownId();
+    this.title.text = BBQ_state_txt[Type];
+    for (const [place, picture] of this.pictures.entries()) picture.active = place + 1 === Type;
+    this.clock.active = State > BBQ_state.unoccupied;
+    this.none.active = !PlayerUid;
+    this.occupierView.active = PlayerUid > 0;
+    this.occupyButton.active = State > BBQ_state.empty && !isOwn;
+    this.abandonButton.active = State === BBQ_state.occupied && isOwn;
+    this.claimButton.active = State === BBQ_state.unclaimed && isOwn;
+    this.stopTimer(this.tick);
+    this.setTimer(1, this.tick);
+    if (PlayerUid) this.showOccupier();
+    this.showRewards();
+  }
+
+  @ccg("btn_attack")
+  onClickOccupy() {
+    // Somebody may have to be asked whether he can be attacked.
+    return once("occupy barbecue", () => this.occupy());
+  }
+
+  @ccg("btn_sure")
+  async onClickClaim() {
+    if ((await claimBarbecue(this.bbq.Type)) && this.isAlive) this.close();
+  }
+
+  @ccg("btn_waive")
+  async onClickAbandon() {
+    const answer = await askOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
+    if (!answer || answer.Code) return;
+    Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
+    TerritoryManager.updateSelfInfo();
+    GF.showTip("i18n_1000");
+    if (this.isAlive) this.close();
+  }
+
+  @ccg("btn_goto")
+  onClickGo() {
+    TerritoryManager.gotoOtherTerritory(this.owner.PlayerUid);
+  }
+
+  @ccg("help_btn")
+  onClickHelp() {
+    const name = SystemInfo.territoryHelp ? "CampBbqNew" : "CampBbq";
+    openWindow("guild_help_window", { title: "i18n_281", name });
+  }
+
+  @ccg("close")
+  onClickClose() {
+    this.close();
+  }
+
+  private async occupy() {
+    const {
+      Type,
+      State,
+      PlayerUid: Occupant,
+      Fp,
+      GloopIds,
+      WingGroupIds,
+      FashionIds,
+      SeniorWingIds,
+    } = this.bbq;
+    const held = TerritoryManager.selfBBQInfo?.get(Type);
+    if (held && held.State > BBQ_state.unoccupied && held.State !== BBQ_state.robbed)
+      return GF.showTip("i18n_999");
+    const { PlayerUid } = this.owner;
+    if (PlayerUid !== ownId() && State === BBQ_state.occupied) {
+      const holder = await this.findHolder();
+      if (!holder || !this.isAlive || isProtectedNow(holder)) return undefined;
+    }
+    Object.assign(TerritoryManager, {
+      fightType: TerritoryFight.BBQ,
+      aimUid: PlayerUid,
+      selectedFightType: bbqFightType(Type),
+    });
+    openWindow("territory_lineup_window", {
+      obj: { Occupant, PlayerUid },
+      protoId: ClientProtocols.DomainBBQOccupy,
+      bbqType: Type,
+      aimID: Occupant,
+      aimFp: Fp,
+      gloopInfo: GloopIds,
+      wingGroupIds: WingGroupIds,
+      fashionIds: FashionIds,
+      seniorWingIds: SeniorWingIds,
+    });
+    GameDataSubscribe.subMeatFinish();
+    this.close();
+    return undefined;
+  }
+
+  /** Nobody when the server doesn't tell. */
+  private async findHolder(): Promise<Member | undefined> {
+    if (this.bbq.PlayerUid === this.owner.PlayerUid) return this.owner;
+    const land = await TerritoryManager.queryOtherTerritory(this.bbq.PlayerUid).catch(() => undefined);
+    return land && readMember(land.Self);
+  }
+
+  private tick() {
+    const left = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
+    if (left <= 0) this.stopTimer(this.tick);
+  }
+
+  private showOccupier() {
+    const card =
+      this.occupierView.children[0] ?? this.occupierView.addChild(UIUtils.instantiate(this.occupierPre));
+    (card.getComponent(TerrioryOccupierInfo) ?? GF.addScriptComponent(card, TerrioryOccupierInfo)).initShow(
+      this.bbq,
+    );
+  }
+
+  private showRewards() {
+    const items = ConfigLoad.LandMeatTypeConfigData.getOne(this.bbq.Type)?.rewardShow.split(",") ?? [];
+    this.list.active = items.length > 0;
+    for (const [place, itemId] of items.entries()) {
+      const cell = this.rewards.children[place] ?? this.rewards.addChild(UIUtils.instantiate(this.rewardPre));
+      cell.active = true;
+      (cell.getComponent(TerrioryBBQRewardItem) ?? cell.addComponent(TerrioryBBQRewardItem)).init(itemId);
+    }
+    for (const spare of this.rewards.children.slice(items.length)) spare.active = false;
+  }
+}

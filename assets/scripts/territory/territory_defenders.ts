@@ -1,0 +1,41 @@
+import { component } from "#engine/component";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { showFigure } from "#scripts/roster/gloop_figure";
+import { ownId } from "./territory_lands";
+
+/** The gloops that defend a land, as many as stand in its line-up without a gap. */
+@component("territory_defenders")
+export class TerritoryDefenders extends BaseComponent {
+  @ncg({ list: "spine_view.spine[1-6]", type: "Skeleton" }) figures: Skeleton[];
+  @ncg({ list: "spine_view.wing[1-6]", type: "Skeleton" }) wings: Skeleton[];
+  private owner = 0;
+
+  async showOwner(PlayerUid: number) {
+    this.owner = PlayerUid;
+    const lineup = await ask("GetBattleLineup", { PlayerUid, Type: AppConst.DomainFight });
+    // Another land may be on the screen by now.
+    if (lineup.Code || !this.isAlive || this.owner !== PlayerUid) return;
+    const ids: number[] = [...(lineup.GloopIds ?? [])];
+    const gap = ids.findIndex((id) => !id);
+    const count = gap < 0 ? ids.length : gap;
+    const { FashionIds = [], WingGroupIds = [], SeniorWingIds = [] } = lineup;
+    for (const [place, figure] of this.figures.entries()) {
+      const isHere = place < count;
+      const wing = this.wings[place];
+      figure.node.active = wing.node.active = isHere;
+      if (!isHere) continue;
+      showFigure(
+        figure,
+        neighbour("gamedata_role")?.getViewRoleId(ids[place], FashionIds[place]) ?? ids[place],
+      );
+      const looks = neighbour("GameDataWing");
+      if (PlayerUid === ownId()) looks?.setWingSpine(wing, ids[place]);
+      else looks?.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
+    }
+  }
+}

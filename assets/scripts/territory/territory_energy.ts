@@ -1,0 +1,82 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { messageManager } from "#scripts/protocol/message_manager";
+
+const USUAL_LIMIT = 100;
+/** Seconds until the server is asked for a point that should have come; each time it waits longer. */
+const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
+
+const twoDigits = (value: number) => `${value}`.padStart(2, "0");
+
+/** What the player can still spend on fights for lands, and when the next point comes. */
+@component("territory_energy")
+export class TerritoryEnergy extends BaseComponent {
+  @ncg("top.power") row: Node;
+  @ncg({ path: "top.power.brawn:lab", type: "Label" }) amount: Label;
+  @ncg({ path: "top.power.countdown:lab", type: "Label" }) countdown: Label;
+  private left = 0;
+  private pause = FIRST_PAUSE;
+
+  override onLoad() {
+    super.onLoad();
+    messageManager.listen(ClientProtocols.DomainCheckPh, this.onEnergy, this);
+  }
+
+  /** Without energy of the player's own there is no row. */
+  show(isShown: boolean, energy?: number) {
+    this.row.active = isShown;
+    if (energy !== undefined) this.showAmount(energy);
+    if (isShown) this.check();
+    else this.rest();
+  }
+
+  check() {
+    if (this.row.activeInHierarchy) ask("DomainCheckPh");
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.rest();
+  }
+
+  private get limit() {
+    return ConfigLoad.LandMeatConfigData.getField(1, "energyLimit") ?? USUAL_LIMIT;
+  }
+
+  private showAmount(energy: number) {
+    this.amount.text = `${energy}/${this.limit}`;
+  }
+
+  private onEnergy({ Code, ph = 0, cdLeft = 0 }: AnswerFields<typeof ClientProtocols.DomainCheckPh>) {
+    if (Code || !this.row.activeInHierarchy) return;
+    this.rest();
+    this.showAmount(ph);
+    this.left = cdLeft;
+    if (cdLeft > 0) this.pause = FIRST_PAUSE;
+    if (ph >= this.limit) this.countdown.text = "";
+    else this.setTimer(1, this.tick);
+  }
+
+  private tick() {
+    this.left--;
+    if (this.left > 0) {
+      this.countdown.text = `${twoDigits(Math.floor(this.left / 60))}:${twoDigits(this.left % 60)}`;
+      return;
+    }
+    this.stopTimer(this.tick);
+    this.scheduleOnce(this.check, this.pause);
+    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+  }
+
+  private rest() {
+    this.stopTimer(this.tick);
+    this.unschedule(this.check);
+  }
+}

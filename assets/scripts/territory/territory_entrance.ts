@@ -1,0 +1,42 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { TerritoryManager } from "./gamedata_territory";
+
+/** The way from the homeland into the player's territory. */
+@component("territory_entrance")
+export class TerritoryEntrance extends BaseComponent {
+  /** Over it on servers that have no territories. */
+  @ncg("lock_view") closed: Node;
+  @ncg("lock") lock: Node;
+  @ncg("lock.layout.lock_des:lab") lockText: Label;
+
+  override onLoad() {
+    super.onLoad();
+    this.closed.active = !TerritoryManager.isOpenServer();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    this.showLock();
+  }
+
+  @ccg("open")
+  onClickOpen() {
+    TerritoryManager.gotoMineTerritory();
+    GameDataSubscribe.subTeam();
+  }
+
+  private showLock() {
+    this.lock.active = !TerritoryManager.isLiegeUnlock();
+    this.lockText.text = SystemLock.getDesc(SystemTargetType.LandVassal);
+  }
+}

@@ -1,0 +1,20 @@
+import type { Node } from "#engine/node";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { CommonHead } from "#scripts/global/widgets/common_head";
+
+interface Face {
+  PlayerUid: number;
+  GloopImage: string;
+  ImageUrl: string;
+  UsingAvatar: number;
+}
+
+/** Somebody's head, which opens his card unless the place has a button of its own. */
+export function drawFace(parent: Node, face: Face, { scale = 1, isCard = true } = {}) {
+  const { PlayerUid, GloopImage, ImageUrl, UsingAvatar } = face;
+  const userInfo = isCard ? { playerId: PlayerUid, scene: socialScene.territory, click: true } : undefined;
+  CommonHead.createHead({ parent, scale, url: GloopImage || ImageUrl, urlFrame: UsingAvatar, userInfo });
+}
+
+export const openCard = (playerId: number) =>
+  GameDataSocial.openSocialWindow({ playerId, scene: socialScene.territory });

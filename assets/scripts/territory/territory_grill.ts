@@ -1,0 +1,95 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+
+import { TerritoryManager } from "./gamedata_territory";
+import { BBQ_state, BBQ_state_txt } from "./territory_const";
+import { type BBQ, type Member, ownId } from "./territory_lands";
+
+/** Seconds until the server is asked how a barbecue went on that should be done; each time it waits longer. */
+const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
+
+/** The barbecue of a land: what lies on the grill, whose it is and for how long. */
+@component("territory_grill")
+export class TerritoryGrill extends BaseComponent {
+  @ncg("bbq") plate: Node;
+  @ncg({ path: "bbq.bbq_name:lab", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "bbq_spine:ske", type: "Skeleton" }) figure: Skeleton;
+  @ncg("bbq_spine:ske.tip_qipaoRoot") invitation: Node;
+  @ncg("bbq_time") clock: Node;
+  @ncg({ path: "bbq_time.occupy:lab", type: "Label" }) timeLabel: Label;
+  @ncg("func_lock.bbq") lock: Node;
+  @ncg("spine_view") defenders: Node;
+  @ncg("btn_bbq") button: Node;
+  private bbq: BBQ | undefined = undefined;
+  private isOther = false;
+  private pause = FIRST_PAUSE;
+
+  get isShown() {
+    return this.figure.node.active;
+  }
+
+  showLand({ BBQ: bbq }: Member, isOther: boolean, isOpen: boolean) {
+    this.isOther = isOther;
+    this.stopTimer(this.tick);
+    this.lock.active = !isOpen;
+    for (const node of [this.plate, this.defenders, this.button, this.figure.node]) node.active = isOpen;
+    this.clock.active = false;
+    if (isOpen) this.showBarbecue(bbq);
+  }
+
+  override onDisable() {
+    super.onDisable();
+    this.unschedule(this.askAgain);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.bbq) this.setTimer(1, this.tick);
+  }
+
+  @ccg("func_lock.bbq.lock:but")
+  onClickLock() {
+    if (!this.isOther) GF.showTip(SystemLock.getDesc(SystemTargetType.LandMeat));
+  }
+
+  private showBarbecue(bbq: BBQ) {
+    const { State, Type, PlayerUid, ClaimTime } = bbq;
+    const isLaid = State > BBQ_state.empty;
+    if (ClaimTime !== this.bbq?.ClaimTime) this.pause = FIRST_PAUSE;
+    this.bbq = State > BBQ_state.unoccupied ? bbq : undefined;
+    this.nameLabel.text = isLaid ? BBQ_state_txt[Type] : "i18n_444";
+    this.figure.play(isLaid ? `${Type}` : "kong", { loop: true });
+    this.invitation.active = State === BBQ_state.unoccupied && !TerritoryManager.selfBBQInfo?.get(Type);
+    if (State === BBQ_state.unclaimed && PlayerUid !== ownId()) {
+      this.bbq = undefined;
+      this.figure.node.active = false;
+    }
+    if (this.bbq) this.setTimer(1, this.tick);
+  }
+
+  private tick() {
+    const left = ((this.bbq?.ClaimTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    this.clock.active = left > 0;
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
+    if (left > 0) return;
+    this.stopTimer(this.tick);
+    this.scheduleOnce(this.askAgain, this.pause);
+    this.pause = Math.min(LONGEST_PAUSE, 2 * this.pause);
+  }
+
+  /** The server may not have noticed yet, and a done barbecue can lie here for hours. */
+  private askAgain() {
+    Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
+  }
+}

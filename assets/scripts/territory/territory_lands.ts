@@ -1,0 +1,155 @@
+import { reportException } from "#scripts/client_core/events/notifier_center";
+import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { SystemLock } from "#scripts/game_data/systemLock";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { BBQ_state, TerritorySubFuncType } from "./territory_const";
+import "./territory_settings";
+
+export type Member = InstanceType<typeof GameEntity.GameDomainMember>;
+export type BBQ = InstanceType<typeof GameEntity.GameDomainBBQ>;
+export type OwnLand = AnswerFields<typeof ClientProtocols.DomainQueryMain>;
+export type OtherLand = AnswerFields<typeof ClientProtocols.DomainQueryOther>;
+
+export const TerritorySubFunc2SystemTarget = {
+  [TerritorySubFuncType.BBQ]: SystemTargetType.LandMeat,
+  [TerritorySubFuncType.Liege]: SystemTargetType.LandVassal,
+  [TerritorySubFuncType.Farm]: SystemTargetType.LandFarm,
+  [TerritorySubFuncType.FramCrop]: SystemTargetType.LandFarmCrop,
+} as const;
+
+/** "first,last": the servers that take part. */
+const SERVERS = 18;
+
+/** What is known of the lands: the player's own, and which parts of the others' are open. */
+export class TerritoryLands {
+  /** The barbecues that the player waits for, by size. */
+  selfBBQInfo: GameObjectMap<BBQ> | undefined = undefined;
+  /** How many helpers a line-up of the territory takes. */
+  assistCount = 1;
+  protected self?: Member;
+  private farm?: InstanceType<typeof GameEntity.GameDomainFarm>;
+  /** By player and part of the land: 0 is locked. */
+  private readonly openParts = new Map<number, Record<number, unknown>>();
+
+  // What is open
+
+  isOpenServer() {
+    const value = ConfigLoad.GlobalConfigData.getString(SERVERS);
+    if (!value) return false;
+    const [first, last] = [0, 1].map((place) => Number(value.split(",")[place]) || 1);
+    const { ServerId } = GameDataPlayer.getGamePlayer();
+    return first <= ServerId && ServerId <= last;
+  }
+
+  bOpenFunc() {
+    return this.isOpenServer() && this.isLiegeUnlock();
+  }
+
+  isLiegeUnlock() {
+    return SystemLock.isUnlock(SystemTargetType.LandVassal);
+  }
+
+  isBBQUnlock() {
+    return SystemLock.isUnlock(SystemTargetType.LandMeat);
+  }
+
+  isFarmCropUnlock() {
+    return SystemLock.isUnlock(SystemTargetType.LandFarmCrop);
+  }
+
+  isSelfSubFuncUnlock(sub: TerritorySubFuncType) {
+    return SystemLock.isUnlock(TerritorySubFunc2SystemTarget[sub]);
+  }
+
+  isOtherSubFuncUnlock(sub: TerritorySubFuncType, playerUid: number): boolean {
+    if (!sub || !playerUid) return false;
+    const parts = this.openParts.get(playerUid);
+    if (!parts || !(sub in TerritorySubFunc2SystemTarget)) return SystemInfo.territoryOtherOpenState;
+    return parts[sub] !== 0;
+  }
+
+  isSubFuncUnlock(sub: TerritorySubFuncType, isSelf: boolean, playerUid: number) {
+    return isSelf ? this.isSelfSubFuncUnlock(sub) : this.isOtherSubFuncUnlock(sub, playerUid);
+  }
+
+  // What the player has
+
+  bHaveBBQType(type: number) {
+    return [...(this.selfBBQInfo?.values() ?? [])].some(
+      (bbq) => bbq.Type === type && bbq.State > BBQ_state.unoccupied,
+    );
+  }
+
+  isPlanting() {
+    return [...(this.farm?.Crops.values() ?? [])].some(({ PlotId }) => PLOTS.includes(PlotId ?? 0));
+  }
+
+  /** The player's line-up for a kind of fight. */
+  getLineInfo(type: number): number[] {
+    return [...(GameDataPlayer.getGamePlayer().LineupMgr.get(type)?.GloopIds.values() ?? [])];
+  }
+
+  // What the server tells
+
+  /** Whatever has been read before a record turns out broken stays. */
+  protected readOwnLand({ Self, BBQ, FarmData, Assist }: OwnLand) {
+    this.farm = undefined;
+    guarded(() => {
+      if (Self) this.self = readInto(new GameEntity.GameDomainMember(), Self);
+      if (BBQ) this.selfBBQInfo = readInto(new GameObjectMap<BBQ>(GameEntity.GameDomainBBQ), BBQ);
+      if (FarmData) this.farm = readInto(new GameEntity.GameDomainFarm(), FarmData);
+      if (Assist) this.assistCount = Assist;
+    });
+  }
+
+  protected readOtherLand({ Code, Self, UnlockStatus }: OtherLand) {
+    if (Code || !Self) return;
+    guarded(() => {
+      const { PlayerUid } = readInto(new GameEntity.GameDomainMember(), Self);
+      if (!PlayerUid) return;
+      if (UnlockStatus) this.openParts.set(PlayerUid, toImage(UnlockStatus));
+      else this.openParts.delete(PlayerUid);
+    });
+  }
+}
+
+/** Somebody whose record is missing has no id. */
+export const readMember = (image: unknown): Member => {
+  const member = new GameEntity.GameDomainMember();
+  if (image) member.MsgReadFromBuffer(image);
+  return member;
+};
+
+/** In the order in which the server sends them. */
+export function readMembers(image: unknown): Member[] {
+  const members = new GameObjectMap<Member>(GameEntity.GameDomainMember);
+  if (image) members.MsgReadFromBuffer(image);
+  return [...members.values()];
+}
+
+export const ownId = () => core.UserInfo.playerId ?? 0;
+
+function readInto<Record extends { MsgReadFromBuffer(image: unknown): void }>(
+  record: Record,
+  image: unknown,
+) {
+  record.MsgReadFromBuffer(image);
+  return record;
+}
+
+function guarded(read: () => void) {
+  try {
+    read();
+  } catch (error) {
+    reportException("[Territory]", "a land cannot be read:", error);
+  }
+}

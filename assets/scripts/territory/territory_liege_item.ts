@@ -1,0 +1,58 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { drawFace, openCard } from "./territory_faces";
+import type { Member } from "./territory_lands";
+
+/** `OtherTag`: he serves somebody else than the player. */
+export type Vassal = Member & { OtherTag?: boolean };
+
+/** Somebody who serves the owner of the land, and what he has brought. The player's own ones can be let go. */
+@component("territory_liege_item")
+export class TerritoryLiegeItem extends BaseComponent {
+  @ncg("icon:spr") head: Sprite;
+  @ncg("name:lab") nameLabel: Label;
+  @ncg("fp:lab") power: Label;
+  @ncg("tax:lab") tribute: Label;
+  @ncg("btn_free") freeButton: Node;
+  private vassal: Vassal;
+
+  updateView(_index: number, vassal: Vassal) {
+    this.vassal = vassal;
+    drawFace(this.head.node, vassal);
+    writeName(this.nameLabel, vassal.Name, Const.NameLimitLength);
+    this.power.text = Util.formatNumber(vassal.Fp);
+    this.tribute.text = Util.formatNumber(`${vassal.Tribute}`);
+    this.freeButton.active = !vassal.OtherTag;
+  }
+
+  @ccg("btn")
+  onClickCard() {
+    openCard(this.vassal.PlayerUid);
+  }
+
+  @ccg("btn_free")
+  onClickFree() {
+    const { PlayerUid } = this.vassal;
+    openWindow("msg_box_window", {
+      title: "i18n_747",
+      content: "i18n_31710027",
+      btns: [{ content: "i18n_136" }, { content: "i18n_176", callback: () => void release(PlayerUid) }],
+    });
+  }
+}
+
+async function release(PlayerUid: number) {
+  const answer = await askOnce("DomainRelease", { PlayerUid });
+  if (answer?.Code === 0) Notifier.trigger(GameEventType.TERRITORY_LIST_UPDATE);
+}

@@ -1,0 +1,263 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { askOnce } from "#scripts/protocol/ask_once";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { TerritoryManager } from "./gamedata_territory";
+import { TerritoryFight } from "./territory_const";
+import { drawFace, openCard } from "./territory_faces";
+import { type Member, ownId, readMember, readMembers } from "./territory_lands";
+import type { Vassal } from "./territory_liege_item";
+import type { TerritoryLineupParam } from "./territory_lineup_window";
+import { isProtectedNow } from "./territory_protection";
+import "./territory_liege_item";
+
+/** Whose bonds are shown: images, as the land has them. */
+interface Opening {
+  /** The badge of the tribute was lit. */
+  boxRed: boolean;
+  Self: unknown;
+  Master: unknown;
+  /** Missing on the player's own land. */
+  Slaves?: unknown;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_liege_window: Opening;
+  }
+}
+
+/** The list of the player's vassals, for the server. */
+const VASSALS = 1;
+const USUAL_LIMIT = 5;
+
+/** Whom the owner of a land serves and who serves him, and the fights that change it. */
+@component("territory_liege_window")
+export class TerritoryLiegeWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_liege_window";
+
+  override mask = 204;
+  override animType = AnimationType.Scale;
+
+  @ncg("self_info.s_icon:spr") ownerHead: Sprite;
+  @ncg("self_info.s_name:lab") ownerName: Label;
+  @ncg("self_info.s_fp:lab") ownerPower: Label;
+  @ncg("self_info.sub_num:lab") vassalCount: Label;
+  @ncg("self_info.btn_conquer") conquerButton: Node;
+  @ncg("self_info.btn_lineup") lineupButton: Node;
+  @ncg("bg_master.master_info") liegeInfo: Node;
+  @ncg("bg_master.master_info.m_icon:spr") liegeHead: Sprite;
+  @ncg("bg_master.master_info.m_name:lab") liegeName: Label;
+  @ncg("bg_master.master_info.m_fp:lab") liegePower: Label;
+  @ncg("bg_master.master_info.m_tax:lab") liegeTribute: Label;
+  @ncg("bg_master.master_info.btn_rebel") rebelButton: Node;
+  @ncg("bg_master.none_master") freedom: Node;
+  @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
+  @ncg("list_none") none: Node;
+  @ncg("list_none.btn_get") findButton: Node;
+  @ncg("btn_box") box: Node;
+  @ncg("btn_box.redpoint") boxBadge: Node;
+  @ncg({ path: "rescue:but", type: "Node" }) rescueButton: Node;
+  @ncg({ path: "askForHelp:but", type: "Node" }) helpButton: Node;
+  private owner: Member;
+  private liege: Member;
+  private vassals: Vassal[] = [];
+  private isOther = false;
+  private boxRed = false;
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.refreshLiege, this);
+    Notifier.listen(GameEventType.TERRITORY_LIST_UPDATE, this.refreshVassals, this);
+  }
+
+  override async onShow({ boxRed, Self, Master, Slaves }: Opening) {
+    this.boxRed = boxRed;
+    this.owner = readMember(Self);
+    this.liege = readMember(Master);
+    this.isOther = Boolean(Slaves);
+    const isOwn = this.owner.PlayerUid === ownId();
+    const servesAnother = this.liege.PlayerUid > 0 && this.liege.PlayerUid !== ownId();
+    this.rescueButton.active = servesAnother && !isOwn;
+    this.helpButton.active = servesAnother && isOwn;
+    if (Slaves) this.vassals = readMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
+    else if (!(await this.askVassals())) return;
+    this.showOwner();
+    this.showLiege();
+    this.showVassals();
+  }
+
+  // Questions
+
+  /** False when the server doesn't tell. */
+  private async askVassals() {
+    const { Code, Data } = await ask("DomainQueryList", { Type: VASSALS });
+    if (Code || !this.isAlive) return false;
+    this.vassals = readMembers(Data);
+    return true;
+  }
+
+  private async refreshVassals() {
+    if (!this.isOther && (await this.askVassals())) this.showVassals();
+  }
+
+  private async refreshLiege() {
+    const { Code, Master } = await ask("DomainQueryOther", { PlayerUid: this.owner.PlayerUid });
+    if (Code || !this.isAlive) return;
+    this.liege = readMember(Master);
+    this.showLiege();
+  }
+
+  // Drawing
+
+  private showOwner() {
+    const { owner, isOther } = this;
+    const bonds = [owner, this.liege, ...this.vassals].map(({ PlayerUid }) => PlayerUid);
+    this.conquerButton.active = isOther && !bonds.includes(ownId());
+    this.lineupButton.active = this.box.active = !isOther;
+    this.boxBadge.active = this.hasTribute;
+    writeName(this.ownerName, owner.Name);
+    this.ownerPower.text = Util.formatNumber(owner.Fp);
+    drawFace(this.ownerHead.node, owner);
+  }
+
+  private showLiege() {
+    const { liege } = this;
+    this.freedom.active = !liege.PlayerUid;
+    this.liegeInfo.active = liege.PlayerUid > 0;
+    this.rebelButton.active = !this.isOther;
+    if (!liege.PlayerUid) return;
+    writeName(this.liegeName, liege.Name);
+    this.liegePower.text = Util.formatNumber(liege.Fp);
+    this.liegeTribute.text = Util.formatNumber(`${liege.Tribute}`);
+    drawFace(this.liegeHead.node, liege, { isCard: false });
+  }
+
+  private showVassals() {
+    const { vassals } = this;
+    const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? USUAL_LIMIT;
+    this.vassalCount.text = `${vassals.length}/${limit}`;
+    this.findButton.active = !this.isOther;
+    this.none.active = vassals.length === 0;
+    this.table.node.active = vassals.length > 0;
+    this.table.createCellListByData(vassals);
+  }
+
+  private get hasTribute() {
+    return Number(this.owner.Tribute) > 0 || this.boxRed;
+  }
+
+  // Fights
+
+  @ccg("self_info.btn_conquer")
+  onClickConquer() {
+    const { owner, liege } = this;
+    if (isProtectedNow(owner)) return;
+    const { PlayerUid } = owner;
+    // Whoever serves somebody is won from him.
+    const { DomainConquer, DomainConquerMaster } = ClientProtocols;
+    if (!liege.PlayerUid) this.fight(TerritoryFight.Conquest, DomainConquer, owner, { PlayerUid });
+    else {
+      const fields = { PlayerUid, MasterUid: liege.PlayerUid };
+      this.fight(TerritoryFight.Conquest, DomainConquerMaster, liege, fields);
+    }
+  }
+
+  @ccg("bg_master.master_info.btn_rebel")
+  onClickRebel() {
+    this.fight(TerritoryFight.Revolt, ClientProtocols.DomainRevolt, this.liege);
+  }
+
+  @ccg("rescue:but")
+  onClickRescue() {
+    this.fight(TerritoryFight.Conquest, ClientProtocols.DomainHelpRelease, this.liege, {
+      SelfUid: ownId(),
+      SlaveUid: this.owner.PlayerUid,
+      SlaveMasterUid: this.liege.PlayerUid,
+    });
+  }
+
+  private fight(
+    fightType: number,
+    protoId: TerritoryLineupParam["protoId"],
+    { PlayerUid, Fp }: Member,
+    fields = {},
+  ) {
+    const { DomainFight } = AppConst;
+    const aimUid = this.owner.PlayerUid;
+    Object.assign(TerritoryManager, { fightType, aimUid, selectedFightType: DomainFight });
+    const obj = { Type: DomainFight, ...fields };
+    openWindow("territory_lineup_window", { protoId, obj, aimID: PlayerUid, aimFp: Fp });
+    this.close();
+  }
+
+  // What else can be done
+
+  @ccg("btn_box")
+  async onClickBox() {
+    if (!this.hasTribute) return GF.showTip("i18n_1002");
+    const answer = await askOnce("DomainCoinCollect");
+    if (!answer || answer.Code) return;
+    Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+    const item = Const.ITEMS.item_11011002;
+    openWindow("reward_show_window", { rewards: [{ item, count: answer.RealCount }] });
+    GF.showTip("i18n_998");
+    if (this.isAlive) this.close();
+  }
+
+  @ccg("self_info.btn_lineup")
+  onClickLineup() {
+    TerritoryManager.selectedFightType = AppConst.DomainFight;
+    openWindow("territory_lineup_window");
+    this.close();
+  }
+
+  @ccg("list_none.btn_get")
+  onClickFind() {
+    openWindow("territory_neighbor_window");
+    this.close();
+  }
+
+  @ccg("self_info.btn")
+  onClickOwner() {
+    const { PlayerUid: playerId } = this.owner;
+    GameDataSocial.openSocialWindow({ playerId, scene: socialScene.territory, hideGoBtn: true });
+  }
+
+  @ccg("bg_master.master_info.btn_info")
+  onClickLiege() {
+    openCard(this.liege.PlayerUid);
+  }
+
+  @ccg("askForHelp:but")
+  onClickAskForHelp() {
+    openWindow("terriory_chat_chanel_window");
+  }
+
+  @ccg("help_btn")
+  onClickHelp() {
+    openWindow("guild_help_window", { title: "i18n_281", name: "CampCpt" });
+  }
+
+  @ccg("close")
+  onClickClose() {
+    this.close();
+  }
+}

@@ -1,0 +1,25 @@
+import { component } from "#engine/component";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
+import { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
+import { TerritoryManager } from "./gamedata_territory";
+
+/** A gloop that may go into the line-up. */
+@component("territory_lineup_hero_item")
+export class TerritoryLineupHeroItem extends SelectHeroesItem {
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.showChosen, this);
+  }
+
+  protected override isInLine() {
+    return TerritoryManager.selectList.includes(this.roleId);
+  }
+}
+
+/** A row of them. */
+@component("territory_lineup_cell")
+export class TerritoryLineupCell extends CommonTableCell {
+  override item_name = "territory_lineup_hero_item";
+}

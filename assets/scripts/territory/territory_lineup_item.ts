@@ -1,0 +1,84 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataRole } from "#scripts/roster/gamedata_role";
+import { fitFigure } from "#scripts/roster/gloop_figure";
+
+/** Places for gloops that fight come before those for helpers. */
+const FIGHTERS = 3;
+/** Above the feet. */
+const ROOM = { width: 110, height: 96 };
+const LARGEST = 0.56;
+
+/** A place in a line-up for a land, the player's own or the opponent's. */
+@component("territory_lineup_item")
+export class TerritoryLineupItem extends BaseComponent {
+  static readonly resPath = "prefab/hall/territory/territory_lineup_item";
+
+  @ncg("lock") lock: Node;
+  @ncg({ path: "spine:ske", type: "Skeleton" }) figure: Skeleton;
+  @ncg({ path: "wing:ske", type: "Skeleton" }) wing: Skeleton;
+  @ncg("f_main") mainFrame: Node;
+  @ncg("f_aid") aidFrame: Node;
+  @ncg("txt_bg_main") mainPlate: Node;
+  @ncg("txt_bg_aid") aidPlate: Node;
+  @ncg({ path: "des:lab", type: "Label" }) caption: Label;
+  private slot = 0;
+  /** The line-up as it is being changed. */
+  private list: number[] = [];
+  private isEnemy = false;
+  private isUnlocked = true;
+  private looks = { wing: 0, fashion: 0, seniorWing: 0 };
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.refreshView, this);
+  }
+
+  updateView(
+    slot: number,
+    list: number[],
+    isEnemy: boolean,
+    isUnlocked: boolean,
+    wing = 0,
+    fashion = 0,
+    seniorWing = 0,
+  ) {
+    Object.assign(this, { slot, list, isEnemy, isUnlocked, looks: { wing, fashion, seniorWing } });
+    this.refreshView();
+  }
+
+  @ccg("click")
+  onClick() {
+    if (this.isEnemy || !this.isUnlocked || !this.list[this.slot]) return;
+    this.list.splice(this.slot, 1);
+    Notifier.trigger(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.list);
+  }
+
+  private refreshView() {
+    const isMain = this.slot < FIGHTERS;
+    this.mainFrame.active = this.mainPlate.active = isMain;
+    this.aidFrame.active = this.aidPlate.active = !isMain;
+    this.caption.text = isMain ? "i18n_5" : "i18n_405";
+    this.lock.active = !this.isUnlocked;
+    const gloopId = this.isUnlocked ? (this.list[this.slot] ?? 0) : 0;
+    this.figure.node.active = this.wing.node.active = gloopId > 0;
+    if (gloopId) this.draw(gloopId);
+  }
+
+  private draw(gloopId: number) {
+    const { wing, fashion, seniorWing } = this.looks;
+    const view = this.isEnemy
+      ? GameDataRole.getViewRoleId(gloopId, fashion)
+      : GameDataRole.getSelfViewRoleId(gloopId);
+    fitFigure(this.figure, view, ROOM, LARGEST);
+    if (this.isEnemy) neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    else neighbour("GameDataWing")?.setWingSpine(this.wing, gloopId);
+  }
+}

@@ -1,0 +1,254 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Skeleton } from "#engine/widgets/skeleton";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { toImage } from "#scripts/entity/container";
+import { GameDataFarm, readFarm } from "#scripts/farm/gamedata_farm";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { once } from "#scripts/protocol/once";
+import { ownGloops } from "#scripts/roster/lineup_draft";
+import { TerritoryManager } from "./gamedata_territory";
+import { busyGloops, FIGHTERS, SLOTS, savedLineup, toggleGloop } from "./territory_draft";
+import { TerritoryLineupItem } from "./territory_lineup_item";
+import { showFight } from "./territory_replay";
+import "./territory_lineup_cell";
+
+const ITEMS_A_ROW = 3;
+/** Seconds after which the window can be left although no answer has come. */
+const PATIENCE = 5;
+/** `Code` for a land that is not what it was, and for an opponent who is fighting already. */
+const STALE: readonly unknown[] = [2004, 2017];
+/** Whose saved line-up the opponent sends: `Type` of the parameter. */
+const FARM_LINEUP = 4;
+
+type FightName =
+  | "DomainConquer"
+  | "DomainConquerMaster"
+  | "DomainRevolt"
+  | "DomainHelpRelease"
+  | "DomainBBQOccupy"
+  | "DomainFarmCropHelpSteal"
+  | "DomainFarmCropTake";
+
+type FightAnswer = AnswerFields<(typeof ClientProtocols)["DomainFarmCropHelpSteal"]> & { FarmData?: unknown };
+
+/** The opponent's gloops or what they wear, by place. */
+type BySlot = { values(): readonly number[] };
+
+/** What the line-up is for. Without it the window only saves the one that defends the player's land. */
+export interface TerritoryLineupParam {
+  /** Starts the fight. */
+  protoId: (typeof ClientProtocols)[FightName];
+  obj: object;
+  /** 0 when there is nobody to beat. */
+  aimID: number;
+  aimFp: number;
+  assistCount?: number;
+  bbqType?: number;
+  gloopInfo?: BySlot;
+  wingGroupIds?: BySlot;
+  fashionIds?: BySlot;
+  seniorWingIds?: BySlot;
+  Type?: number;
+  /** "skeleton:stage" of the crop that it is about. */
+  cropSpinePath?: string;
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    territory_lineup_window: TerritoryLineupParam | undefined;
+  }
+}
+
+const VIEWS = ["self_view", "other_view"].map((view) => `layout.${view}`);
+const slotsOf = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
+
+/** The player's gloops against those of an opponent, before a fight for a land or a farm. */
+@component("territory_lineup_window")
+export class TerritoryLineupWindow extends BaseWindow {
+  static readonly resPath = "prefab/hall/territory/territory_lineup_window";
+
+  override displayType = DisplayType.FullCover;
+  override animType = AnimationType.None;
+
+  @ncg({ list: slotsOf(VIEWS[0])[0] }) ownMain: Node[];
+  @ncg({ list: slotsOf(VIEWS[0])[1] }) ownAid: Node[];
+  @ncg({ list: slotsOf(VIEWS[1])[0] }) otherMain: Node[];
+  @ncg({ list: slotsOf(VIEWS[1])[1] }) otherAid: Node[];
+  @ncg(VIEWS[1]) otherView: Node;
+  @ncg({ list: "layout.self_view.lin_bbq[1-3]" }) barbecues: Node[];
+  @ncg({ path: "layout.self_view.lin_farm:ske", type: "Skeleton" }) crop: Skeleton;
+  @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
+  @ncg({ path: "vs_bg.self_fp:lab", type: "Label" }) ownPower: Label;
+  @ncg({ path: "vs_bg.other_fp:lab", type: "Label" }) otherPower: Label;
+  @ncg({ path: "bottom_bg.btn_fight.layout.btn_name:lab", type: "Label" }) fightLabel: Label;
+  @ncg("bottom_bg.btn_fight.layout.bg") cost: Node;
+  @ncg({ path: "bottom_bg.btn_fight.layout.bg.cost_num:lab", type: "Label" }) costLabel: Label;
+  private param: TerritoryLineupParam | undefined = undefined;
+  private busy: number[] = [];
+  private isFighting = false;
+
+  override onShow(param?: TerritoryLineupParam) {
+    this.param = param;
+    this.isFighting = false;
+    const fightType = TerritoryManager.selectedFightType;
+    this.busy = busyGloops(fightType);
+    TerritoryManager.selectList = savedLineup(fightType, this.busy);
+    this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
+    this.cost.active = param !== undefined;
+    const rules =
+      fightType === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;
+    this.costLabel.text = `${rules.getOne(1)?.energyCost ?? 0}`;
+    this.ownPower.text = Util.formatNumber(GameDataPlayer.getFP());
+    this.otherPower.text = Util.formatNumber(param?.aimFp ?? 0);
+    this.showPrize();
+    this.showOwnSide();
+    this.showOpponent();
+  }
+
+  @ccg("bottom_bg.btn_fight")
+  async onClickFight() {
+    if (this.isFighting) return GF.showTip("i18n_1005");
+    const { selectList, selectedFightType: Type } = TerritoryManager;
+    if (selectList.length === 0) return GF.showTip("i18n_1006");
+    this.isFighting = true;
+    this.scheduleOnce(this.freeButtons, PATIENCE);
+    // However late the answers are: one tap, one fight.
+    await once("territory fight", async () => {
+      const { Code } = await ask("SetBattleLineup", { Type, BlopIds: selectList.join() });
+      if (Code) return;
+      if (this.param) await this.fight(this.param);
+      else GF.showTip("i18n_1007");
+    });
+    this.unschedule(this.freeButtons);
+    this.freeButtons();
+  }
+
+  @ccg("bottom_bg.btn_close")
+  onClickClose() {
+    if (this.isFighting) GF.showTip("i18n_1005");
+    else this.close();
+  }
+
+  private freeButtons() {
+    this.isFighting = false;
+  }
+
+  private get isAboutCrop() {
+    return Boolean(this.param?.cropSpinePath);
+  }
+
+  private get helpers() {
+    return this.param?.assistCount || TerritoryManager.assistCount;
+  }
+
+  private async fight({ protoId, obj }: TerritoryLineupParam) {
+    TerritoryManager.RescueReward = undefined;
+    const answer: FightAnswer = await ask(protoId.className as MessageName, obj);
+    const isWon = !answer.Code;
+    if (answer.FightInfo) {
+      // The replay closes this window: whatever it leads to has to be known before.
+      TerritoryManager.fightWin = isWon;
+      TerritoryManager.RescueReward =
+        isWon && answer.Rewards ? (toImage(answer.Rewards) as Record<string, number>) : undefined;
+      showFight(answer);
+    }
+    if (isWon) this.onWon(answer);
+    if (STALE.includes(answer.Code)) {
+      Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+      this.close();
+    }
+    Notifier.trigger(GameEventType.TERRITORY_PH_UPDATE);
+  }
+
+  private onWon({ FarmData, FightInfo }: FightAnswer) {
+    Notifier.trigger(GameEventType.TERRITORY_FIGHT_WIN);
+    if (this.isAboutCrop && FarmData) {
+      GameDataFarm.selfFarmInfo = readFarm(FarmData);
+      Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
+    }
+    if (FightInfo) return;
+    GF.showTip("i18n_1008");
+    this.close();
+  }
+
+  // Drawing
+
+  /** What the fight is about. */
+  private showPrize() {
+    const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
+    for (const [place, picture] of this.barbecues.entries())
+      picture.active = !this.isAboutCrop && place + 1 === bbqType;
+    this.crop.node.active = this.isAboutCrop;
+    const [figure, stage] = cropSpinePath.split(":");
+    if (figure)
+      GF.setSpine(this.crop, `animation/farm/${figure}`, (_error, _data, isWanted) => {
+        if (isWanted) this.crop.play(`stand_${stage}`, { loop: true });
+      });
+  }
+
+  private showOwnSide() {
+    const candidates = ownGloops().filter((id) => !this.busy.includes(id));
+    const entries = candidates.map((ID) => ({ ID, clickcb: this.onPick }));
+    this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_A_ROW));
+    for (const [slot, node] of [...this.ownMain, ...this.ownAid].entries())
+      itemIn(node).updateView(slot, TerritoryManager.selectList, false, this.isOpen(slot));
+  }
+
+  private async showOpponent() {
+    const { param } = this;
+    this.otherView.active = Boolean(param?.aimID);
+    if (!param?.aimID) return;
+    const { gloopInfo, wingGroupIds, fashionIds, seniorWingIds } = param;
+    this.drawOpponent(gloopInfo, wingGroupIds, fashionIds, seniorWingIds);
+    if (gloopInfo) return;
+    const { Type = 0, aimID: PlayerUid } = param;
+    const usual = Type === FARM_LINEUP ? AppConst.FarmStealType : AppConst.DomainFight;
+    const lineup = await ask("GetBattleLineup", {
+      PlayerUid,
+      Type: Type > 0 && Type < FARM_LINEUP ? bbqFightType(Type) : usual,
+    });
+    if (lineup.Code || !this.isAlive || this.param !== param) return;
+    const { GloopIds, WingGroupIds, FashionIds, SeniorWingIds } = lineup;
+    this.drawOpponent(GloopIds, WingGroupIds, FashionIds, SeniorWingIds);
+  }
+
+  private drawOpponent(...lists: (BySlot | undefined)[]) {
+    const [gloops, wings, fashions, seniorWings] = lists.map((list) => [...(list?.values() ?? [])]);
+    for (const [slot, node] of [...this.otherMain, ...this.otherAid].entries()) {
+      const looks = [wings[slot], fashions[slot], seniorWings[slot]] as const;
+      itemIn(node).updateView(slot, gloops, true, this.isOpen(slot), ...looks);
+    }
+  }
+
+  private isOpen(slot: number) {
+    return slot < FIGHTERS || slot - FIGHTERS < Math.min(this.helpers, SLOTS - FIGHTERS);
+  }
+
+  private onPick = (gloopId: number) => {
+    const { selectList } = TerritoryManager;
+    const refusal = toggleGloop(selectList, gloopId, this.helpers);
+    if (refusal) GF.showTip(refusal);
+    else Notifier.trigger(GameEventType.TERRITORY_SElECT_HERO_UPDATE, selectList);
+  };
+}
+
+/** Every place of the prefab holds its item already. */
+function itemIn(slot: Node) {
+  const [node] = slot.children;
+  return node.getComponent(TerritoryLineupItem) ?? GF.addScriptComponent(node, TerritoryLineupItem);
+}

@@ -1,0 +1,72 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
+import type { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Badges } from "#scripts/global/badges/badges";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GuideTargetType } from "#scripts/guide/guide_def";
+import { TerritoryManager } from "./gamedata_territory";
+import { TerritorySubFuncType } from "./territory_const";
+import { TerritoryMainWindow } from "./territory_main_window";
+
+const { BBQ, Liege, Farm, FramCrop } = TerritorySubFuncType;
+const PLOT = "territory_farm_crops_land_item";
+
+const openParts = () =>
+  [BBQ, Liege, Farm, FramCrop].map((part) => TerritoryManager.isSelfSubFuncUnlock(part)).join();
+
+/** The player's own land in the hall: it knows what the tutorial points at, and what waits for him. */
+@component("territory_main_my_view")
+export class TerritoryMainMyView extends TerritoryMainWindow {
+  static override readonly resPath = "prefab/hall/territory/territory_main_window";
+
+  @ncg("btn_bbq") grillButton: Node;
+  @ncg("btn_liege") liegeButton: Node;
+  @ncg("bottom_bg.self.btn_report.redpoint") reportBadge: Node;
+  @ncg("farm_plant.plant1") firstPlot: Node;
+  private badges: Badges;
+  /** As they were when the land was drawn. */
+  private shownParts = "";
+
+  override onLoad() {
+    super.onLoad();
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onUnlock, this);
+    const targets: [type: string, find: () => Node | undefined][] = [
+      [GuideTargetType.territory_liege, () => this.liegeButton],
+      [GuideTargetType.territory_bbq, () => this.grillButton],
+      [GuideTargetType.territory_neighbor, () => this.neighboursButton],
+      [GuideTargetType.plant, () => this.firstPlotButton],
+    ];
+    for (const [type, find] of targets) neighbour("GuideManager")?.registerTargetHandler(type, find, this);
+    this.badges = new Badges({
+      [RedDotKey.TerritoryReport]: this.reportBadge,
+      [RedDotKey.TerritoryTribute]: this.tributeBadge,
+    });
+    this.badges.bind();
+  }
+
+  override onDestroy() {
+    super.onDestroy();
+    this.badges.release();
+  }
+
+  override initTerritoryMain() {
+    super.initTerritoryMain();
+    this.shownParts = openParts();
+  }
+
+  /** Missing until the farm has been drawn. */
+  private get firstPlotButton() {
+    const plot = this.firstPlot.children[0]?.getComponent(PLOT) as unknown as
+      | (BaseComponent & { getLandBtnNode(): Node })
+      | undefined;
+    return plot?.getLandBtnNode();
+  }
+
+  private onUnlock() {
+    if (openParts() !== this.shownParts) this.initTerritoryMain();
+  }
+}

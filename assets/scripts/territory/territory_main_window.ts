@@ -1,0 +1,309 @@
+import { classNamed, component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { BaseView } from "#scripts/client_core/screens/base_view";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { messageManager } from "#scripts/protocol/message_manager";
+import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
+import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
+import { TerritoryClouds } from "./territory_clouds";
+import { DomainDataUpdateType, TerritorySubFuncType } from "./territory_const";
+import { TerritoryDefenders } from "./territory_defenders";
+import { TerritoryEnergy } from "./territory_energy";
+import { openCard } from "./territory_faces";
+import { TerritoryGrill } from "./territory_grill";
+import { type Member, type OtherLand, type OwnLand, ownId, readMember } from "./territory_lands";
+import { TerritoryNextDoor } from "./territory_next_door";
+import { TerritoryPeople } from "./territory_people";
+import { TerritoryStakes } from "./territory_stakes";
+
+const CHAT = "chat_entrance_view";
+/** Its strip tells of the world, and for longer of the guild. */
+const [WORLD, GUILD] = [1, 2];
+const FARM = "territory_farm_section";
+const { BBQ, Liege, FramCrop } = TerritorySubFuncType;
+
+type Land = OwnLand & OtherLand;
+
+/** The lower half of the land. */
+interface FarmSection {
+  initFarmLand(land: Land, isOther: boolean): void;
+  initFarmInfo(): void;
+}
+
+/** A land, the player's own or one that he visits: it asks, draws and leads on; each part of it lives by itself. */
+@component("territory_main_window")
+export class TerritoryMainWindow extends BaseView {
+  static readonly resPath: string = "prefab/hall/territory/territory_main_window";
+
+  @ncg("self_view") selfView: Node;
+  @ncg("neighbor") neighborNode: Node;
+  @ncg("bottom_bg.self") ownDoors: Node;
+  @ncg("bottom_bg.other") otherDoors: Node;
+  @ncg("bottom_bg.self.btn_report") reportButton: Node;
+  @ncg("bottom_bg.self.btn_shop") shopButton: Node;
+  @ncg("bottom_bg.self.btn_nei") neighboursButton: Node;
+  @ncg("bottom_bg.other.btn_nei") otherNeighboursButton: Node;
+  @ncg("liege.redpoint") tributeBadge: Node;
+  @ncg("chat_entrance_view") chatNode: Node;
+
+  /** As the server told it last. */
+  protected land: Land | undefined = undefined;
+  protected isOther = false;
+  protected owner: Member = readMember(undefined);
+  private showList = true;
+  private isLoaded = false;
+  private isStartDue = false;
+  private startParam: TerritoryVisit | undefined = undefined;
+  private people: TerritoryPeople;
+  private grill: TerritoryGrill;
+  private stakes: TerritoryStakes;
+  private defenders: TerritoryDefenders;
+  private energy: TerritoryEnergy;
+  private nextDoor: TerritoryNextDoor;
+  private clouds: TerritoryClouds;
+  private farm: FarmSection | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    this.people = GF.addScriptComponent(this.node, TerritoryPeople);
+    this.grill = GF.addScriptComponent(this.node, TerritoryGrill);
+    this.stakes = GF.addScriptComponent(this.node, TerritoryStakes);
+    this.defenders = GF.addScriptComponent(this.node, TerritoryDefenders);
+    this.energy = GF.addScriptComponent(this.node, TerritoryEnergy);
+    this.nextDoor = GF.addScriptComponent(this.node, TerritoryNextDoor);
+    this.clouds = GF.addScriptComponent(this.node, TerritoryClouds);
+    if (classNamed(FARM)) this.farm = GF.addScriptComponent(this.node, FARM) as unknown as FarmSection;
+    this.nextDoor.visit = (playerId) => this.goNextDoor(playerId);
+    if (classNamed(CHAT)) GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD });
+    this.listen();
+    this.isLoaded = true;
+    if (!this.isStartDue) return;
+    this.isStartDue = false;
+    this.initTerritoryMain(this.startParam);
+  }
+
+  /** Shows the player's own land, or the one that he visits. */
+  initTerritoryMain(visit?: TerritoryVisit): void {
+    if (!this.isLoaded && SystemInfo.territoryInitFix) {
+      this.isStartDue = true;
+      this.startParam = visit;
+      return;
+    }
+    this.isOther = visit !== undefined;
+    if (!visit) {
+      this.openOwnLand();
+      return;
+    }
+    this.showList = visit.showList;
+    this.arriveAt(visit.data);
+  }
+
+  backHome(callback?: () => void) {
+    ViewFactory.closeAllWindow();
+    TerritoryManager.gotoMineTerritory();
+    callback?.();
+  }
+
+  private listen() {
+    Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.onLandChanged, this);
+    Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, this.onFightWon, this);
+    Notifier.listen(GameEventType.TERRITORY_BBQ_UPDATE, this.onBarbecueChanged, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+    Notifier.listen(GameEventType.TERRITORY_PH_UPDATE, () => this.energy.check(), this);
+    Notifier.listen(GameEventType.TERRITORY_TYPE_OTHER, this.onFirstNeighbour, this);
+    messageManager.listen(ClientProtocols.SetBattleLineup, this.showDefenders, this);
+  }
+
+  // Which land
+
+  private async openOwnLand() {
+    this.grill.plate.active = false;
+    const { StringPropMgr, DecorateManager } = GameDataPlayer.getGamePlayer();
+    this.people.showOwner({
+      PlayerUid: ownId(),
+      Name: StringPropMgr.nick,
+      Fp: GameDataPlayer.getFP(),
+      GloopImage: StringPropMgr.gloop_image,
+      ImageUrl: StringPropMgr.image_url,
+      UsingAvatar: DecorateManager.UsingAvatar,
+    });
+    if (!(await this.askAgain())) return;
+    this.draw();
+    this.showFightResult();
+    if (SystemInfo.territoryRedFix) TerritoryManager.redCheck();
+  }
+
+  /** What was there before goes while clouds pass. */
+  private arriveAt(land: Land) {
+    this.keep(land);
+    this.isOther = true;
+    this.clouds.pass(() => {
+      this.draw();
+      this.nextDoor.show(this.showList, this.owner.PlayerUid);
+      this.showFightResult();
+    });
+  }
+
+  private async goNextDoor(PlayerUid: number) {
+    const land: Land = await ask("DomainQueryOther", { PlayerUid });
+    if (!land.Code && this.isAlive) this.arriveAt(land);
+  }
+
+  private onFirstNeighbour() {
+    const [first] = TerritoryManager.showNeighborList;
+    if (!first || !this.node.activeInHierarchy) return;
+    this.showList = true;
+    this.goNextDoor(first.PlayerUid);
+  }
+
+  private keep(land: Land) {
+    this.land = land;
+    this.owner = readMember(land.Self);
+  }
+
+  /** False when the server doesn't tell, or the player has gone on meanwhile. */
+  private async askAgain() {
+    const { isOther } = this;
+    const { PlayerUid } = this.owner;
+    const land: Land = await (isOther ? ask("DomainQueryOther", { PlayerUid }) : ask("DomainQueryMain"));
+    const isSame = isOther === this.isOther && (!isOther || PlayerUid === this.owner.PlayerUid);
+    if (land.Code || !this.isAlive || !isSame) return false;
+    this.keep(land);
+    return true;
+  }
+
+  // What changes on it. A land that nobody sees is asked for when it is shown again.
+
+  private async onLandChanged() {
+    if (this.node.activeInHierarchy && (await this.askAgain())) this.draw();
+  }
+
+  private async onFightWon() {
+    if (!this.node.activeInHierarchy || !(await this.askAgain())) return;
+    const kind = TerritoryManager.selectedFightType;
+    if (kind === AppConst.DomainFight) return this.showLiege();
+    if (kind === AppConst.FarmStealType) return this.showFarm();
+    this.showBarbecues();
+    if (this.isOther) TerritoryManager.updateSelfInfo();
+  }
+
+  /** Somebody else was at work on the player's land. */
+  private async onNews(kinds: number[] = []) {
+    const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
+    const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));
+    if (this.isOther || !(isFight || isGrill || isFarm) || !this.node.activeInHierarchy) return;
+    if (!(await this.askAgain())) return;
+    if (isFight) this.showLiege();
+    if (isGrill) this.showBarbecues();
+    if (isFarm) this.showFarm();
+  }
+
+  private async onBarbecueChanged() {
+    if (this.node.activeInHierarchy && (await this.askAgain())) this.showBarbecues();
+  }
+
+  // Drawing
+
+  protected draw() {
+    const { isOther, owner } = this;
+    this.selfView.active = this.ownDoors.active = !isOther;
+    this.neighborNode.active = this.otherDoors.active = isOther;
+    this.people.showOwner(owner);
+    this.showLiege();
+    this.showBarbecues();
+    this.showDoors();
+    this.showDefenders();
+    this.energy.show(!isOther && TerritoryManager.isBBQUnlock(), this.land?.Ph);
+    this.showFarm();
+    this.farm?.initFarmInfo();
+  }
+
+  private isOpen(sub: TerritorySubFuncType) {
+    return TerritoryManager.isSubFuncUnlock(sub, !this.isOther, this.owner.PlayerUid);
+  }
+
+  private showLiege() {
+    this.people.showLiege(readMember(this.land?.Master), this.isOpen(Liege));
+  }
+
+  private showBarbecues() {
+    this.stakes.show(!this.isOther && TerritoryManager.isBBQUnlock());
+    this.grill.showLand(this.owner, this.isOther, this.isOpen(BBQ));
+  }
+
+  private showDoors() {
+    const hasBarbecue = TerritoryManager.isBBQUnlock();
+    const hasCrops = TerritoryManager.isSelfSubFuncUnlock(FramCrop);
+    this.neighboursButton.active = this.otherNeighboursButton.active = hasBarbecue;
+    this.shopButton.active = hasCrops;
+    this.reportButton.active = hasCrops || hasBarbecue || TerritoryManager.isLiegeUnlock();
+  }
+
+  private showDefenders() {
+    if (this.owner.PlayerUid && this.node.activeInHierarchy) this.defenders.showOwner(this.owner.PlayerUid);
+  }
+
+  private showFarm() {
+    if (this.land) this.farm?.initFarmLand(this.land, this.isOther);
+  }
+
+  /** The fight has led here: its result comes once, over the land. */
+  private showFightResult() {
+    if (!TerritoryManager.fightEnd) return;
+    TerritoryManager.fightEnd = false;
+    this.scheduleOnce(() => openWindow("territory_fight_result_window"));
+  }
+
+  // Taps
+
+  @ccg("btn_bbq")
+  onClickBBQ() {
+    if (this.land && this.grill.isShown)
+      openWindow("territory_bbq_occupy_window", { domainMber: this.land.Self });
+  }
+
+  @ccg("btn_liege")
+  onClickLiege() {
+    if (!this.land) return;
+    if (!this.isOther) GameDataSubscribe.subTeam();
+    if (!TerritoryManager.isLiegeUnlock()) return GF.showTip("i18n_13842");
+    const { Self, Master, Slaves } = this.land;
+    openWindow("territory_liege_window", { boxRed: this.tributeBadge.active, Self, Master, Slaves });
+  }
+
+  @ccg("bottom_bg.self.btn_report")
+  onClickReport() {
+    openWindow("territory_battle_report_window");
+    GameDataSubscribe.subMeatRob();
+  }
+
+  @ccg("bottom_bg.self.btn_shop")
+  onClickShop() {
+    openWindow("territory_farm_shop_window");
+  }
+
+  @ccg(["bottom_bg.self.btn_nei", "bottom_bg.other.btn_nei"])
+  onClickNeighbours() {
+    openWindow("territory_neighbor_window");
+  }
+
+  @ccg("bottom_bg.other.btn_home")
+  onClickHome() {
+    this.backHome();
+  }
+
+  @ccg("top.btn_datail")
+  onClickOwner() {
+    openCard(this.owner.PlayerUid || ownId());
+  }
+}

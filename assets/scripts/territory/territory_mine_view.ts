@@ -1,0 +1,32 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
+import GameView from "#scripts/client_core/screens/game_view";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GuideTargetType } from "#scripts/guide/guide_def";
+import { TerritoryMainMyView } from "./territory_main_my_view";
+
+/** The tab of the hall with the player's land and the way into his mine. */
+@component("territory_mine_view")
+export class TerritoryMineView extends GameView {
+  static readonly resPath = "prefab/hall/territory/territory_mine_view";
+
+  @ncg("territory_view") holder: Node;
+  @ncg("mine_place.mine.mine:but") mineButton: Node;
+  private land: TerritoryMainMyView | undefined = undefined;
+
+  override onLoad() {
+    super.onLoad();
+    GF.addView("territory_main_my_view", this.holder, undefined, (node) => {
+      this.land = node.getComponent(TerritoryMainMyView);
+      this.land?.initTerritoryMain();
+    });
+    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
+  }
+
+  /** Every time anew: a fight may have led back here. */
+  override onShow() {
+    this.land?.initTerritoryMain();
+  }
+}

@@ -1,0 +1,86 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Const } from "#scripts/global/facts/const2";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { TerritoryManager } from "./gamedata_territory";
+import { BBQ_state } from "./territory_const";
+import { drawFace, openCard } from "./territory_faces";
+import { type Member, ownId } from "./territory_lands";
+
+/** Somebody in the list, with his place among the strongest; 0 where that doesn't count. */
+export type Neighbour = Member & { Rank: number };
+
+const LIEGE_SCALE = 0.5;
+
+/** Somebody whose land can be visited: who he is, whom he serves, what lies on his grill and grows on his farm. */
+@component("territory_neighbor_item")
+export class TerritoryNeighborItem extends BaseComponent {
+  @ncg("layout.left") rankArea: Node;
+  @ncg({ list: "layout.left.rank_[1-4]" }) rankBadges: Node[];
+  @ncg("layout.left.rank_4.rank:lab") rankLabel: Label;
+  @ncg("layout.middle.icon:spr") head: Sprite;
+  @ncg("layout.middle.icon_other_m") liegeBadge: Node;
+  @ncg("layout.middle.icon_other_m.mask.m_icon:spr") liegeHead: Sprite;
+  @ncg("layout.middle.n_name:lab") nameLabel: Label;
+  @ncg("layout.middle.fp:lab") power: Label;
+  @ncg({ list: "layout.middle.icon_meat_[1-3]" }) dishes: Node[];
+  @ncg("layout.middle.state") occupiedMark: Node;
+  @ncg("layout.middle.spcrop:spr") crop: Sprite;
+  @ncg("btn_go") visitButton: Node;
+  private playerId = 0;
+
+  updateView(_index: number, member: Neighbour) {
+    const { PlayerUid, Name, Fp, BBQ } = member;
+    this.playerId = PlayerUid;
+    drawFace(this.head.node, member);
+    this.showLiege(member);
+    this.showRank(member.Rank);
+    writeName(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
+    this.power.text = Util.formatNumber(Fp);
+    const type = BBQ.State > BBQ_state.empty ? BBQ.Type : 0;
+    for (const [place, dish] of this.dishes.entries()) dish.active = place + 1 === type;
+    this.occupiedMark.active = BBQ.State === BBQ_state.occupied;
+    this.visitButton.active = BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
+    this.showCrop(member.FarmCropId);
+  }
+
+  @ccg("layout.middle.btn")
+  onPlayerDetailClick() {
+    openCard(this.playerId);
+  }
+
+  @ccg("btn_go")
+  onGoTerritoryClick() {
+    TerritoryManager.gotoOtherTerritory(this.playerId);
+  }
+
+  private showLiege({ MasterPlayerUid, MasterGloopImage, MasterImageUrl, MasterUsingAvatar }: Member) {
+    this.liegeBadge.active = MasterPlayerUid > 0;
+    if (!MasterPlayerUid) return;
+    const liege = {
+      PlayerUid: MasterPlayerUid,
+      GloopImage: MasterGloopImage,
+      ImageUrl: MasterImageUrl,
+      UsingAvatar: MasterUsingAvatar,
+    };
+    drawFace(this.liegeHead.node, liege, { scale: LIEGE_SCALE });
+  }
+
+  private showRank(rank: number) {
+    this.rankArea.active = rank > 0;
+    const badge = Math.min(rank, this.rankBadges.length);
+    for (const [place, node] of this.rankBadges.entries()) node.active = place + 1 === badge;
+    this.rankLabel.text = `${rank}`;
+  }
+
+  private showCrop(cropId: number) {
+    this.crop.node.active = cropId > 0;
+    if (cropId) GF.setTexture(this.crop, `images/hall/share/farm_${cropId}`);
+  }
+}

@@ -1,0 +1,46 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { TerritoryManager } from "./gamedata_territory";
+import { TerritoryMainNeighBorItem } from "./terriory_main_neighbor_item";
+
+/** The way to the lands before and after this one in the list that led here. */
+@component("territory_next_door")
+export class TerritoryNextDoor extends BaseComponent {
+  @ncg("neighbor.change_view") view: Node;
+  @ncg({
+    path: "neighbor.change_view.left",
+    comp: TerritoryMainNeighBorItem,
+    type: TerritoryMainNeighBorItem,
+  })
+  left: TerritoryMainNeighBorItem;
+  @ncg({
+    path: "neighbor.change_view.right",
+    comp: TerritoryMainNeighBorItem,
+    type: TerritoryMainNeighBorItem,
+  })
+  right: TerritoryMainNeighBorItem;
+  visit: (playerId: number) => void = () => {};
+
+  /** With two lands there is one way between them, with a single one there is none. */
+  show(hasList: boolean, owner: number) {
+    const lands = TerritoryManager.showNeighborList;
+    this.view.active = hasList && lands.length > 1;
+    if (!this.view.active) return;
+    const here = lands.findIndex(({ PlayerUid }) => PlayerUid === owner);
+    const before = lands.at(here < 0 ? -1 : here - 1);
+    const after = lands[(here + 1) % lands.length];
+    this.lead(this.left, lands.length > 2 ? before : undefined);
+    this.lead(this.right, after);
+  }
+
+  private lead(
+    item: TerritoryMainNeighBorItem,
+    land: (typeof TerritoryManager.showNeighborList)[number] | undefined,
+  ) {
+    item.node.active = land !== undefined;
+    item.initItem(land);
+    item.clickCb = () => land && this.visit(land.PlayerUid);
+  }
+}

@@ -1,0 +1,37 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { Util } from "#scripts/global/facts/util";
+import { writeName } from "#scripts/global/widgets/write_name";
+import { drawFace } from "./territory_faces";
+import type { Member } from "./territory_lands";
+
+type Person = Pick<Member, "PlayerUid" | "Name" | "Fp" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
+
+/** Whose land it is, and whom he serves. */
+@component("territory_people")
+export class TerritoryPeople extends BaseComponent {
+  @ncg("top.icon") head: Node;
+  @ncg({ path: "top.g_name:lab", type: "Label" }) nameLabel: Label;
+  @ncg({ path: "top.fp:lab", type: "Label" }) power: Label;
+  @ncg("liege_icon:spr") liegeIcon: Sprite;
+  @ncg("btn_liege") liegeButton: Node;
+  @ncg("liege") liegeNode: Node;
+
+  showOwner(owner: Person) {
+    writeName(this.nameLabel, owner.Name);
+    this.power.text = Util.formatNumber(owner.Fp);
+    drawFace(this.head, owner);
+  }
+
+  showLiege(liege: Member, isOpen: boolean) {
+    const icon = this.liegeIcon.node;
+    for (const node of [icon, this.liegeButton, this.liegeNode]) node.active = isOpen;
+    if (liege.PlayerUid) drawFace(icon, liege, { scale: 0.9, isCard: false });
+    // The head of the last land's liege must not stay.
+    else icon.destroyAllChildren();
+  }
+}

@@ -1,0 +1,13 @@
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { protectionLeft } from "#scripts/game_data/rules/territory_rules";
+import { GF } from "#scripts/global/facts/global_functions";
+
+/** Newcomers cannot be attacked for a while. Tells the player for how long. */
+export function isProtectedNow({ CreateTime }: { CreateTime?: number }) {
+  const hours = ConfigLoad.LandVassalConfigData.getOne(1)?.protectTime ?? 0;
+  const left = protectionLeft(Number(CreateTime ?? 0), hours, ServerTime.getServerTime());
+  if (left > 0) GF.showTip(`i18n_13225(${TimeUtils.getTimeHMS(left)})`);
+  return left > 0;
+}

@@ -1,0 +1,45 @@
+import { unzlibSync } from "fflate";
+import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { unpack } from "#scripts/protocol/message_pack";
+import { TerritoryManager } from "./gamedata_territory";
+import { DomainReportType, TerritoryFight } from "./territory_const";
+import { ownId } from "./territory_lands";
+import { showFight } from "./territory_replay";
+
+export type Report = InstanceType<typeof GameEntity.GameDomainReport>;
+
+interface Outcome {
+  /** With the other one's name in it. */
+  text: string;
+  /** What it was about. */
+  fightType: number;
+  isWon: boolean;
+}
+
+const { Revolt, BBQ, Conquest } = TerritoryFight;
+
+/** How it went for the player, by the report's type. */
+export const outcomes: Record<number, Outcome | undefined> = {
+  [DomainReportType.BBQRobbed]: { text: "i18n_31840001", fightType: BBQ, isWon: false },
+  [DomainReportType.BBQDefended]: { text: "i18n_31840002", fightType: BBQ, isWon: true },
+  [DomainReportType.Conquered]: { text: "i18n_31840003", fightType: Revolt, isWon: false },
+  [DomainReportType.Repelled]: { text: "i18n_31840004", fightType: Conquest, isWon: true },
+  [DomainReportType.VassalLost]: { text: "i18n_31840005", fightType: Conquest, isWon: false },
+  [DomainReportType.Rescued]: { text: "i18n_31840006", fightType: Revolt, isWon: true },
+};
+
+/** The latest first. */
+export function readReports(image: unknown): Report[] {
+  const reports = new GameObjectMap<Report>(GameEntity.GameDomainReport);
+  if (image) reports.MsgReadFromBuffer(image);
+  return reports.values().reverse();
+}
+
+/** Shows the fight that a report tells of, then its result as the player's own. */
+export function watchReport({ Type, Content }: Report) {
+  const { fightType = -1, isWon: fightWin = false } = outcomes[Type] ?? {};
+  Object.assign(TerritoryManager, { fightType, fightWin, aimUid: ownId(), RescueReward: undefined });
+  showFight(unpack(unzlibSync(EncodeDecode.base64Decode(Content))) as object);
+}

@@ -1,0 +1,34 @@
+import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TerritoryManager } from "./gamedata_territory";
+import { TerrioryBBQItem } from "./territory_bbq_item";
+
+/** From the top. */
+const SIZES = [3, 2, 1];
+
+/** The barbecues that the player waits for on other lands, and the places for more. */
+@component("territory_stakes")
+export class TerritoryStakes extends BaseComponent {
+  @ncg("state_layout.bbq_view") view: Node;
+  @ncg("bbq_state") template: Node;
+
+  show(isShown: boolean) {
+    this.view.active = isShown;
+    if (!isShown) return;
+    for (const [place, type] of SIZES.entries()) {
+      const held = TerritoryManager.selfBBQInfo?.get(type);
+      const holder = this.view.children[place];
+      const isHere = held !== undefined || Boolean(SystemInfo.territoryBBQCell);
+      holder.active = isHere;
+      if (!isHere) continue;
+      const cell = holder.children[0] ?? holder.addChild(UIUtils.instantiate(this.template));
+      cell.active = true;
+      cell.setPosition(0, 0);
+      (cell.getComponent(TerrioryBBQItem) ?? cell.addComponent(TerrioryBBQItem)).init(type, held);
+    }
+  }
+}

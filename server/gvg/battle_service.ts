@@ -1,0 +1,146 @@
+import type { IncomingMessage } from "node:http";
+import type { RawData, WebSocket } from "ws";
+import { clock } from "#engine/clock";
+import { encodeImage } from "#scripts/entity/image_codec";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import type { GameService } from "#server/game/game_service";
+import type { Player } from "#server/game/player";
+import { Code, Refusal } from "#server/game/refusal";
+import type { Port } from "#server/http";
+import { type AnyOrder, orders } from "./orders";
+import { BATTLE_PATH, isTicketOf } from "./tickets";
+import type { War } from "./war";
+import { takeNews } from "./war_news";
+import { type WarRoom, warRoomOf } from "./war_room";
+
+/** The files of the fights that can be watched. */
+const REPORT_PATH = `${BATTLE_PATH}reports/`;
+
+const HEARTBEAT = 1000;
+
+interface Visitor {
+  socket: WebSocket;
+  /** The address of the files, as this client reaches it. */
+  reports: string;
+  /** From the registration on. */
+  player?: Player;
+}
+
+/** Where the guild war is fought: a socket of its own for each player who looks at the map. */
+export class BattleService {
+  private readonly visitors = new Set<Visitor>();
+  private readonly room: WarRoom;
+  private readonly timer = setInterval(() => this.beat(), HEARTBEAT).unref();
+
+  constructor(private readonly game: GameService) {
+    this.room = warRoomOf(game.players);
+    this.room.onEnd = (Data) => this.toEverybody("GVGSettlement", Data);
+  }
+
+  connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {
+    const scheme = origin?.startsWith("https:") ? "https" : "http";
+    const visitor: Visitor = { socket, reports: `${scheme}://${host}${REPORT_PATH}` };
+    this.visitors.add(visitor);
+    socket.on("message", (data: RawData, isBinary: boolean) => {
+      if (isBinary) this.receive(visitor, data as Buffer);
+    });
+    socket.on("close", () => this.visitors.delete(visitor));
+    socket.on("error", () => socket.terminate());
+  };
+
+  /** Lets the war go on, and tells who watches. */
+  beat() {
+    const war = this.room.current();
+    if (war) this.tellNews(war);
+    this.game.deliver();
+  }
+
+  close() {
+    clearInterval(this.timer);
+  }
+
+  private receive(visitor: Visitor, bytes: Uint8Array) {
+    for (const frame of splitFrames(bytes).frames) {
+      try {
+        const request = readRequest(frame);
+        if (request) this.answer(visitor, request);
+      } catch (error) {
+        console.error(`Message ${frame.id} of the guild war failed:`, error);
+      }
+    }
+  }
+
+  private answer(visitor: Visitor, { info, fields }: ClientRequest) {
+    const name = info.className as MessageName;
+    let answer: object;
+    try {
+      answer = { Code: Code.Ok, Msg: "OK", ...this.obey(visitor, name, fields) };
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(`${name} failed:`, error);
+      const code = error instanceof Refusal ? error.code : Code.IllegalParameter;
+      answer = { Code: code, Msg: Code[code] };
+    }
+    // What was paid for it is told by the game.
+    this.game.deliver();
+    visitor.socket.send(writeAnswer(name, answer, visitor.player?.id ?? 0));
+  }
+
+  private obey(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
+    // These two also go when the war is over.
+    if (name === "GVGLeave") return this.dismiss(visitor);
+    if (name === "GVGBattleReport") return this.reportsFor(visitor);
+    const war = this.room.current();
+    if (!war) throw new Refusal(Code.Locked);
+    if (name === "GVGRegiser") return this.register(visitor, war, fields);
+    const { player } = visitor;
+    const army = player && war.main.GVGPlayer.get(player.id);
+    const order = orders[name as keyof typeof orders] as AnyOrder | undefined;
+    if (!army || !order) throw new Refusal(army ? Code.NotServed : Code.InvalidPlayer);
+    const answer = order({ war, army, player, now: clock.now() }, fields);
+    this.tellNews(war);
+    return answer;
+  }
+
+  private dismiss(visitor: Visitor) {
+    visitor.player = undefined;
+    return {};
+  }
+
+  private reportsFor({ player, reports }: Visitor) {
+    if (!player) throw new Refusal(Code.InvalidPlayer);
+    return { Data: encodeImage(this.room.fights.list(reports).MsgWriteAll()) };
+  }
+
+  private register(visitor: Visitor, war: War, { UserId, ActorId }: Record<string, unknown>) {
+    const player = this.game.players.get(Number(UserId));
+    if (!player || !isTicketOf(player, ActorId)) throw new Refusal(Code.InvalidPlayer);
+    // The others hear first of what has changed: afterwards it is no news any more.
+    this.tellNews(war);
+    visitor.player = player;
+    return { Data: encodeImage(war.main.MsgWriteAll()) };
+  }
+
+  private tellNews(war: War) {
+    const news = takeNews(war.main);
+    if (news) this.toEverybody("GVGBroadcast", encodeImage(news));
+  }
+
+  private toEverybody(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
+    for (const { player, socket } of this.visitors)
+      if (player) socket.send(writeAnswer(name, { Data }, player.id));
+  }
+}
+
+/** Clients are told by the game where the war is. */
+export function serveBattle(port: Port, game: GameService) {
+  const service = new BattleService(game);
+  port.socket(BATTLE_PATH, service.connect);
+  port.route(REPORT_PATH, (_request, response, { pathname }) => {
+    const file = warRoomOf(game.players).fights.fileOf(pathname.slice(REPORT_PATH.length));
+    response
+      .writeHead(file ? 200 : 404, { "content-type": "text/plain", "access-control-allow-origin": "*" })
+      .end(file);
+  });
+  return service;
+}

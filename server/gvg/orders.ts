@@ -1,0 +1,96 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { GVGParamEnum, rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import type { ClientProtocols, MessageName } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
+import { pay } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { Code, idList, Refusal, whole } from "#server/game/refusal";
+import { tables } from "#server/game/tables";
+import { warSetting } from "./settings";
+import type { War } from "./war";
+import { guildEntry, playerEntry } from "./war_results";
+import { troopsOf } from "./war_setup";
+
+interface Scene {
+  war: War;
+  army: GameGVGPlayer;
+  player: Player;
+  now: number;
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+type Order<Name extends MessageName> = (
+  scene: Scene,
+  fields: Fields,
+  // biome-ignore lint/suspicious/noConfusingVoidType: an order without an answer returns nothing
+) => AnswerFields<(typeof ClientProtocols)[Name]> | void;
+export type AnyOrder = (scene: Scene, fields: Fields) => object | undefined;
+
+const REVIVAL_PILL = 11023001;
+const MOST_GLOOPS = 6;
+/** `RankType` of the live ranking. */
+const PLAYERS = 2;
+
+function startedWar({ war, now }: Scene) {
+  if (now < war.begins) throw new Refusal(Code.Locked);
+  return war;
+}
+
+/** What players can do on the map. */
+export const orders: { [Name in MessageName]?: Order<Name> } = {
+  /** How long it takes is none of the client's business. */
+  GVGMarch(scene, { TargetId }) {
+    startedWar(scene).march(scene.army, whole(TargetId), scene.now);
+  },
+
+  GVGSpeedUpMarch({ war, army, player, now }) {
+    const pause = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
+    if (!war.canSpeedUp(army, now) || army.SpeedUpTime + pause > now) throw new Refusal(Code.Wait);
+    const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";
+    pay(player.record, parseItems(cost));
+    war.speedUp(army, now);
+  },
+
+  GVGFightCity(scene, { TargetId }) {
+    startedWar(scene).attackCity(scene.army, whole(TargetId), scene.now);
+  },
+
+  GVGFightPlayer(scene, { TargetId }) {
+    return { ret: Number(startedWar(scene).attackArmy(scene.army, whole(TargetId), scene.now)) };
+  },
+
+  GVGRelive({ war, army, player, now }) {
+    if (!war.canRevive(army, now)) throw new Refusal(Code.IllegalParameter);
+    pay(player.record, [{ itemId: REVIVAL_PILL, count: warSetting("REVIVE_COST") }]);
+    war.revive(army, now);
+  },
+
+  GVGReborn(scene) {
+    startedWar(scene).rebirth(scene.army, scene.now);
+  },
+
+  GVGSetLineup({ war, army, player, now }, { BlopIds }) {
+    const ids = idList(BlopIds);
+    const troops = troopsOf(player, ids);
+    const gloops = ids.filter(Boolean);
+    if (ids.length > MOST_GLOOPS || gloops.length === 0 || new Set(gloops).size < gloops.length)
+      throw new Refusal(Code.IllegalParameter);
+    if (troops.length < gloops.length) throw new Refusal(Code.GloopNotOwned);
+    war.setLineup(army, troops, now);
+  },
+
+  GVGRank({ war }, { RankType }) {
+    const type = whole(RankType);
+    const { GVGId, GVGGuild, GVGPlayer } = war.main;
+    const entries =
+      type === PLAYERS
+        ? rankPlayers(GVGPlayer.values()).map(playerEntry)
+        : rankGuilds(GVGGuild.values()).map(guildEntry);
+    const rank = Object.assign(new GameEntity.GVGRank(), { GVGId, Type: type });
+    for (const [place, entry] of entries.entries()) rank.GameGVGRank.add(place, entry);
+    return { Data: encodeImage(rank.MsgWriteAll()) };
+  },
+};

@@ -1,0 +1,67 @@
+import { allGuilds, findGuild, type Guild, levelOf, memberIds } from "#server/game/guild_book";
+import { isInhabitant, type Person, peopleOf } from "#server/game/inhabitants/people";
+import type { Players } from "#server/game/players";
+
+/** Who comes to a war together. */
+export interface Party {
+  id: number;
+  name: string;
+  icon: number;
+  level: number;
+  serverId: number;
+  members: readonly Person[];
+}
+
+/** As many as there are banners. */
+const PARTIES = 6;
+/** Whoever comes alone meets small guilds. */
+const [SMALLEST, LARGEST] = [2, 8];
+
+/** Who fights this week: the guilds of those who have signed up, and rivals of about their strength. */
+export function partiesFor(players: Players, hasSignedUp: (playerId: number) => boolean): Party[] {
+  const signedUp = players
+    .all()
+    .flatMap(({ id }) => peopleOf(players).find(id) ?? [])
+    .filter(({ id, guildId }) => guildId > 0 && hasSignedUp(id));
+  if (signedUp.length === 0) return [];
+  const power = signedUp.reduce((sum, person) => sum + person.power, 0) / signedUp.length;
+  const own = new Set(signedUp.map(({ guildId }) => guildId));
+  const parties = [...own].flatMap((id) => {
+    const guild = findGuild(players, id);
+    const comrades = signedUp.filter(({ guildId }) => guildId === id);
+    return guild
+      ? partyOf(guild, [...comrades, ...nearest(players, guild, power, LARGEST - comrades.length)])
+      : [];
+  });
+  const size = Math.max(SMALLEST, ...parties.map(({ members }) => members.length));
+  const rivals = allGuilds(players)
+    .filter(({ id }) => !own.has(id))
+    .map((guild) => ({ guild, members: nearest(players, guild, power, size) }))
+    .filter(({ members }) => members.length > 0)
+    .sort((a, b) => distance(a.members, power) - distance(b.members, power))
+    .slice(0, Math.max(0, PARTIES - parties.length));
+  return [...parties, ...rivals.map(({ guild, members }) => partyOf(guild, members))];
+}
+
+const partyOf = (guild: Readonly<Guild>, members: readonly Person[]): Party => ({
+  id: guild.id,
+  name: guild.name,
+  icon: guild.icon,
+  level: levelOf(guild),
+  serverId: members[0].record.ServerId,
+  members,
+});
+
+/** How many times stronger or weaker, as a number that can be added up. */
+const gap = (person: Person, power: number) => Math.abs(Math.log((person.power + 1) / (power + 1)));
+
+/** Inhabitants of a guild who are a match for somebody. */
+const nearest = (players: Players, guild: Readonly<Guild>, power: number, count: number) =>
+  memberIds(guild)
+    .filter(isInhabitant)
+    .flatMap((id) => peopleOf(players).find(id) ?? [])
+    .sort((a, b) => gap(a, power) - gap(b, power))
+    .slice(0, Math.max(0, count));
+
+const distance = (members: readonly Person[], power: number) =>
+  members.reduce((sum, member) => sum + gap(member, power), 0) / members.length;

@@ -1,0 +1,25 @@
+import { GVGParamEnum, type GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
+import { midnightBefore, seconds, timeZone } from "#server/game/days";
+import { tables } from "#server/game/tables";
+
+export const warSetting = (name: keyof typeof GVGParamEnum) =>
+  Number(tables.GVGParamConfigData.getOne(GVGParamEnum[name])?.Parameter);
+
+const DAY = 86_400;
+
+/** The Monday on which this week began, at midnight, in seconds. */
+export function monday() {
+  const today = midnightBefore(seconds());
+  // Day 0 was a Thursday.
+  const weekday = (Math.round((today + timeZone() * 3600) / DAY) + 3) % 7;
+  return today - weekday * DAY;
+}
+
+/** When a phase of this week's war is, in seconds. */
+export function warTime(phase: GVGTimeNodeType) {
+  const row = tables.GVGTimeConfigData.getOne(phase);
+  if (!row) throw new Error(`The war has no phase ${phase}.`);
+  return timeNodeIn(monday(), row);
+}
+
+export const startOf = (phase: GVGTimeNodeType) => warTime(phase).startTs;

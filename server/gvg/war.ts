@@ -1,0 +1,275 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGCity, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
+import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import { marchTime, stateAt, type WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import { Code, Refusal } from "#server/game/refusal";
+
+/** What the tables say of a war. */
+export interface WarRules {
+  roads: WarRoads;
+  cityKind(cityId: number): { CityHp: number; CityScore: number };
+  secondsPerTile: number;
+  reviveSeconds: number;
+  fightEnergy: number;
+  siegeEnergy: number;
+}
+
+/** Decides a fight, and leaves its marks on the gloops of both. */
+export type Duel = (attacker: GameGVGPlayer, defender: GameGVGPlayer, now: number) => boolean;
+
+export interface Troop {
+  id: number;
+  isHelper: boolean;
+  level: number;
+  star: number;
+}
+
+const SIEGE = 10_000;
+const FIGHT = 8000;
+/** What a siege takes from the walls. */
+const BLOW = 10;
+/** Walls that nobody attacks for so long stand again. */
+const REPAIR = 60_000;
+const INCOME = 60_000;
+const FIGHT_SCORE = 2;
+/** A winning streak adds no more than this. */
+const MOST_FOR_STREAK = 3;
+/** A team that has run its feet off still fights a little. */
+const LEAST_ENERGY = 10;
+export const FULL = 100;
+
+/**
+ * The war on the map: who stands where, and what comes of it. Time is told by the caller, in milliseconds, and must
+ * have been stepped to before somebody acts.
+ */
+export class War {
+  constructor(
+    readonly main: GVGMain,
+    readonly rules: WarRules,
+    private readonly duel: Duel,
+    /** Homes stand as long as truce is kept, and those of some guilds for ever. */
+    readonly isProtected: (city: GameGVGCity, attacker: GameGVGPlayer) => boolean,
+    /** Before it everybody only looks at the map. */
+    readonly begins = 0,
+  ) {}
+
+  get armies() {
+    return this.main.GVGPlayer.values();
+  }
+
+  get cities() {
+    return this.main.GVGCity.values();
+  }
+
+  stateOf(army: GameGVGPlayer, now: number) {
+    return stateAt(army, now, this.rules.reviveSeconds);
+  }
+
+  /** Those who are there and can be met, on their feet or in a fight. */
+  armiesIn(cityId: number, now: number) {
+    return this.armies.filter(
+      (army) =>
+        army.StayCityId === cityId &&
+        [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(this.stateOf(army, now)),
+    );
+  }
+
+  isDefended(city: GameGVGCity, now: number) {
+    return this.armiesIn(city.CityId, now).some(({ GuildId }) => GuildId === city.GuildId);
+  }
+
+  canAttackCity(army: GameGVGPlayer, city: GameGVGCity, now: number) {
+    return (
+      army.StayCityId === city.CityId &&
+      city.GuildId !== army.GuildId &&
+      !this.isDefended(city, now) &&
+      !this.isProtected(city, army)
+    );
+  }
+
+  march(army: GameGVGPlayer, target: number, now: number) {
+    this.checkReady(army, now);
+    const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
+    if (road.length === 0) throw new Refusal(Code.IllegalParameter);
+    army.FromCityId = army.StayCityId;
+    // Clients let the army arrive by themselves, so they are told at once where.
+    army.StayCityId = target;
+    for (const key of army.SpeedUpTimeList.keys()) army.SpeedUpTimeList.remove(key);
+    this.enter(army, GVGState.March, now + marchTime(road, this.rules.secondsPerTile));
+  }
+
+  /** Halves what is left of the way. */
+  speedUp(army: GameGVGPlayer, now: number) {
+    if (!this.canSpeedUp(army, now)) throw new Refusal(Code.IllegalParameter);
+    army.SpeedUpTime = now;
+    army.SpeedUpTimeList.add(army.SpeedUpTimeList.size + 1, now);
+    army.StateEndTime = now + Math.ceil((army.StateEndTime - now) / 2);
+  }
+
+  canSpeedUp(army: GameGVGPlayer, now: number) {
+    return this.stateOf(army, now) === GVGState.March;
+  }
+
+  attackCity(army: GameGVGPlayer, cityId: number, now: number) {
+    this.checkReady(army, now);
+    const city = this.main.GVGCity.get(cityId);
+    if (!city || !this.canAttackCity(army, city, now)) throw new Refusal(Code.IllegalParameter);
+    army.FightId = cityId;
+    this.tire(army, this.rules.siegeEnergy);
+    this.enter(army, GVGState.PVC, now + SIEGE);
+  }
+
+  attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
+    this.checkReady(army, now);
+    const target = this.main.GVGPlayer.get(targetId);
+    if (!target || target.GuildId === army.GuildId) throw new Refusal(Code.IllegalParameter);
+    const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
+    if (!isFree) throw new Refusal(Code.OpponentBusy);
+    const isWon = this.duel(army, target, now);
+    const [winner, loser] = isWon ? [army, target] : [target, army];
+    for (const [side, [own, other]] of [
+      [army, target],
+      [target, army],
+    ].entries()) {
+      own.FightId = other.PlayerId;
+      own.PVPSide = side + 1;
+      this.tire(own, this.rules.fightEnergy);
+      this.enter(own, GVGState.PVP, now + FIGHT);
+    }
+    Object.assign(loser, { PVPRet: GVGPVPRet.Defeat, WinningStreak: 0 });
+    Object.assign(winner, { PVPRet: GVGPVPRet.Victory, WinningStreak: winner.WinningStreak + 1 });
+    winner.KillPlayerNum += 1;
+    this.score(winner, FIGHT_SCORE + Math.min(MOST_FOR_STREAK, winner.WinningStreak - 1), now);
+    return isWon;
+  }
+
+  /** Brings back a team that nothing else would, or sooner. */
+  revive(army: GameGVGPlayer, now: number) {
+    if (!this.canRevive(army, now)) throw new Refusal(Code.IllegalParameter);
+    this.comeBack(army, now);
+  }
+
+  canRevive(army: GameGVGPlayer, now: number) {
+    return this.stateOf(army, now) === GVGState.Relive;
+  }
+
+  /** The team gives up its place and begins anew at home. */
+  rebirth(army: GameGVGPlayer, now: number) {
+    this.checkReady(army, now);
+    this.comeBack(army, now);
+  }
+
+  /** Without new troops the old ones go on. */
+  setLineup(army: GameGVGPlayer, troops: readonly Troop[] | undefined, now: number) {
+    if (this.stateOf(army, now) !== GVGState.Embattle) throw new Refusal(Code.IllegalParameter);
+    if (troops) lineUp(army, troops);
+    this.enter(army, GVGState.STAY, now);
+  }
+
+  /** Lets everything happen that was due by now. */
+  step(now: number) {
+    for (const army of this.armies) if (army.StateEndTime <= now) this.finish(army, now);
+    for (const city of this.cities) this.repair(city, now);
+  }
+
+  /** What the cities are worth to those who hold them; called once for each minute of war. */
+  payIncome(now: number) {
+    for (const guild of this.main.GVGGuild.values()) {
+      const held = this.cities.filter(({ GuildId }) => GuildId === guild.GuildID);
+      const income = held.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
+      if (income > 0) Object.assign(guild, { GuildScore: guild.GuildScore + income, ScoreUpdateTime: now });
+    }
+  }
+
+  static readonly incomeEvery = INCOME;
+
+  private finish(army: GameGVGPlayer, now: number) {
+    switch (army.State) {
+      case GVGState.March:
+        this.enter(army, GVGState.STAY, now);
+        break;
+      case GVGState.PVC:
+        this.enter(army, GVGState.STAY, now);
+        this.breach(army, this.main.GVGCity.get(army.FightId), now);
+        break;
+      case GVGState.PVP:
+        if (army.PVPRet === GVGPVPRet.Victory) this.enter(army, GVGState.STAY, now);
+        else this.fall(army);
+        break;
+      case GVGState.Relive:
+        if (army.RevivalTimes <= 0) break;
+        army.RevivalTimes -= 1;
+        this.comeBack(army, now);
+    }
+  }
+
+  /** Carried home, where the team waits for its strength. */
+  private fall(army: GameGVGPlayer) {
+    army.StayCityId = this.homeOf(army);
+    this.enter(army, GVGState.Relive, army.StateEndTime + 1000 * this.rules.reviveSeconds);
+  }
+
+  private comeBack(army: GameGVGPlayer, now: number) {
+    army.StayCityId = this.homeOf(army);
+    army.EnergyNum = FULL;
+    for (const gloop of army.Lineup.values()) gloop.HP = FULL;
+    this.enter(army, GVGState.Embattle, now);
+  }
+
+  private homeOf({ GuildId }: GameGVGPlayer) {
+    return this.main.GVGGuild.get(GuildId)?.HomeId ?? 0;
+  }
+
+  private breach(army: GameGVGPlayer, city: GameGVGCity | undefined, now: number) {
+    if (!city || city.GuildId === army.GuildId || this.isProtected(city, army)) return;
+    city.CityHP = Math.max(0, city.CityHP - BLOW);
+    city.HPReduceTime = now;
+    if (city.CityHP > 0) return;
+    const { CityHp, CityScore } = this.rules.cityKind(city.CityId);
+    const before = this.main.GVGGuild.get(city.GuildId);
+    Object.assign(city, { GuildId: army.GuildId, CityHP: CityHp, KillCityPlyer: army.PlayerId });
+    army.KillCityNum += 1;
+    this.score(army, CityScore, now);
+    if (before?.HomeId === city.CityId) this.endGuild(before.GuildID, now);
+  }
+
+  /** Without a home there is no guild on the map: its cities are free again. */
+  private endGuild(guildId: number, now: number) {
+    Object.assign(this.main.GVGGuild.get(guildId) ?? {}, { Alive: 1, ScoreUpdateTime: now });
+    for (const city of this.cities) if (city.GuildId === guildId) city.GuildId = 0;
+    for (const army of this.armies) if (army.GuildId === guildId) this.enter(army, GVGState.DIE, now);
+  }
+
+  private repair(city: GameGVGCity, now: number) {
+    const { CityHp } = this.rules.cityKind(city.CityId);
+    if (city.CityHP < CityHp && city.HPReduceTime + REPAIR <= now) city.CityHP = CityHp;
+  }
+
+  private score(army: GameGVGPlayer, points: number, now: number) {
+    Object.assign(army, { PlayerScore: army.PlayerScore + points, ScoreUpdateTime: now });
+    const guild = this.main.GVGGuild.get(army.GuildId);
+    if (guild) Object.assign(guild, { GuildScore: guild.GuildScore + points, ScoreUpdateTime: now });
+  }
+
+  private tire(army: GameGVGPlayer, energy: number) {
+    army.EnergyNum = Math.max(LEAST_ENERGY, army.EnergyNum - energy);
+  }
+
+  private checkReady(army: GameGVGPlayer, now: number) {
+    if (this.stateOf(army, now) !== GVGState.STAY) throw new Refusal(Code.IllegalParameter);
+  }
+
+  private enter(army: GameGVGPlayer, State: GVGState, StateEndTime: number) {
+    Object.assign(army, { State, StateEndTime });
+  }
+}
+
+/** Each stands at its place; those who are no longer there go. */
+export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
+  for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
+  for (const [place, { id, isHelper, level, star }] of troops.entries()) {
+    const gloop = new GameEntity.GVGGloop();
+    Object.assign(gloop, { ID: id, Level: level, Star: star, HP: FULL, PosType: Number(isHelper) });
+    army.Lineup.add(place, gloop);
+  }
+}

@@ -1,0 +1,42 @@
+import { clock } from "#engine/clock";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { seconds } from "#server/game/days";
+import { allGuilds, openGuild } from "#server/game/guild_book";
+import { admit } from "#server/game/guild_members";
+import type { Player } from "#server/game/player";
+import { Code, Refusal } from "#server/game/refusal";
+import { startOf } from "./settings";
+import { warRoomOf } from "./war_room";
+
+const WEEK = 7 * 86_400;
+
+/**
+ * For those who build the game: moves the clock of these services on to a phase of the war, with the player in it.
+ * Everything else that hangs on the time moves on as well, until the services start anew.
+ */
+export function goToWar(player: Player, phaseName: string) {
+  const phase = Object.entries(GVGTimeNodeType).find(
+    ([name]) => name.toLowerCase() === phaseName.toLowerCase(),
+  );
+  if (!phase || typeof phase[1] === "string") throw new Refusal(Code.IllegalParameter);
+  const begin = startOf(phase[1]) + 1;
+  moveClock(begin >= seconds() ? begin - seconds() : begin + WEEK - seconds());
+  joinAny(player);
+  if (phase[1] === GVGTimeNodeType.Signup) return;
+  const room = warRoomOf(player.players);
+  const isFighting = room.current()?.main.GVGPlayer.get(player.id) !== undefined;
+  if (isFighting || phase[1] === GVGTimeNodeType.GVGEnd) return;
+  room.forget();
+  room.signUp(player.id);
+}
+
+function moveClock(forward: number) {
+  const before = clock.now;
+  clock.now = () => before() + 1000 * forward;
+}
+
+function joinAny({ id, players, record }: Player) {
+  if (record.GuildManager.GuildId > 0) return;
+  const guild = openGuild(players, allGuilds(players)[0].id);
+  if (guild) admit(players, guild, id);
+}

@@ -1,0 +1,125 @@
+import { randomUUID } from "node:crypto";
+import { zlibSync } from "fflate";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import type { GVGReportUnit, GvGReport } from "#scripts/entity/guild_war_result_records";
+import { AppConst } from "#scripts/protocol/app_const";
+import { pack } from "#scripts/protocol/message_pack";
+import { type Duel as ArrangedDuel, fightDuel } from "#server/game/arranged_fights";
+import type { Person } from "#server/game/inhabitants/people";
+import { setLineup } from "#server/game/lineups";
+import type { Duel } from "./war";
+
+/** Older fights are forgotten. */
+const MOST_REPORTS = 60;
+/** What the loser of a fight between inhabitants still takes from the winner, in percent of his health. */
+const MOST_WOUNDS = 60;
+
+interface Report {
+  entry: GVGReportUnit;
+  /** As clients download it. */
+  file: string;
+}
+
+/** The fights of a war. Those with players in them can be watched afterwards. */
+export class WarFights {
+  private readonly reports = new Map<string, Report>();
+
+  constructor(private readonly find: (id: number) => Person | undefined) {}
+
+  fight: Duel = (attacker, defender, now) => {
+    const [own, other] = [this.find(attacker.PlayerId), this.find(defender.PlayerId)];
+    if (!own || !other) return Boolean(own);
+    if (!own.player && !other.player) return throwFor(attacker, defender);
+    const duel = fightDuel(AppConst.GuildGVGType, warriorOf(own, attacker), warriorOf(other, defender));
+    const before = [attacker, defender].map(gloopsOf);
+    for (const [side, army] of [attacker, defender].entries()) hurt(army, duel.left[side] ?? []);
+    this.keep(duel, [attacker, defender], before, now);
+    return duel.isWon;
+  };
+
+  /** All that can be watched; `address` is where clients find the files. */
+  list(address: string): GvGReport {
+    const list = new GameEntity.GvGReport();
+    for (const [index, [key, { entry }]] of [...this.reports].entries()) {
+      const fight = new GameEntity.GVGReportUnit();
+      fight.MsgReadFromBuffer(entry.MsgWriteAll());
+      fight.URL = address + key;
+      list.GameGVGReport.add(index, fight);
+    }
+    return list;
+  }
+
+  clear() {
+    this.reports.clear();
+  }
+
+  fileOf(key: string) {
+    return this.reports.get(key)?.file;
+  }
+
+  private keep(
+    duel: ArrangedDuel,
+    [attacker, defender]: readonly GameGVGPlayer[],
+    [ownGloops, otherGloops]: readonly ReturnType<typeof gloopsOf>[],
+    now: number,
+  ) {
+    const { FightResult, PlayerInfo, TargetInfo, FightInfo, Statistisc } = duel;
+    const document = pack([FightResult, PlayerInfo, TargetInfo, "", FightInfo]);
+    const file = Buffer.from(zlibSync(document)).toString("base64");
+    const entry = new GameEntity.GVGReportUnit();
+    Object.assign(entry, {
+      AttackID: attacker.PlayerId,
+      DefendID: defender.PlayerId,
+      AttackEnergy: attacker.EnergyNum,
+      DefendEnergy: defender.EnergyNum,
+      Result: FightResult,
+      CityID: defender.StayCityId,
+      Time: now,
+      Statistics: pack(Statistisc),
+    });
+    for (const [place, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(place, gloop);
+    for (const [place, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(place, gloop);
+    this.reports.set(randomUUID(), { entry, file });
+    const [oldest] = this.reports.keys();
+    if (this.reports.size > MOST_REPORTS) this.reports.delete(oldest);
+  }
+}
+
+const gloopsOf = ({ Lineup }: GameGVGPlayer) =>
+  Lineup.values().map(({ ID, Level, HP }) =>
+    Object.assign(new GameEntity.GVGReportGloop(), { ID, Level, State: Number(HP > 0) }),
+  );
+
+/** A copy of the record, as tired and hurt as the army is. */
+function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
+  const warrior = new GameEntity.GamePlayer();
+  warrior.MsgReadFromBuffer(record.MsgWriteAll(), true);
+  warrior.GVGMgr.Energy = EnergyNum;
+  const places = [0, 0, 0, 0, 0, 0];
+  const free = { front: 0, behind: 3 };
+  for (const [index, { ID, HP, PosType }] of Lineup.values().entries()) {
+    places[PosType ? free.behind++ : free.front++] = ID;
+    warrior.GVGMgr.GVGBattleArray.add(index, Object.assign(new GameEntity.GloopWithHp(), { ID, Hp: HP }));
+  }
+  setLineup(warrior, AppConst.GuildGVGType, places);
+  return warrior;
+}
+
+function hurt({ Lineup }: GameGVGPlayer, left: readonly (readonly [gloopId: number, percent: number])[]) {
+  for (const [gloopId, percent] of left) {
+    const gloop = Lineup.values().find(({ ID }) => ID === gloopId);
+    if (gloop) gloop.HP = Math.max(0, Math.round(percent));
+  }
+}
+
+/** Nobody watches when inhabitants fight each other: the stronger one wins more often. */
+function throwFor(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
+  const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
+  const share = strength(attacker) / (strength(attacker) + strength(defender));
+  const isWon = Math.random() < share;
+  const winner = isWon ? attacker : defender;
+  for (const gloop of winner.Lineup.values())
+    gloop.HP = Math.max(1, Math.round(gloop.HP - Math.random() * MOST_WOUNDS));
+  return isWon;
+}

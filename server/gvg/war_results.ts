@@ -1,0 +1,66 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGGuild, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
+import type { GvGRankUnit, GvGSettlement } from "#scripts/entity/guild_war_result_records";
+import { rankGuilds, rankPlayers } from "#scripts/game_data/rules/guild_war_rules";
+import { parseItems } from "#scripts/game_data/tables/items";
+import { sendMail } from "#server/game/mail";
+import type { Players } from "#server/game/players";
+import { happened } from "#server/game/quest_book";
+import { tables } from "#server/game/tables";
+
+/** `RewardType` of the prizes, with the letter that brings them. */
+const PRIZES = { guild: { type: 1, letter: 5 }, player: { type: 2, letter: 12 } } as const;
+
+export const guildEntry = (guild: GameGVGGuild): GvGRankUnit =>
+  Object.assign(new GameEntity.GvGRankUnit(), {
+    ID: guild.GuildID,
+    GuildId: guild.GuildID,
+    Score: guild.GuildScore,
+    Name: guild.GuildName,
+    ServerID: guild.ServerId,
+    Level: guild.GuildLevel,
+    GuildIcon: guild.GuildIcon,
+    ScoreUpdateTime: guild.ScoreUpdateTime,
+  });
+
+export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
+  Object.assign(new GameEntity.GvGRankUnit(), {
+    ID: player.PlayerId,
+    GuildId: player.GuildId,
+    Score: player.PlayerScore,
+    KillPlayerNum: player.KillPlayerNum,
+    KillCityNum: player.KillCityNum,
+    Name: player.Name,
+    image_url: player.image_url,
+    gloop_image: player.gloop_image,
+    ServerID: player.ServerId,
+    ScoreUpdateTime: player.ScoreUpdateTime,
+  });
+
+/** Where everybody stands, by place from 0. */
+export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
+  const results = new GameEntity.GvGSettlement();
+  results.WarID = WarID;
+  for (const [place, guild] of rankGuilds(GVGGuild.values()).entries())
+    results.GuildGVGRank.add(place, guildEntry(guild));
+  for (const [place, player] of rankPlayers(GVGPlayer.values()).entries())
+    results.PlayerGVGRank.add(place, playerEntry(player));
+  return results;
+}
+
+/** Those who fought get what their own place is worth, and that of their guild. */
+export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarID }: GvGSettlement) {
+  const guildPlaces = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
+  for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {
+    const player = players.get(ID);
+    if (!player) continue;
+    happened(player.record, "gvg_score", Score);
+    for (const [{ type, letter }, place] of [
+      [PRIZES.guild, guildPlaces.get(GuildId) ?? 0],
+      [PRIZES.player, index + 1],
+    ] as const) {
+      const prize = tables.GVGAwardConfigData.prizeFor(type, WarID, place);
+      if (prize) sendMail(player, letter, parseItems(prize.Items));
+    }
+  }
+}

@@ -1,0 +1,83 @@
+import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { Code, Refusal } from "#server/game/refusal";
+import type { War } from "./war";
+
+/** How long an inhabitant rests between two deeds, in milliseconds. */
+const [SHORTEST_REST, LONGEST_REST] = [8000, 40_000];
+/** Nobody who plays is attacked more often than this. */
+const PEACE = 90_000;
+/** How often one who meets an enemy goes for him. */
+const BRAVERY = 0.5;
+
+/** Moves the inhabitants: they take cities near their own, and now and then they pick a fight. */
+export class WarRobots {
+  private readonly restsUntil = new Map<number, number>();
+  private readonly peaceUntil = new Map<number, number>();
+
+  constructor(
+    private readonly isRobot: (playerId: number) => boolean,
+    private readonly dice: () => number = Math.random,
+  ) {}
+
+  /** Everybody who has rested does one thing. In a truce they leave the teams of players alone. */
+  act(war: War, now: number, isTruce: boolean) {
+    for (const army of war.armies) {
+      if (!this.isRobot(army.PlayerId) || !this.hasRested(army, now)) continue;
+      try {
+        this.move(war, army, now, isTruce);
+      } catch (error) {
+        // Somebody else was faster.
+        if (!(error instanceof Refusal) || error.code === Code.InvalidPlayer) throw error;
+      }
+    }
+  }
+
+  /** They don't all set out at the first stroke. */
+  private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
+    const isFresh = !this.restsUntil.has(PlayerId);
+    if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
+    const rest = SHORTEST_REST + this.dice() * (LONGEST_REST - SHORTEST_REST);
+    this.restsUntil.set(PlayerId, now + rest);
+    return !isFresh;
+  }
+
+  private move(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
+    const state = war.stateOf(army, now);
+    if (state === GVGState.Embattle) return war.setLineup(army, undefined, now);
+    if (state !== GVGState.STAY) return;
+    const foe = this.foeOf(war, army, now, isTruce);
+    if (foe) {
+      this.peaceUntil.set(foe.PlayerId, now + PEACE);
+      war.attackArmy(army, foe.PlayerId, now);
+      return;
+    }
+    const city = war.main.GVGCity.get(army.StayCityId);
+    if (city && war.canAttackCity(army, city, now)) return war.attackCity(army, city.CityId, now);
+    const target = this.targetOf(war, army);
+    if (target) war.march(army, target.CityId, now);
+  }
+
+  private foeOf(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
+    if (this.dice() > BRAVERY) return undefined;
+    const isPrey = (other: GameGVGPlayer) =>
+      this.isRobot(other.PlayerId) || (!isTruce && (this.peaceUntil.get(other.PlayerId) ?? 0) <= now);
+    return war
+      .armiesIn(army.StayCityId, now)
+      .find(
+        (other) =>
+          other.GuildId !== army.GuildId && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
+      );
+  }
+
+  /** Next door; rather a city that can be won than one of their own. */
+  private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
+    const near = war.rules.roads
+      .neighbours(army.StayCityId)
+      .flatMap((id) => war.main.GVGCity.get(id) ?? [])
+      .filter((city) => city.GuildId === army.GuildId || !war.isProtected(city, army));
+    const others = near.filter(({ GuildId }) => GuildId !== army.GuildId);
+    const choice = others.length > 0 ? others : near;
+    return choice[Math.floor(this.dice() * choice.length)];
+  }
+}

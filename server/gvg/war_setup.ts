@@ -1,0 +1,81 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameGVGGuild, GVGMain } from "#scripts/entity/guild_war_records";
+import { cityKind, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { Person } from "#server/game/inhabitants/people";
+import { lineupOf } from "#server/game/lineups";
+import { tables } from "#server/game/tables";
+import type { Party } from "./parties";
+import { warSetting } from "./settings";
+import { FULL, lineUp, type Troop, type WarRules } from "./war";
+
+export const warRules: WarRules = {
+  roads: new WarRoads(tables.GVGMapPathConfigData ?? []),
+  cityKind: (cityId) => cityKind(tables, cityId) ?? { CityHp: 0, CityScore: 0 },
+  secondsPerTile: warSetting("MARCH_UNIT_TIME"),
+  reviveSeconds: warSetting("REVIVE_CD"),
+  fightEnergy: warSetting("PVP_ENERGY_COST"),
+  siegeEnergy: warSetting("PVC_ENERGY_COST"),
+};
+
+/** Places of a line-up whose gloops fight; the others help. */
+const FIGHTERS = 3;
+
+/** A line-up as it goes to war: only gloops that the player has. */
+export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>
+  gloopIds.flatMap((id, place) => {
+    const gloop = record.GloopManager.get(id);
+    return gloop ? { id, isHelper: place >= FIGHTERS, level: gloop.Level, star: gloop.Star } : [];
+  });
+
+/** An untouched map with everybody at home. */
+export function newWar(warId: number, parties: readonly Party[], now: number): GVGMain {
+  const main = new GameEntity.GVGMain();
+  Object.assign(main, { GVGId: 1, WarID: warId });
+  for (const key of Object.keys(tables.GVGMapRelationConfigData.getAll())) {
+    const city = new GameEntity.GameGVGCity();
+    Object.assign(city, { CityId: Number(key), CityHP: warRules.cityKind(Number(key)).CityHp });
+    main.GVGCity.add(key, city);
+  }
+  const maps = Object.values(tables.GVGCityRandomConfigData.getAll());
+  const { HomeCity } = maps[warId % maps.length];
+  for (const [place, party] of parties.entries()) settleParty(main, party, HomeCity[place], now);
+  return main;
+}
+
+function settleParty(main: GVGMain, party: Party, HomeId: number, now: number) {
+  const guild: GameGVGGuild = new GameEntity.GameGVGGuild();
+  Object.assign(guild, {
+    GuildID: party.id,
+    ServerId: party.serverId,
+    GuildName: party.name,
+    GuildIcon: party.icon,
+    GuildLevel: party.level,
+    HomeId,
+    SignupTime: now,
+  });
+  main.GVGGuild.add(party.id, guild);
+  const home = main.GVGCity.get(HomeId);
+  if (home) home.GuildId = party.id;
+  for (const member of party.members) main.GVGPlayer.add(member.id, armyOf(member, party, HomeId));
+}
+
+function armyOf(person: Person, party: Party, home: number) {
+  const { record } = person;
+  const army = new GameEntity.GameGVGPlayer();
+  Object.assign(army, {
+    PlayerId: person.id,
+    ServerId: record.ServerId,
+    GuildId: party.id,
+    image_url: record.StringPropMgr.image_url,
+    gloop_image: record.StringPropMgr.gloop_image,
+    Name: person.name,
+    StayCityId: home,
+    FromCityId: home,
+    EnergyNum: FULL,
+    PlayerFp: person.power,
+    RevivalTimes: warSetting("REVIVE_FREE_TIMES"),
+  });
+  lineUp(army, troopsOf(person, lineupOf(record, AppConst.GuildGVGType)));
+  return army;
+}

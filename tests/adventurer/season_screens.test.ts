@@ -1,0 +1,155 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { UltimateAdventurerData as data } from "#scripts/adventurer/ultimate_adventurer_data";
+import type { UltimateAdventurerEventWindow } from "#scripts/adventurer/ultimate_adventurer_event_window";
+import type { UltimateAdventurerRankWindow } from "#scripts/adventurer/ultimate_adventurer_rank_window";
+import type { UltimateAdventurerShopWindow } from "#scripts/adventurer/ultimate_adventurer_shop_window";
+import type { UltimateAdventurerTaskWindow } from "#scripts/adventurer/ultimate_adventurer_task_window";
+import type { UltimateAdventurerWarmUp } from "#scripts/adventurer/ultimate_adventurer_warm_up";
+import type { UltimateAdventurerWindow } from "#scripts/adventurer/ultimate_adventurer_window";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const [HOUR, DAY] = [3_600_000, 86_400_000];
+/** The second season begins. */
+const START = new Date(2027, 0, 4).getTime();
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  game.clock.advance(START + HOUR - clock.now());
+  play = await playWithEverything(game);
+  const { record } = play.player;
+  record.MaxProgress = 220102111;
+  record.UgcManager.serverOpenTime = START - 20 * DAY;
+  await look();
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+/** Lets the services notice what time it is and what has changed. */
+async function look() {
+  play.services.service.lookRound();
+  await game.play(0.5);
+}
+
+async function wait(time: number) {
+  game.clock.advance(time);
+  await look();
+}
+
+const find = <Window extends BaseWindow>(name: string) =>
+  game.findWindow<Window>(`ultimate_adventurer_${name}`);
+
+async function openSeason() {
+  void data.showWindow();
+  return find<UltimateAdventurerWindow>("window");
+}
+
+async function tap(window: BaseWindow, path: string) {
+  game.tap(window.node.find(path) as Node);
+  await game.play(0.5);
+}
+
+const rowsOf = (list: CommonTableView) =>
+  (list.getCellDatalist() ?? []).map((row) => (row as { ID: number }).ID);
+
+/** Does a task, as the services see it. */
+async function finish(id: number) {
+  const task = play.player.record.GameSimpleTaskManager.get(id);
+  if (task) task.count = 100_000;
+  await look();
+}
+
+async function closeRewards() {
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+}
+
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
+
+it("shows the stage that runs, and pays for its goals", async () => {
+  const window = await openSeason();
+  expect([
+    window.stageName.text,
+    window.rank.text,
+    window.tabs.tabs.map(({ isChecked }) => isChecked),
+  ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
+  const [first, ...others] = rowsOf(window.list);
+  await finish(first);
+  expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
+  await game.until(() => window.list.itemInitCompleted);
+  await tap(window, "board/list/view/content/ultimate_adventurer_target_item/get_reward:but");
+  await closeRewards();
+  expect([rowsOf(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
+    [...others, first],
+    "50",
+    false,
+  ]);
+
+  await tap(window, "tabs/Toggle3");
+  expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "Not Started"]);
+  await tap(window, "tabs/Toggle4");
+  expect(window.emptyText.text).toBe("Reach 20000 points to enter the ranking");
+  await tap(window, "doors/event/inner:but");
+  const events = await find<UltimateAdventurerEventWindow>("event_window");
+  expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([
+    5,
+    "Not Started",
+    false,
+  ]);
+});
+
+it("has tasks for the day, offers for the stage, and a pack for nothing", async () => {
+  const window = await openSeason();
+  await tap(window, "doors/daily/inner:but");
+  const daily = await find<UltimateAdventurerTaskWindow>("task_window");
+  const [signIn, ...others] = rowsOf(daily.list);
+  await game.until(() => daily.list.itemInitCompleted);
+  await tap(daily, "window/list/view/content/ultimate_adventurer_task_item/get_reward:but");
+  await closeRewards();
+  expect(rowsOf(daily.list)).toEqual([...others, signIn]);
+  daily.close();
+
+  await tap(window, "doors/shop/inner:but");
+  const shop = await find<UltimateAdventurerShopWindow>("shop_window");
+  const offers = () => shop.list.getCellDatalist() as readonly object[];
+  await game.until(() => shop.list.itemInitCompleted);
+  expect([offers().length, offers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
+    6,
+    { freeGift: 23 },
+    true,
+  ]);
+  await tap(shop, "window/list/view/content/ultimate_adventurer_shop_item/buy:but");
+  await closeRewards();
+  expect([offers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
+});
+
+it("rests between two seasons, and leads into the next one by itself", async () => {
+  const window = await openSeason();
+  await wait(7 * DAY);
+  await game.play(2);
+  expect(window.isShow).toBe(false);
+  const rest = await find<UltimateAdventurerWarmUp>("warm_up");
+  expect([rest.head.active, rest.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
+  await tap(rest, "doors/reward:but");
+  const ranking = await find<UltimateAdventurerRankWindow>("rank_window");
+  expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  ranking.close();
+
+  await wait(7 * DAY);
+  await game.play(2);
+  const next = await find<UltimateAdventurerWindow>("window");
+  expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
+});

@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { pay, stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [HOUR, DAY] = [3_600_000, 86_400_000];
+const GEM = 11011001;
+const [PACT_STONE, RING_DUST, STAGE_POINTS, QUEST_POINTS] = [11011003, 11022009, 11190112, 11190113];
+const [RESULTS, LEFTOVERS] = [13, 6];
+/** The second season, in its first hour. */
+const START = new Date(2027, 0, 4).getTime();
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = fakeClock(START + HOUR);
+  player = newcomer();
+  player.record.MaxProgress = 220102101;
+  player.record.UgcManager.serverOpenTime = START - 20 * DAY;
+  wait(0);
+});
+afterEach(() => clock.restore());
+
+function wait(time: number) {
+  clock.shiftWall(time);
+  ask(player, "Refresh_Activity_Data");
+}
+
+function use(itemId: number, count: number) {
+  stackOf(player.record, itemId).Count = count;
+  pay(player.record, [{ itemId, count }]);
+  wait(0);
+}
+
+const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
+const letters = () => player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
+const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
+
+it("counts what each stage asks for, and its quests", () => {
+  expect(ask(player, "GetAdventurerInfo")).toMatchObject({ Code: 0, ActId: 2, StartTime: START / 1000 });
+  use(PACT_STONE, 7);
+  use(PACT_STONE, 3);
+  use(RING_DUST, 5);
+  expect(pointsOf(STAGE_POINTS)).toBe(2);
+  wait(2 * DAY);
+  use(RING_DUST, 5);
+  use(PACT_STONE, 10);
+  expect(pointsOf(STAGE_POINTS)).toBe(52);
+});
+
+it("opens a day's quests for that day, and sends what it left behind", () => {
+  const [today, tomorrow] = [51067001, 51067101];
+  expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
+  wait(DAY);
+  expect([isOpen(today), isOpen(tomorrow), letters().includes(LEFTOVERS)]).toEqual([false, true, true]);
+  expect(ask(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
+  expect(pointsOf(QUEST_POINTS)).toBe(20);
+});
+
+it("ranks whoever has points enough, rewards him once, and begins anew", () => {
+  wait(6 * DAY);
+  const ranking = () => ask(player, "GetAdventurerRank");
+  expect(ranking().RankIndex).toBe(0);
+  stackOf(player.record, STAGE_POINTS).Count = 10_000_000;
+  const { RankIndex, RankInfo } = ranking();
+  expect([RankIndex, Object.keys(toImage(RankInfo)).length > 5]).toEqual([1, true]);
+  wait(2 * DAY);
+  wait(DAY);
+  const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS);
+  const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
+  expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
+  wait(6 * DAY);
+  expect([ranking().RankIndex, pointsOf(STAGE_POINTS), ask(player, "GetAdventurerInfo").ActId]).toEqual([
+    0, 0, 1,
+  ]);
+});
+
+it("waits until the server is old enough", () => {
+  player = newcomer(8);
+  player.record.MaxProgress = 220102101;
+  wait(0);
+  use(PACT_STONE, 100);
+  expect([pointsOf(STAGE_POINTS), isOpen(51067001)]).toEqual([0, false]);
+});

@@ -1,0 +1,289 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { CelebrationActsData } from "#scripts/celebration/celebration_acts_data";
+import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
+import { CookieFactoryData } from "#scripts/celebration/cookie_factory/cookie_factory_data";
+import type { CookieFactoryExchangeView } from "#scripts/celebration/cookie_factory/cookie_factory_exchange_view";
+import type { CookieFactoryMainWindow } from "#scripts/celebration/cookie_factory/cookie_factory_main_window";
+import type { CookieFactoryStoreView } from "#scripts/celebration/cookie_factory/cookie_factory_store_view";
+import type { LuckyCardAllRewardsWindow } from "#scripts/celebration/lucky_card/lucky_card_all_rewards_window";
+import { LuckyCardData } from "#scripts/celebration/lucky_card/lucky_card_data";
+import type { LuckyCardMainView } from "#scripts/celebration/lucky_card/lucky_card_main_view";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { RewardItem } from "#scripts/global/items/reward_item";
+import { give } from "#server/game/bag";
+import { creditPurchases } from "#server/game/purchases";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const DAY = 86_400_000;
+const CARDS = 2;
+const [GOLD, SILVER] = [1, 2];
+const [COOKIE, GEM, CREAM] = [11021011, 11011001, 11022045];
+/** Goods of the factory: tickets, a frame of which there is one, and any number of gems. */
+const [TICKETS, FRAME, GEMS] = [131, 136, 137];
+/** Its free pack of the day. */
+const PACK = 6;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  await change(() => {
+    play.player.record.MaxProgress = 220103011;
+  });
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+async function letDaysPass(days: number) {
+  game.clock.advance(days * DAY);
+  await change(() => play.services.service.lookRound());
+}
+
+async function buy(product: string) {
+  creditPurchases(play.services.service)({ userId: 1001, product: `H5_P20551_${product}`, extraProduct: "" });
+  await game.play(0.5);
+}
+
+const at = (node: Node, path: string) => node.find(path) as Node;
+const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
+
+/** Item, count, and whether it is shown as taken. */
+async function rewardsOn(holder: Node) {
+  await game.play(0.3);
+  return holder
+    .getComponentsInChildren(RewardItem)
+    .map(({ itemId, count, received }) => [itemId, count, ...(received.active ? ["taken"] : [])]);
+}
+
+/** What a reward window showed. */
+async function closeRewards() {
+  const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
+  const shown = await rewardsOn(window.node);
+  window.close();
+  await game.play(0.6);
+  return Object.fromEntries(shown);
+}
+
+async function openCards() {
+  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, {
+    actId: CARDS,
+  });
+  return (await game.until(() => hub.getShowContent())) as LuckyCardMainView;
+}
+
+const boardOf = ({ node }: LuckyCardMainView) => ({
+  title: textAt(node, "board/title:lab"),
+  claims: textAt(node, "board/claims/count:lab"),
+  received: textAt(node, "board/received:lab"),
+  buttons: ["buy", "get", "buy_des:lab"].filter((name) => at(node, `board/${name}`).active),
+});
+
+it("shows both cards, and all that each of them brings", async () => {
+  const page = await openCards();
+  expect(boardOf(page)).toEqual({
+    title: "Gold Card",
+    claims: "0",
+    received: "0/7",
+    buttons: ["buy", "buy_des:lab"],
+  });
+  expect(textAt(page.node, "stage/special/count:lab")).toBe("x10000");
+  // The best comes first, and more than four are to be scrolled through.
+  expect([page.row.active, page.scroll.active]).toEqual([false, true]);
+  const preview = await rewardsOn(page.scroll);
+  expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
+
+  game.tap(at(page.node, "stage/deck/gold/back"));
+  expect([boardOf(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
+  game.tap(at(page.node, "stage/next"));
+  expect(boardOf(page).title).toBe("Gold Card");
+  game.tap(at(page.node, "stage/last"));
+  game.tap(at(page.node, "board/all"));
+  const table = await game.findWindow<LuckyCardAllRewardsWindow>("lucky_card_all_rewards_window" as never);
+  expect([table.tabs.index, table.tabs.toggles.map(({ node }) => node.active)]).toEqual([
+    1,
+    [true, true, false, false],
+  ]);
+  game.tap(at(table.node, "window/tabs/Toggle1"));
+  await game.until(() => table.list.itemInitCompleted);
+  const [first] = table.list.getVisibleCellList();
+  expect([textAt(first.node, "title:lab"), await rewardsOn(first.node)]).toEqual([
+    "Day 1",
+    [
+      [CREAM, 800],
+      [GEM, 10_000],
+      [11014001, 10],
+    ],
+  ]);
+});
+
+it("pays a bought card out day after day", async () => {
+  const page = await openCards();
+  await buy("LC_1");
+  expect(await closeRewards()).toEqual({ [GEM]: 10_000, [CREAM]: 400 });
+  expect(boardOf(page)).toMatchObject({ claims: "1", received: "0/7", buttons: ["get"] });
+  expect(isLit(RedDotKey.CeleLuckyCard)).toBe(true);
+
+  const claim = async () => {
+    // A second tap must not ask again.
+    game.tap(at(page.node, "board/get"));
+    game.tap(at(page.node, "board/get"));
+    const rewards = await closeRewards();
+    expect(ViewFactory.findView("reward_show_window")).toEqual([]);
+    return rewards;
+  };
+  expect(await claim()).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
+  expect([boardOf(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
+  expect((await rewardsOn(page.row)).every(([, , state]) => state === "taken")).toBe(true);
+
+  await letDaysPass(3);
+  expect([boardOf(page).claims, page.getLabel.text, await rewardsOn(page.row)]).toEqual([
+    "3",
+    "Quick Claim",
+    [
+      [GEM, 10_000],
+      [11014002, 60],
+      [CREAM, 400],
+    ],
+  ]);
+  vi.spyOn(LuckyCardData, "inOpenTime").mockReturnValueOnce(false);
+  const tip = vi.spyOn(GF, "showTip");
+  game.tap(at(page.node, "board/get"));
+  expect(tip).toHaveBeenCalledWith("i18n_12109");
+  expect(await claim()).toMatchObject({ [GEM]: 30_000, [CREAM]: 1200 });
+  expect(boardOf(page).received).toBe("4/7");
+});
+
+it("deals the cards of a period with more than two in a circle", async () => {
+  vi.spyOn(LuckyCardData, "getCardTypeList").mockReturnValue([1, 2, 3, 4]);
+  const page = await openCards();
+  const { deck } = page;
+  expect([deck.more.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
+  const lit = () => deck.marks.findIndex((mark) => at(mark, "light").active) + 1;
+  const seen: number[] = [];
+  for (const way of ["next", "next", "next", "next", "deck/more/last"]) {
+    game.tap(at(page.node, `stage/${way}`));
+    await game.play(0.3);
+    seen.push(lit());
+  }
+  expect(seen).toEqual([2, 3, 4, 1, 4]);
+});
+
+it("counts what waits only while the cards are on", () => {
+  const cards = vi.spyOn(LuckyCardData, "getCanReceiveCount").mockReturnValue(1);
+  expect(LuckyCardData.isRed()).toBe(true);
+  const now = ServerTime.getServerTime();
+  const part = LuckyCardData.getEntranceData()[1];
+  const clock = vi.spyOn(ServerTime, "getServerTime");
+  clock.mockReturnValue(ServerTime.getTimeStampByDate(part.BeginTime));
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect([LuckyCardData.isRed(), LuckyCardData.initCardTypeList()]).toEqual([true, [1, 2, 3, 4]]);
+  clock.mockReturnValue(CelebrationActsData.getEndTime(part.BeginTime, part.RunTime));
+  expect(LuckyCardData.isRed()).toBe(false);
+  clock.mockReturnValue(now);
+  expect([LuckyCardData.inOpenTime(), LuckyCardData.initCardTypeList()]).toEqual([true, [GOLD, SILVER]]);
+  cards.mockReturnValue(0);
+  expect(LuckyCardData.isRed()).toBe(false);
+});
+
+const openFactory = async () => {
+  CookieFactoryData.showWindow();
+  const window = await game.findWindow<CookieFactoryMainWindow>("cookie_factory_main_window" as never);
+  const page = await game.until(() =>
+    window.node.getComponentsInChildren<CookieFactoryExchangeView>("cookie_factory_exchange_view").at(0),
+  );
+  await game.until(() => page.list.itemInitCompleted && page.list.getVisibleCellList().length > 0);
+  return { window, page };
+};
+
+it("exchanges cookies, and puts behind the others what is used up", async () => {
+  await change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  const { page } = await openFactory();
+  const ids = () =>
+    (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
+      ({ gameShopRecord }) => gameShopRecord.GoodsId,
+    );
+  expect([ids()[0], ids().at(-1)]).toEqual([TICKETS, GEMS]);
+
+  const exchange = async (goodsId: number, ...steps: string[]) => {
+    const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
+      goodsId,
+    });
+    for (const step of steps) game.tap(at(window.node, `window/${step}`));
+    game.tap(at(window.node, "window/sure:but"));
+    const rewards = await closeRewards();
+    await game.until(() => page.list.itemInitCompleted);
+    return rewards;
+  };
+  expect(await exchange(GEMS, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
+  expect(ids().at(-1)).toBe(GEMS);
+  await change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  expect(Object.keys(await exchange(FRAME))).toEqual(["11141003"]);
+  expect(ids().at(-1)).toBe(FRAME);
+
+  game.tap(at(page.node, "TOP/limit:but"));
+  const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);
+  expect(["idle", "mine"].map((source) => textAt(limits.node, `window/${source}/count:lab`))).toEqual([
+    "0/200",
+    "0/300",
+  ]);
+});
+
+it("leads whoever is short of cookies to the shop, where some are free", async () => {
+  const { window, page } = await openFactory();
+  expect(isLit(RedDotKey.CookieFactoryStore)).toBe(true);
+  await change(() => {
+    const held = play.player.record.BagManager.get(COOKIE);
+    if (held) held.Count = 0;
+  });
+  game.tap(at(page.list.getVisibleCellList()[0].node, "exchange:but"));
+  const shop = await game.until(() =>
+    window.node.getComponentsInChildren<CookieFactoryStoreView>("cookie_factory_store_view").at(0),
+  );
+  const kinds = () => (shop.list.cellDatalist as { free: boolean }[]).map(({ free }) => free);
+  await game.until(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
+  expect(kinds()).toEqual([true, false, false, false, false, false]);
+  await change(() => {
+    const taken = Object.assign(new GameEntity.ExchangeItem(), { ID: PACK, ExchangeCount: 1 });
+    play.player.record.ExchangeMgr.add(PACK, taken);
+  });
+  expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
+  // Sold out, a pack goes behind the free one.
+  for (let bought = 0; bought < 3; bought++) {
+    await buy("CK_68");
+    await closeRewards();
+  }
+  expect(kinds()).toEqual([false, false, false, false, true, false]);
+});
+
+it("ends a run under the open window, and begins the next", async () => {
+  const { page } = await openFactory();
+  const time = at(page.node, "TOP/time");
+  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
+  const end = CookieFactoryData.getEndTime();
+  const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
+  await game.play(1.1);
+  expect(time.active).toBe(false);
+  now.mockReturnValue(end + 2);
+  await game.play(2.2);
+  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, "335:59:58"]);
+});

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { countOf, give } from "#server/game/bag";
+import { dugCookies, idleCookies } from "#server/game/cookie_factory";
+import type { Player } from "#server/game/player";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 86_400_000;
+const [COINS, GEM, CREAM, COOKIE] = [11011007, 11011001, 11022045, 11021011];
+const [ILLEGAL, CLAIMED, OVER] = [3, 1051, 1613];
+const [GOLD, SILVER] = [1, 2];
+const [GOLD_CARD, SILVER_CARD, COOKIES] = ["H5_P20551_LC_1", "H5_P20551_LC_2", "H5_P20551_CK_68"];
+const FORGOTTEN = 6;
+/** Of the factory: a frame, of which there is one. */
+const [SHOP, FRAME] = [3, 136];
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2026-12-29T12:00:00"));
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+/** Both events open with the main line. */
+function invite(...items: [itemId: number, count: number][]) {
+  comeTo(player.record, 220103011, 51010045);
+  ask(player, "VipFlag");
+  give(
+    player.record,
+    [[COINS, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
+  );
+}
+
+const buy = (ProductId: string) => ask(player, "GameTokenBuyProduct", { ProductId });
+const claim = (typeId: unknown) => ask(player, "Get_GoodLuck_Rewards", { typeId });
+const cardOf = (type: number) => {
+  const card = player.record.ActivityManager.GoodLuckMgr.GoodLuckItems.get(type);
+  return card && [card.CanReceiveCount, card.ReceiveCount];
+};
+/** What the days of cards brought by mail. */
+const letters = () =>
+  player.record.MailMgr.Mails.values()
+    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .map(({ MailRewards }) => [CREAM, GEM].map((id) => MailRewards.get(id)?.Count))
+    .filter(([cream]) => cream);
+
+it("pays for a card day by day, for seven days", () => {
+  expect(claim(GOLD).Code).toBe(OVER);
+  invite();
+  expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([ILLEGAL, ILLEGAL, undefined]);
+
+  expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([0, ILLEGAL, [1, 0]]);
+  expect(claim(GOLD).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
+  expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([CLAIMED, [0, 1], undefined]);
+
+  // Days on which nobody comes are not lost.
+  clock.advance(3 * DAY);
+  ask(player, "VipFlag");
+  expect(cardOf(GOLD)).toEqual([3, 1]);
+  expect(claim(GOLD).Rewards).toMatchObject({ [CREAM]: 1200, [GEM]: 30_000, 11014002: 60 });
+  clock.advance(9 * DAY);
+  ask(player, "VipFlag");
+  expect(cardOf(GOLD)).toEqual([3, 4]);
+  claim(GOLD);
+  clock.advance(DAY);
+  expect([claim(GOLD).Code, cardOf(GOLD), letters()]).toEqual([CLAIMED, [0, 7], []]);
+});
+
+it("sends the days that a late buyer has paid for, and sells the cards anew", () => {
+  invite();
+  // The last full day of the run.
+  clock.advance(26 * DAY);
+  buy(SILVER_CARD);
+  claim(SILVER);
+  clock.advance(2 * DAY);
+  ask(player, "VipFlag");
+  expect([letters(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
+  expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
+});
+
+it("bakes cookies while the factory is open, and fills its shelves with every run", () => {
+  const exchange = (ExcahngeCount: number) =>
+    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId: FRAME, ExcahngeCount });
+  const blocks = Array.from({ length: 400 }, (_, block) => block);
+  const rest = (seconds: number) => idleCookies(player.record, seconds).count;
+  expect([exchange(1).Code, dugCookies(player.record, blocks), rest(DAY)]).toEqual([OVER, {}, 0]);
+
+  // Each source gives so many a day.
+  invite();
+  const found = Object.values(dugCookies(player.record, blocks)).map(([[, count]]) => count);
+  expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
+  expect([rest(3600), rest(36_000), rest(3600)]).toEqual([20, 180, 0]);
+  clock.advance(DAY);
+  ask(player, "VipFlag");
+  expect(rest(3600)).toBe(20);
+
+  give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
+  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([ILLEGAL, 0, ILLEGAL]);
+  expect([1, 2, 3, 4].map(() => buy(COOKIES).Code)).toEqual([0, 0, 0, ILLEGAL]);
+  clock.advance(14 * DAY);
+  ask(player, "VipFlag");
+  expect([exchange(1).Code, buy(COOKIES).Code]).toEqual([0, 0]);
+});

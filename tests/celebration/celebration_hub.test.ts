@@ -1,0 +1,263 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { BingoData, BingoRewardState } from "#scripts/celebration/bingo/bingo_data";
+import { BingoMainView } from "#scripts/celebration/bingo/bingo_main_view";
+import type { BingoSelectRewardWindow } from "#scripts/celebration/bingo/bingo_select_reward_window";
+import type { CeleShopMainView } from "#scripts/celebration/cele_shop_main_view";
+import { CeleTaskData } from "#scripts/celebration/cele_task_data";
+import { CeleTaskMainView } from "#scripts/celebration/cele_task_main_view";
+import { CelebrationActsData } from "#scripts/celebration/celebration_acts_data";
+import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
+import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { give } from "#server/game/bag";
+import { happened } from "#server/game/quest_book";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const [TOKEN, CHIP] = [11022043, 11022046];
+const [BINGO, TASKS, SHOP, PARTY_SHOP, LATER_TASKS] = [1, 3, 9, 15, 13];
+const SUMMONS = 51024003;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  await change(() => {
+    play.player.record.MaxProgress = 220103011;
+  });
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
+const at = (node: Node, path: string) => node.find(path) as Node;
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
+
+async function open<Page extends CelebrationViewBase>(actId: number) {
+  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
+  const page = (await game.until(() => hub.getShowContent())) as Page;
+  return { hub, page };
+}
+
+async function cellsOf(list: CommonTableView) {
+  await game.until(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
+  return list.getVisibleCellList().map(({ node }) => node);
+}
+
+async function closeRewards() {
+  const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
+  window.close();
+  await game.play(0.6);
+}
+
+it("knows what is on, by the minute", () => {
+  const shown = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
+  expect(shown()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
+  expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
+    4, 0,
+  ]);
+
+  const now = vi.spyOn(ServerTime, "getServerTime");
+  const part = CeleTaskData.getEntranceData()[1];
+  const begin = ServerTime.getTimeStampByDate(part.BeginTime);
+  const end = CelebrationActsData.getEndTime(part.BeginTime, part.RunTime);
+  const look = (time: number) => {
+    now.mockReturnValue(time);
+    const before = CeleTaskData.getCurrConfigAct()?.ID;
+    return [before, CeleTaskData.inOpenTime(), CeleTaskData.getCurrConfigAct()?.ID];
+  };
+  expect(look(begin - 1)).toEqual([TASKS, true, TASKS]);
+  // Whoever only looks sees the last one until somebody asks.
+  expect(look(begin)).toEqual([TASKS, true, LATER_TASKS]);
+  expect(look(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
+  expect(look(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
+  // The tasks change at the hour of their first day, also in a zone with half an hour.
+  now.mockReturnValue(begin + 3600);
+  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 86_400);
+  now.mockReturnValue(begin + 86_400);
+  expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 2 * 86_400);
+  now.mockReturnValue(ServerTime.getTimeStampByDate("2027-01-01 00:00:00"));
+  CeleTaskData.inOpenTime();
+});
+
+it("is reached from elsewhere, and leads on to the tasks of the day", async () => {
+  const codes: (number | string)[] = [];
+  const extra = {
+    onJumpCheck: (code: number) => void codes.push(code),
+    onViewOpened: () => void codes.push("opened"),
+    onViewClosed: () => void codes.push("closed"),
+  };
+  vi.spyOn(CelebrationActsData, "isOpen").mockReturnValueOnce(false);
+  Jump.to(JumpTarget.NationalDay, undefined, extra);
+  Jump.to(JumpTarget.NationalDay, { actId: LATER_TASKS }, extra);
+  await game.play(0.3);
+  expect([codes, ViewFactory.findView("celebration_main_window")]).toEqual([[1, 2], []]);
+
+  Jump.to(JumpTarget.NationalDay, { actId: PARTY_SHOP }, extra);
+  const hub = await game.findWindow<CelebrationMainWindow>("celebration_main_window" as never);
+  await game.until(() => hub.getShowContent());
+  expect([CelebrationActsData.selectedIndex, hub.getShowContent()?.data.ID]).toEqual([7, PARTY_SHOP]);
+  Notifier.trigger(GameEventType.CELE_THEME_SELECT, 99);
+  await game.findWindow("daily_handbook_window" as never);
+  expect(codes.slice(2)).toEqual([0, "opened", "closed"]);
+});
+
+it("shows the last choice of a player in a hurry, and never holds him for good", async () => {
+  const { hub, page } = await open(SHOP);
+  const choose = (actType: string) =>
+    Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.getActShowIdx(actType));
+  for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
+    choose(part);
+  await game.play(1);
+  const pages = at(hub.node, "windowNode/view_content").children;
+  expect(pages.map(({ name }) => name).sort()).toEqual([
+    "cele_shop_main_view",
+    "cele_shop_main_view",
+    "cele_task_main_view",
+  ]);
+  expect(pages.filter(({ active }) => active)).toEqual([page.node]);
+
+  const mask = at(hub.node, "windowNode/mask");
+  const holds = () => {
+    Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
+    return mask.active;
+  };
+  expect(holds()).toBe(true);
+  play.services.cut();
+  expect(mask.active).toBe(false);
+  play.services.signIn();
+  await game.play(0.5);
+  expect(holds()).toBe(true);
+  await game.play(31);
+  expect(mask.active).toBe(false);
+});
+
+it("ends a run under the open window, and begins the next", async () => {
+  const { hub, page } = await open(BINGO);
+  const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
+  expect(left()).toMatch(/^\d+:\d\d:\d\d$/);
+  const end = CelebrationActsData.getRunEnd(page.data);
+  // Long before the entry of the table ends.
+  expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * 86_400 + 1);
+  const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
+  const tip = vi.spyOn(GF, "showTip");
+  await game.play(1.1);
+  game.tap(at(hub.node, "windowNode/theme/theme_guoqing/bottom/shop"));
+  await game.play(0.5);
+  expect([left(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
+    "Event ended",
+    [["i18n_12109"]],
+    [],
+  ]);
+
+  // The next one follows at once.
+  now.mockReturnValue(end + 2);
+  await game.play(2);
+  expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
+});
+
+it("trades festival items for goods", async () => {
+  await change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
+  const { hub, page } = await open<CeleShopMainView>(SHOP);
+  expect(at(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active)).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ]);
+  const lines = await cellsOf(page.list);
+  const goods = await game.until(() => lines[0].getComponentsInChildren("cele_shop_item")[0]?.node);
+  const price = goods.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label);
+  expect([price?.text, price?.color, textAt(goods, "limit_bg/layout/num:lab")]).toEqual([
+    "3000",
+    "#ffffff",
+    "1/1",
+  ]);
+  game.tap(at(goods, "btn_buy"));
+  const count = await game.findWindow<BaseWindow>("common_exchange_window" as never);
+  game.tap(at(count.node, "window/sure:but"));
+  await closeRewards();
+  expect([at(goods, "sell_out").active, at(goods, "btn_buy").active]).toEqual([true, false]);
+  // What is left is too little for the others.
+  const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
+  expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
+});
+
+it("pays for tasks, and puts them behind the others", async () => {
+  await change(() => happened(play.player.record, "all_summon", 70));
+  expect(isLit(RedDotKey.CeleTask)).toBe(true);
+  const { page } = await open<CeleTaskMainView>(TASKS);
+  expect(page).toBeInstanceOf(CeleTaskMainView);
+  const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
+  const place = ids().indexOf(SUMMONS);
+  expect(place).toBeLessThan(2);
+  for (let claims = 0; claims < 2; claims++) {
+    const [first] = await cellsOf(page.list);
+    game.tap(at(first, "get_reward:but"));
+    await closeRewards();
+  }
+  expect(ids().slice(-2)).toContain(SUMMONS);
+  expect(isLit(RedDotKey.CeleTask)).toBe(false);
+});
+
+it("calls the numbers of the bingo board one by one", async () => {
+  await change(() => give(play.player.record, [{ itemId: CHIP, count: 300 }]));
+  const chips = () => play.player.record.BagManager.get(CHIP)?.Count ?? 0;
+  const before = chips();
+  const { page } = await open<BingoMainView>(BINGO);
+  expect(page).toBeInstanceOf(BingoMainView);
+  const lit = () => page.figures.filter(({ glow }) => glow.active).length;
+  const call = () => game.tap(at(page.node, "ten_btn"));
+  call();
+  await game.play(0.3);
+  expect(lit()).toBeGreaterThan(0);
+  expect(lit()).toBeLessThan(10);
+  // Another tap shows the rest.
+  call();
+  await closeRewards();
+  expect([lit(), before - chips()]).toEqual([10, 10]);
+
+  while (BingoData.getLineLightCount() < 12) {
+    call();
+    await game.play(0.3);
+    call();
+    await closeRewards();
+  }
+  expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
+  game.tap(at(page.boxes[4].node, "btn"));
+  const choice = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
+  game.tap(at(choice.node, "windowNode/sure_btn"));
+  await closeRewards();
+  expect([12, 9].map((lines) => BingoData.isProgressGot(lines))).toEqual([
+    BingoRewardState.received,
+    BingoRewardState.retrievable,
+  ]);
+  for (const box of [0, 1, 2, 3]) {
+    game.tap(at(page.boxes[box].node, "btn"));
+    if (box === 3) {
+      const window = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
+      game.tap(at(window.node, "windowNode/sure_btn"));
+    }
+    await closeRewards();
+  }
+  expect(isLit(RedDotKey.Bingo)).toBe(false);
+});

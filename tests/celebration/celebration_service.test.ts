@@ -1,0 +1,148 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { BingoAllList } from "#scripts/game_data/rules/bingo";
+import { countOf, give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { happened } from "#server/game/quest_book";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 86_400_000;
+/** The longest that a run of the celebration takes. */
+const RUN = 28 * DAY;
+const [GEM, TOKEN, CHIP, CHOSEN_HERO] = [11011001, 11022043, 11022046, 11061015];
+const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
+/** Of the festival shop: one costume, and any number of gems. */
+const [SHOP, COSTUME, GEMS] = [4, 141, 147];
+const FORGOTTEN = 6;
+const [LOGIN, SUMMONS] = [51024001, 51024003];
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  seedChance(1);
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+/** The celebration opens with the main line. */
+function invite(...items: [itemId: number, count: number][]) {
+  comeTo(player.record, 220103011, 51010045);
+  ask(player, "VipFlag");
+  give(
+    player.record,
+    items.map(([itemId, count]) => ({ itemId, count })),
+  );
+}
+
+const board = () => player.record.ActivityManager.BingoActManager;
+const call = (PlayCount: unknown) => ask(player, "ActBingoPlay", { PlayCount });
+const openBox = (LineProgress: number, SelectItemId = 0) =>
+  ask(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
+/** What came by mail because it had been left behind. */
+const letters = () =>
+  player.record.MailMgr.Mails.values()
+    .filter(({ ConfId }) => ConfId === FORGOTTEN)
+    .map(({ MailRewards }) => MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]));
+
+function fillBoard() {
+  while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(0);
+}
+
+it("keeps its doors shut until the player is invited", () => {
+  const knock = () => [
+    ask(player, "ActBingoInfo").Code,
+    call(1).Code,
+    openBox(1).Code,
+    ask(player, "ShopMainInfo", { ShopId: SHOP }).Code,
+  ];
+  expect(knock()).toEqual([OVER, OVER, OVER, OVER]);
+  expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
+  invite();
+  expect(knock()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+});
+
+it("calls numbers for chips, and pays for lines and boxes once", () => {
+  invite([CHIP, 200]);
+  expect([call(2).Code, call("x").Code, countOf(player.record, CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
+  const { GridIds, GridRewards } = call(10);
+  expect([new Set(GridIds).size, countOf(player.record, CHIP)]).toEqual([10, 190]);
+  expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
+  expect(
+    board()
+      .GridRecords.keys()
+      .map(Number)
+      .sort((a, b) => a - b),
+  ).toEqual([...GridIds].sort((a, b) => a - b));
+
+  const gems = countOf(player.record, GEM);
+  fillBoard();
+  // The board was never luckier than its numbers allow, and never unluckier than eight calls for each.
+  expect(200 - countOf(player.record, CHIP)).toBeLessThan(10 + 15 * 8);
+  expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
+  expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(500 + 800 + 800 + 1500 + 1500);
+
+  expect(openBox(1).Rewards).toEqual({ [GEM]: 1000 });
+  expect([openBox(1).Code, openBox(2).Code]).toEqual([CLAIMED, NOT_DONE]);
+  // One that leaves a choice wants to know it.
+  expect(openBox(12).Code).not.toBe(0);
+  expect([openBox(12, CHOSEN_HERO).Code, openBox(12, CHOSEN_HERO).Code]).toEqual([0, CLAIMED]);
+});
+
+it("deals a new board after a full one and with every run, and sends on what waits in the boxes", () => {
+  invite([CHIP, 300]);
+  fillBoard();
+  for (const lines of [1, 6, 9]) board().LineProgressRewardRecords.add(lines, 1);
+  const before = letters().length;
+  expect(call(10).GridIds).toHaveLength(10);
+  expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, NOT_DONE]);
+  expect(letters().slice(before)).toEqual([
+    [
+      [11014001, 5],
+      [12000114, 1],
+    ],
+  ]);
+
+  fillBoard();
+  clock.advance(RUN);
+  ask(player, "ActBingoInfo");
+  expect([board().GridRecords.keys(), board().LineProgressRewardRecords.keys()]).toEqual([[], []]);
+  expect(letters().length).toBeGreaterThan(before + 1);
+  const sent = letters().length;
+  ask(player, "ActBingoInfo");
+  expect(letters()).toHaveLength(sent);
+});
+
+it("sells so much in a run, and fills the shelves for the next one", () => {
+  invite([TOKEN, 10_000]);
+  const exchange = (GoodsId: number, ExcahngeCount: number) =>
+    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
+  expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
+    ILLEGAL,
+    0,
+    ILLEGAL,
+  ]);
+  expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
+  clock.advance(DAY / 2);
+  expect(exchange(COSTUME, 1).Code).toBe(ILLEGAL);
+  clock.advance(RUN);
+  expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
+});
+
+it("has new tasks every day, of the part that is on", () => {
+  invite();
+  const tasks = () =>
+    player.record.GameSimpleTaskManager.keys()
+      .map(Number)
+      .filter((id) => Math.floor(id / 1000) === 51024)
+      .sort();
+  const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
+  expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
+  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [CHIP]: 5 }, NOT_DONE]);
+  happened(player.record, "all_summon", 70);
+  clock.advance(DAY);
+  ask(player, "VipFlag");
+  expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([0, NOT_DONE, CLAIMED]);
+});

@@ -1,0 +1,273 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
+import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
+import { PartyData } from "#scripts/celebration/party/party_data";
+import type { PartyMainView } from "#scripts/celebration/party/party_main_view";
+import type { PartyRankWindow } from "#scripts/celebration/party/party_rank_window";
+import type { TreasuryAllRewardWindow } from "#scripts/celebration/treasury/treasury_all_reward_window";
+import { TreasuryData } from "#scripts/celebration/treasury/treasury_data";
+import type { TreasuryMainView } from "#scripts/celebration/treasury/treasury_main_view";
+import type { TreasuryShowRewardWindow } from "#scripts/celebration/treasury/treasury_show_reward_window";
+import { FrameEvent } from "#scripts/client_core/events/event";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { AskFailure } from "#scripts/protocol/ask";
+import { stackOf } from "#server/game/bag";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const [PARTY, TREASURY] = [11, 8];
+const [CREAM, KEY] = [11022045, 11022042];
+const ROUND = 0.12 * 25 + 1.2;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  await change(() => {
+    play.player.record.MaxProgress = 220103011;
+  });
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const hold = (item: number, count: number) =>
+  change(() => {
+    stackOf(play.player.record, item).Count = count;
+  });
+
+const at = (node: Node, path: string) => node.find(path) as Node;
+const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
+
+async function open<Page extends CelebrationViewBase>(actId: number) {
+  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
+  const page = (await game.until(() => hub.getShowContent())) as Page;
+  await game.play(0.5);
+  return { hub, page, mask: at(hub.node, "windowNode/mask") };
+}
+
+async function closeWindow(name: string) {
+  const window = await game.findWindow<BaseWindow>(name as never);
+  window.close();
+  await game.play(0.6);
+  return window;
+}
+
+it("builds the cake with what there is, as long as the finger stays", async () => {
+  await hold(CREAM, 0);
+  const { page } = await open<PartyMainView>(PARTY);
+  const button = page.build.node;
+  const press = async (seconds: number) => {
+    button.emit("touch-start");
+    await game.play(seconds);
+    button.emit("touch-end");
+    await game.play(0.5);
+  };
+  expect([page.portion.text, page.portion.color]).toEqual(["x1", "#ff8a7d"]);
+  await press(1);
+  // One window is enough.
+  expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
+  await closeWindow("obtain_window");
+
+  const portions: string[] = [];
+  for (const count of [9, 10, 57, 250]) {
+    await hold(CREAM, count);
+    portions.push(String(page.portion.text));
+  }
+  expect(portions).toEqual(["x1", "x10", "x50", "x100"]);
+  const before = PartyData.allServerLv;
+  await press(2.5);
+  await closeWindow("obtain_window");
+  expect([PartyData.total, PartyData.lv, page.score.text, page.level.text]).toEqual([
+    250,
+    6,
+    "250/260",
+    "Lv6",
+  ]);
+  expect(PartyData.allServerLv - before).toBeGreaterThanOrEqual(250);
+  expect(Number(page.rank.text)).toBeGreaterThan(0);
+});
+
+it("pays for the levels of the party one by one, then shows them all", async () => {
+  const { page } = await open<PartyMainView>(PARTY);
+  const icon = at(page.levelIcon.node, "btn");
+  while (PartyData.isBoxAvailable()) {
+    expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(true);
+    game.tap(icon);
+    await closeWindow("reward_show_window");
+  }
+  expect([PartyData.rLv, isLit(RedDotKey.BirthdayPartyLevel)]).toEqual([6, false]);
+  game.tap(icon);
+  const levels = await game.findWindow<BaseWindow>("party_level_window" as never);
+  expect(levels.node.find("window/list")).toBeDefined();
+  levels.close();
+  game.tap(at(page.serverIcon.node, "btn"));
+  await closeWindow("reward_show_window");
+  expect(PartyData.serverLv).toBe(1);
+});
+
+it("has a gift every day, while the party is on", async () => {
+  const { page } = await open<PartyMainView>(PARTY);
+  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
+  game.tap(page.giftButton);
+  await closeWindow("reward_show_window");
+  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftCheck.active]).toEqual([false, true]);
+
+  const midnight = async () => {
+    Notifier.trigger(FrameEvent.TIME_ZERO);
+    await game.play(0.2);
+  };
+  vi.spyOn(PartyData, "isDailyRed").mockReturnValue(true);
+  await midnight();
+  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
+  vi.restoreAllMocks();
+  // After the last day there is nothing to take any more.
+  vi.spyOn(PartyData, "inOpenTime").mockReturnValue(false);
+  await midnight();
+  expect([isLit(RedDotKey.BirthdayPartyDaily), isLit(RedDotKey.BirthdayPartyServer)]).toEqual([false, false]);
+});
+
+it("ranks the guests under the names that they have typed", async () => {
+  await change(() => {
+    play.player.record.StringPropMgr.nick = "i18n_27";
+    play.player.record.ActivityManager.BirthdayPartyManager.Score = 99_000;
+    stackOf(play.player.record, CREAM).Count = 1;
+  });
+  void PartyData.requestBuild(1);
+  await game.play(0.3);
+  const window = await game.openWindow<PartyRankWindow>("party_rank_window" as never);
+  await game.until(() => PartyData.self === 1);
+  await game.play(0.5);
+  const [first] = window.places;
+  expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
+  expect(PartyData.reward).toHaveLength(6);
+  game.tap(at(window.node, "window/reward"));
+  await closeWindow("party_reward_window");
+});
+
+it("stops the belt at each reward, or shows them at once", async () => {
+  await hold(KEY, 100);
+  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
+  expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
+  game.tap(at(page.node, "one"));
+  await game.until(() => mask.active);
+  const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
+  expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
+  first.close();
+  await game.play(0.5);
+  expect(mask.active).toBe(false);
+
+  game.tap(at(page.node, "ten"));
+  await game.play(ROUND);
+  expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
+  game.tap(mask);
+  const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
+  await game.play(1);
+  expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);
+  all.close();
+  // Three bars are full.
+  await closeWindow("reward_show_window");
+  expect(mask.active).toBe(false);
+  await game.play(1);
+  expect(ViewFactory.findView("treasury_show_reward_window")).toEqual([]);
+});
+
+it("lets the treasuries change places, also for somebody in a hurry", async () => {
+  const drawn = (count: number) =>
+    change(() => {
+      play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
+    });
+  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  const state = () => {
+    const { commonVault, superVault } = page;
+    return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
+  };
+  // The record may change without a draw of this page.
+  await drawn(4);
+  expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
+  game.tap(at(page.node, "skip_row/skip"));
+  game.tap(at(page.node, "one"));
+  await closeWindow("treasury_show_reward_window");
+  await closeWindow("reward_show_window");
+  expect(state()).toEqual([1, "0/5", 0, "1/1"]);
+
+  const again = await open<TreasuryMainView>(TREASURY);
+  expect(again.page.skip.isChecked).toBe(true);
+  game.tap(at(page.node, "skip_row/skip"));
+  await drawn(9);
+  game.tap(at(page.node, "one"));
+  await game.until(() => page.total.text === "Total Draws: 10");
+  game.tap(mask);
+  await closeWindow("treasury_show_reward_window");
+  await closeWindow("reward_show_window");
+  expect([state(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);
+});
+
+it("lets go of the player whatever happens to his draw", async () => {
+  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  const request = vi.spyOn(TreasuryData, "requestPlay");
+  const draw = async () => {
+    game.tap(at(page.node, "one"));
+    await game.play(0.3);
+  };
+  const answer = async (fields: object) => {
+    Notifier.trigger("BaoKuDraw", fields);
+    await game.play(0.3);
+  };
+  // Refused.
+  request.mockReturnValueOnce(new Promise(() => {}));
+  await draw();
+  expect(mask.active).toBe(true);
+  await answer({ Code: 3 });
+  expect(mask.active).toBe(false);
+  // No answer; it comes when nobody waits for it any more, with a reward that nobody knows.
+  request.mockResolvedValueOnce({ Code: AskFailure.TimeOut });
+  await draw();
+  expect(mask.active).toBe(false);
+  await answer({
+    Code: 0,
+    Data: [
+      [999, 0],
+      [15, 0],
+    ],
+  });
+  const late = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
+  await game.play(0.5);
+  expect(late.holder.children).toHaveLength(1);
+  late.close();
+  await game.play(0.5);
+  // An answer without a change of the record, and with nothing in it.
+  request.mockReturnValueOnce(new Promise(() => {}));
+  await draw();
+  await answer({ Code: 0, Data: [] });
+  expect(mask.active).toBe(true);
+  await game.play(3);
+  expect(mask.active).toBe(false);
+});
+
+it("lists the chances of both treasuries, the open one first", async () => {
+  const window = await game.openWindow<TreasuryAllRewardWindow>("treasury_all_reward_window" as never, 2);
+  const lines = window.list.cellDatalist as {
+    type: number;
+    title?: string;
+    data?: { showProbStr: string }[];
+  }[];
+  expect(lines.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
+  expect([lines.length, lines[1].data?.[0].showProbStr, lines.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
+  expect(textAt(window.node, "window/ribbon/title:lab")).toBe("Reward Table");
+});

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { barAt, type TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { countOf, give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
+import { comeTo } from "../gear/open_gear";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 86_400_000;
+/** The longest that a run of the celebration takes. */
+const RUN = 28 * DAY;
+const [CREAM, KEY, BALLOON, GEM] = [11022045, 11022042, 11022044, 11011001];
+const [ILLEGAL, TOO_FEW, CLAIMED, NOT_DONE, OVER] = [3, 501, 1051, 1052, 1613];
+const [FORGOTTEN, RANK_PRIZE] = [6, 147];
+const GRAND_PRIZE = 1;
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  seedChance(1);
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+/** The celebration opens with the main line. */
+function invite(itemId: number, count: number) {
+  comeTo(player.record, 220103011, 51010045);
+  ask(player, "VipFlag");
+  give(player.record, [{ itemId, count }]);
+}
+
+const party = () => player.record.ActivityManager.BirthdayPartyManager;
+const build = (Count: unknown) => ask(player, "BirthdayPartyBuildCake", { Count });
+const take = (type: unknown) => ask(player, "BirthdayPartyLevelTake", { type, Selects: [], SelectType: 2 });
+const lettersOf = (letter: number) =>
+  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === letter);
+
+/** The first second of a run, as far as the calendar allows. */
+function goToNextRun() {
+  const run = player.notes.partyRun;
+  while (player.notes.partyRun === run) {
+    clock.advance(DAY / 4);
+    ask(player, "VipFlag");
+  }
+}
+
+it("lets only guests to the party, and pays each level once and in its order", () => {
+  expect([ask(player, "BirthdayPartyInfo").Code, build(1).Code, take(0).Code]).toEqual([OVER, OVER, OVER]);
+  invite(CREAM, 70);
+  expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
+    ILLEGAL,
+    ILLEGAL,
+    ILLEGAL,
+    TOO_FEW,
+  ]);
+  expect([take(0).Code, take(2).Code]).toEqual([NOT_DONE, ILLEGAL]);
+  for (const count of [50, 10, 10]) expect(build(count).Code).toBe(0);
+  expect([party().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
+  expect([take(0), take(0), take(0), take(0)].map(({ Rewards }) => Rewards?.[BALLOON])).toEqual([
+    20,
+    40,
+    70,
+    undefined,
+  ]);
+
+  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
+  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(CLAIMED);
+  clock.advance(DAY / 2 + 1000);
+  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
+});
+
+it("lets everybody build one cake, and knows who did most", () => {
+  invite(CREAM, 5000);
+  goToNextRun();
+  clock.advance(DAY);
+  ask(player, "BirthdayPartyInfo");
+  const alone = party().ServerLevel;
+  // The others have begun, but leave much to do.
+  expect(alone).toBeGreaterThan(1500);
+  expect(alone).toBeLessThan(6000);
+  expect(ask(player, "BirthdayPartyGetRank").Rank).toBe(-1);
+  build(1000);
+  build(1000);
+  expect(party().ServerLevel).toBe(alone + 2000);
+
+  const { Data, Rank, Score } = ask(player, "BirthdayPartyGetRank");
+  const guests = (Data as Uint8Array[]).map((image) => {
+    const guest = new GameEntity.GameBirthdayPartyRankInfo();
+    guest.MsgReadFromBuffer(image);
+    return guest;
+  });
+  expect([Rank, Score, guests[0].PlayerId, guests[0].Score]).toEqual([1, 1, player.id, 2000]);
+  expect(guests.map((guest) => guest.Score)).toEqual(
+    guests.map((guest) => guest.Score).sort((a, b) => b - a),
+  );
+  expect(guests[1].BlopId).toBeGreaterThan(0);
+
+  // A cake is served once it has grown on.
+  party().ServerRewardLevel = 1;
+  const served = party().ServerLevel > 2000;
+  expect(take(1).Code).toBe(served ? 0 : NOT_DONE);
+});
+
+it("sends what a guest has left behind, with his prize, and begins the next party anew", () => {
+  invite(CREAM, 5000);
+  goToNextRun();
+  build(5000);
+  take(0);
+  // Other events send their own.
+  const balloons = () =>
+    lettersOf(FORGOTTEN).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
+  expect([lettersOf(RANK_PRIZE), balloons()]).toEqual([[], []]);
+  goToNextRun();
+  const [prize] = lettersOf(RANK_PRIZE);
+  expect(prize.MailRewards.get(GEM)?.Count).toBe(150_000);
+  expect(balloons()).toEqual([6750 - 20]);
+  expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
+  expect(party().ServerLevel).toBeLessThan(2000);
+  clock.advance(DAY);
+  ask(player, "VipFlag");
+  expect([lettersOf(RANK_PRIZE).length, balloons().length]).toEqual([1, 1]);
+});
+
+it("gives from the treasury that is open, and keeps what it has promised", () => {
+  invite(KEY, 700);
+  const draw = (DrawCount: unknown) => ask(player, "BaoKuDraw", { DrawCount });
+  const bars = tables.BaoKuProgressData.getArray();
+  const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
+  expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([ILLEGAL, ILLEGAL, 700]);
+  expect(draw(1).ExtReward).toBeUndefined();
+  // These fill three bars.
+  expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
+
+  const wonAt = new Map<number, number[]>();
+  const treasury = player.record.ActivityManager.BaoKuActManager;
+  while (treasury.ConsumeItemCnt < 660) {
+    const before = treasury.ConsumeItemCnt;
+    const [[id]] = draw(1).Data as [number, number][];
+    const type = barAt(bars, before)?.cfg.barType as TreasuryBarType;
+    expect(weightIn(type, row(id) as NonNullable<ReturnType<typeof row>>)).toBeGreaterThan(0);
+    wonAt.set(id, [...(wonAt.get(id) ?? []), before + 1]);
+  }
+  expect(wonAt.get(GRAND_PRIZE)).toHaveLength(1);
+  expect(wonAt.get(GRAND_PRIZE)?.[0]).toBeLessThanOrEqual(400);
+  for (const [id, most] of [
+    [2, 109],
+    [3, 55],
+    [4, 187],
+  ])
+    expect(wonAt.get(id)?.[0]).toBeLessThanOrEqual(most);
+  for (const [id, times] of wonAt) expect(times.length).toBeLessThanOrEqual(row(id)?.MaxRewardTimes ?? 0);
+  expect(draw(10).Code).toBe(0);
+  expect(treasury.ConsumeItemCnt).toBe(671 - 1);
+
+  clock.advance(RUN);
+  ask(player, "VipFlag");
+  expect([treasury.ConsumeItemCnt, treasury.RewardHistory.keys()]).toEqual([0, []]);
+});

@@ -1,0 +1,240 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { Node as SceneNode } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import { core } from "#scripts/client_core/modules/core_module";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import GameDataLinkageCard from "#scripts/crossover/cards/gamedata_linkage_card";
+import type { LinkageCardDetailsWindow } from "#scripts/crossover/cards/linkage_card_details_window";
+import type LinkageCardKeyConvertWindow from "#scripts/crossover/cards/linkage_card_key_convert_window";
+import type { LinkageCardPageListView } from "#scripts/crossover/cards/linkage_card_page_list_view";
+import type { LinkageCardRewardShowWindow } from "#scripts/crossover/cards/linkage_card_reward_show_window";
+import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";
+import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GF } from "#scripts/global/facts/global_functions";
+import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { ask } from "../server/game/newcomer";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const COUPON = 11015003;
+const [TWO, SPECIAL] = [201, 255];
+const AFTER_THE_EVENT = Date.parse("2031-01-03T12:00:00Z");
+
+let game: OpenGame;
+let player: Player;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  player = play.player;
+  player.record.MaxProgress = 220103011;
+  await change(() => settle(player));
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+async function tap(node: Node | undefined) {
+  game.tap(node as Node);
+  await game.play(0.5);
+}
+
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
+const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
+
+async function pageOf<Page>(hub: Linkage86Window, tab: number, name: string) {
+  await tap(hub.bar.children[tab]);
+  return game.until(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
+}
+
+async function held(id: number, Normal: number, Star = 0) {
+  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
+  await change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
+}
+
+const textsOf = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
+
+it("hides one visitor on a screen, and pays for all eight once", async () => {
+  const view = play.hall.node.addChild(new SceneNode("screen"));
+  const icons = () => view.children.filter(({ name }) => name === "linkage86_find_icon");
+  const hide = (index: number) => Linkage86Manager.addLinkageIcon({ index, view, pos: { x: 5, y: 6 } });
+  SystemInfo.linkage86 = 0;
+  hide(0);
+  SystemInfo.linkage86 = 1;
+  await game.play(0.3);
+  expect(icons()).toHaveLength(0);
+  for (let index = 0; index < 8; index++) {
+    // As a screen does that asks with each showing.
+    hide(index);
+    hide(index);
+    await game.until(() => icons().length);
+    hide(index);
+    await game.play(0.3);
+    expect([icons().length, icons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
+    await tap(icons()[0]);
+    await game.until(() => icons().length === 0);
+  }
+  expect(isLit(RedDotKey.Linkage86Collect)).toBe(true);
+  hide(3);
+  await game.play(0.3);
+  expect(icons()).toHaveLength(0);
+
+  const hub = await openHub();
+  const hunt = await pageOf<{ node: Node }>(hub, 5, "linkage86_tab4_window");
+  const chest = hunt.node.find("bg/box");
+  await tap(chest);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+  expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
+  // Asked again, the server would refuse.
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  await tap(chest);
+  expect(tips).not.toHaveBeenCalled();
+  view.destroy();
+});
+
+it("deals what a coupon brings, once for each tap, and keeps the special card a surprise", async () => {
+  seedChance(11);
+  await change(() => {
+    stackOf(player.record, COUPON).Count = 2;
+  });
+  const hub = await openHub();
+  const page = await pageOf<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
+  await game.until(() => page.list.itemInitCompleted);
+  expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(54);
+  const button = page.node.find("BTM/btn_coupon") as Node;
+  game.tap(button);
+  game.tap(button);
+  const deal = await game.findWindow<LinkageCardRewardShowWindow>("linkage_card_reward_show_window");
+  await game.until(() => deal.okButton.active);
+  const drawn = player.record.LinkageCardMgr.BagManager.values().reduce((sum, { Count }) => sum + Count, 0);
+  expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawn, "1"]);
+  await tap(deal.okButton);
+  await held(SPECIAL, 0, 1);
+  expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
+  seedChance();
+});
+
+it("gives a spare card to another player by its code, and takes his", async () => {
+  const copied = vi
+    .spyOn(core.Device, "setClipboardData")
+    .mockImplementation((options) => options.success?.());
+  vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  await held(TWO, 1);
+  const details = await game.openWindow<LinkageCardDetailsWindow>("linkage_card_details_window", {
+    cardId: TWO,
+  });
+  expect(details.giveButton.interactable).toBe(false);
+  await held(TWO, 2);
+  expect(details.giveButton.interactable).toBe(true);
+  await tap(details.giveButton.node);
+  const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
+  await tap(gift.node.find("windowNode/btn_giveAway"));
+  const code = copied.mock.lastCall?.[0].data as string;
+  // The copy that waits is still counted.
+  expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
+
+  const friend = createPlayer(play.services.players, 4711);
+  friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
+  friend.record.MaxProgress = player.record.MaxProgress;
+  expect(ask(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
+  await change(() => {});
+  expect(details.giveButton.interactable).toBe(false);
+  await startAfresh(game);
+
+  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
+  friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
+  const { CardCDK } = ask(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
+  const window = await game.openWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  for (const wrong of ["DH#45678901234567", "DA#4567890123", "DA#45678901234567890"]) {
+    window.editBox.text = wrong;
+    await tap(window.confirmButton);
+  }
+  // Of a code that was sent, another text tells.
+  expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
+  window.editBox.text = `  ${CardCDK} `;
+  await tap(window.confirmButton);
+  await game.findWindow("linkage_card_reward_show_window");
+  expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
+
+  const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
+  await game.until(() => textsOf(records.node).some((text) => text.includes("Ben")));
+  const lines = textsOf(records.node).filter((text) => text.includes("Ben"));
+  expect(lines).toEqual(["Received from [1 Server] i18n_27, (Ben):", "Sent to [1 Server] i18n_27, (Ben):"]);
+});
+
+it("opens the window for a code that came with a link, until it was sent", async () => {
+  core.Share.setQuery({ funcType: "card_share", extra: "DA#NEWCODE2345678" });
+  GameDataLinkageCard.tryShowCdKeyWindow();
+  const window = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
+  expect(window.editBox.text).toBe("DA#NEWCODE2345678");
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  await tap(window.confirmButton);
+  expect([tips.mock.lastCall, window.isShow]).toEqual([["i18n_11459"], true]);
+  window.close();
+  GameDataLinkageCard.tryShowCdKeyWindow();
+  await game.play(0.5);
+  expect(window.isShow).toBe(false);
+  core.Share.setQuery({});
+});
+
+it("finds the friend behind an invite code, and keeps him", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const hub = await openHub();
+  const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
+  await tap(page.node.find("btm/btn_bind"));
+  const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
+  for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode()]) {
+    editor.editBox.text = wrong;
+    await tap(editor.confirmButton);
+  }
+  expect(tips.mock.calls).toEqual([["i18n_11460"], ["i18n_11460"]]);
+  editor.editBox.text = "4711";
+  await tap(editor.confirmButton);
+  const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
+  expect(textsOf(question.headNode)).toContain("i18n_27, (Ben)");
+  await tap(question.confirmButton);
+  expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
+  await tap(page.node.find("btm/btn_friend"));
+  const friends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
+  await game.until(() => friends.node.find("windowNode/none")?.active);
+  friends.close();
+  const guest = createPlayer(play.services.players, 4712);
+  Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
+  guest.record.MaxProgress = 220102045;
+  ask(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
+  await tap(page.node.find("btm/btn_friend"));
+  const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
+  await game.until(() => textsOf(later.node).includes("Cleo"));
+  expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-4", "Server: 1"]));
+});
+
+it("shows the tabs of what runs, and lets them go at its end", async () => {
+  const hub = await openHub();
+  const shown = () => hub.bar.children.map(({ active }) => Number(active)).join("");
+  expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
+  await pageOf(hub, 2, "linkage_card_page_list_view");
+  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
+  game.clock.shiftWall(AFTER_THE_EVENT - clock.now());
+  await game.play(1.5);
+  // The page stays until the player leaves it.
+  const page = hub.content.getChildByName("linkage_card_page_list_view");
+  expect([shown(), page?.active]).toEqual(["110000", true]);
+});

@@ -1,0 +1,129 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import { timeOf } from "#server/game/days";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import type { Players } from "#server/game/players";
+import { happened } from "#server/game/quest_book";
+import { settle, startDayIfDue } from "#server/game/upkeep";
+import { ask } from "../server/game/newcomer";
+import { emptyWorld } from "../support/empty_world";
+
+const COUPON = 11015003;
+/** A two of this edition, and the items that stand for it, plain and starred. */
+const TWO = 201;
+const [HUNT_GIFT, FORGOTTEN] = [12, 6];
+const [LOGIN_TODAY, SUMMONS_TODAY] = [51032001, 51032004];
+
+const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
+
+let players: Players;
+let [anna, ben]: Player[] = [];
+
+function join(id: number, nick: string) {
+  const player = createPlayer(players, id);
+  player.record.StringPropMgr.nick = nick;
+  player.record.MaxProgress = 220301011;
+  startDayIfDue(player);
+  settle(player);
+  return player;
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  seedChance(3);
+  setTime("2026-12-30 09:00:00");
+  players = emptyWorld();
+  anna = join(7, "Anna");
+  ben = join(8, "i18n_27, (Ben)");
+});
+
+const cardOf = ({ record }: Player, id = TWO) => {
+  const { Count, Normal, Star, CDK } = record.LinkageCardMgr.BagManager.get(id) ?? {};
+  return [Count, Normal, Star, CDK];
+};
+
+function hold({ record }: Player, Normal: number, Star = 0) {
+  const held = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
+  record.LinkageCardMgr.BagManager.add(TWO, held);
+}
+
+it("a coupon deals one to four cards of the edition", () => {
+  expect(ask(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
+  stackOf(anna.record, COUPON).Count = 60;
+  expect(ask(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
+  const draws = Array.from({ length: 60 }, () => ask(anna, "LinkageCardDraw", { Version: 3 }).Rewards);
+  expect([...new Set(draws.map((cards) => cards.length))].sort()).toEqual([1, 2, 3, 4]);
+  const held = anna.record.LinkageCardMgr.BagManager.values();
+  const sum = (field: "Count" | "Normal" | "Star") => held.reduce((all, card) => all + card[field], 0);
+  expect([sum("Count"), sum("Normal") + sum("Star")]).toEqual([draws.flat().length, draws.flat().length]);
+  expect(anna.record.LinkageCardMgr.BagManager.keys().every((id) => Number(id) > 200)).toBe(true);
+  expect(stackOf(anna.record, COUPON).Count).toBe(0);
+});
+
+it("a spare card goes to whoever sends its code first", () => {
+  hold(anna, 1);
+  expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).Code).not.toBe(0);
+  hold(anna, 1, 1);
+  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+  expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
+  expect(ask(anna, "LinkageCardGetCDK", { CardId: TWO }).CardCDK).toBe(CardCDK);
+  // What sparkles stays.
+  expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
+
+  for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
+    expect(ask(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(0);
+  expect(ask(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: TWO });
+  expect([cardOf(anna), cardOf(ben)]).toEqual([
+    [1, 0, 1, ""],
+    [1, 1, 0, ""],
+  ]);
+  const told = ({ record }: Player) =>
+    record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
+  expect([told(anna), told(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_3"]], [[2, "Anna", "6_3"]]]);
+  expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(0);
+});
+
+it("nobody loses a card by sending its code to himself", () => {
+  hold(anna, 2);
+  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: TWO });
+  ask(anna, "LinkageCardUseCDK", { CardCDK });
+  expect(cardOf(anna)).toEqual([2, 2, 0, ""]);
+  expect(anna.record.LinkageCardMgr.Records.keys()).toEqual([]);
+});
+
+it("a player has one inviter, who is a player as well", () => {
+  const bind = (player: Player, BindPlayerUid: unknown) =>
+    ask(player, "Bind_Invite_Data", { BindPlayerUid }).Code;
+  const refused = [bind(ben, 8), bind(ben, 99), bind(ben, "7x"), bind(ben, 900_000_001)];
+  expect(refused).not.toContain(0);
+  expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([0, true, true]);
+  expect(ask(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
+  expect(Object.keys(ask(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
+  expect(anna.record.GameSimpleTaskManager.get(51026007)?.count).toBe(1);
+});
+
+it("its quests come and go with the event, and what was earned is sent", () => {
+  const count = (id: number) => anna.record.GameSimpleTaskManager.get(id)?.count;
+  expect(count(LOGIN_TODAY)).toBe(1);
+  happened(anna.record, "all_summon", 35);
+  setTime("2026-12-31 09:00:00");
+  startDayIfDue(anna);
+  expect([count(LOGIN_TODAY), count(SUMMONS_TODAY)]).toEqual([1, 0]);
+  happened(anna.record, "all_summon", 35);
+
+  setTime("2031-01-02 09:00:00");
+  settle(anna);
+  expect(count(SUMMONS_TODAY)).toBeUndefined();
+  const letters = anna.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === FORGOTTEN);
+  const sent = letters.flatMap(({ MailRewards }) => MailRewards.values().map(({ ItemId }) => ItemId));
+  expect(sent).toContain(COUPON);
+  const late = [
+    ask(anna, "LinkageCardDraw", { Version: 3 }),
+    ask(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
+  ];
+  expect(late.map(({ Code }) => Code)).toEqual([500, 500]);
+});

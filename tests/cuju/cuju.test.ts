@@ -1,0 +1,187 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Label } from "#engine/widgets/label";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import CujuData, { ItemState, LevelState } from "#scripts/cuju/cuju_data";
+import type { CuJuMainWindow } from "#scripts/cuju/cuju_main_window";
+import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_window";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { countOf, stackOf } from "#server/game/bag";
+import { handlers } from "#server/game/cuju";
+import { seconds } from "#server/game/days";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const TICKET = 11022049;
+const GEM = 11011001;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  play.player.record.MaxProgress = 220103011;
+  await change(() => {
+    stackOf(play.player.record, TICKET).Count = 500;
+  });
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const progress = () => play.player.record.CujuActManager;
+const tier = () => progress().EveryLevelData.get(progress().Level);
+const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
+
+async function enter() {
+  void CujuData.showWindow();
+  return game.findWindow<CuJuMainWindow>("cuju_main_window");
+}
+
+async function closeRewards() {
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+}
+
+it("hides the chosen prize behind one of sixteen doors", async () => {
+  const window = await enter();
+  const doors = () => window.doors.children;
+  expect([doors().length, window.unselected.active, window.claimButton.active]).toEqual([16, true, false]);
+  expect([doors()[0], doors()[5]].map(({ x, y }) => [x, y])).toEqual([
+    [-212, 208],
+    [-72, 68],
+  ]);
+
+  game.tap(window.unselected);
+  const choice = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
+  await game.until(() => choice.list.itemInitCompleted);
+  game.tap(choice.node.find("window/confirm:but") as Node);
+  await game.play(0.5);
+  expect([choice.isShow, tier()?.SuperRewardIndex]).toEqual([true, 0]);
+  const strip = choice.list.getVisibleCellList()[0].node.find("ScrollView/view/grid") as Node;
+  game.tap(strip.children[1].find("pick:but") as Node);
+  game.tap(choice.node.find("window/confirm:but") as Node);
+  await game.play(0.5);
+  expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
+
+  await change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
+  const gems = countOf(play.player.record, GEM);
+  const knock = (door: number) => game.tap(doors()[door].find("door") as Node);
+  for (const door of [4, 4, 9]) {
+    knock(door);
+    await game.play(1);
+  }
+  // The grand prize takes its time, unless one is in a hurry.
+  knock(2);
+  await game.play(0.5);
+  const isOpen = () => doors()[2].find("prize")?.active;
+  expect([isOpen(), window.won.active]).toEqual([false, false]);
+  knock(2);
+  expect([isOpen(), window.won.active]).toEqual([true, true]);
+  await game.play(0.5);
+  expect([4, 9, 2].map((door) => CujuData.checkItemState(door + 1))).toEqual([
+    ItemState.Click,
+    ItemState.Click,
+    ItemState.BigReward,
+  ]);
+  expect(countOf(play.player.record, GEM) - gems).toBeGreaterThanOrEqual(1000);
+  expect([countOf(play.player.record, TICKET), CujuData.checkLevelState()]).toEqual([497, LevelState.Got]);
+  expect([window.won.active, textAt(doors()[2], "prize/count")]).toEqual([true, "x1A"]);
+
+  // Three tickets: two milestones, one after the other.
+  game.tap(window.claimButton);
+  await closeRewards();
+  expect(window.barLabel.text).toBe("3/3");
+  game.tap(window.claimButton);
+  await closeRewards();
+  expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
+
+  game.tap(doors()[2].find("next:but") as Node);
+  await game.play(1);
+  expect([CujuData.getCurLevel(), doors().length, window.unselected.active]).toEqual([2, 16, true]);
+  expect(doors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
+});
+
+it("never chooses for the player", async () => {
+  CujuData.setBigItemIdx(2);
+  await change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
+  await game.openWindow("cuju_reward_select_window");
+  expect(CujuData.selectBigReward()).toBe(false);
+  // Without a prize all doors but one open on something small.
+  for (let door = 1; door <= 16; door++) {
+    void CujuData.itemClick(door);
+    await game.until(() => !CujuData.isSelecting);
+  }
+  await game.play(0.5);
+  expect([CujuData.checkLevelState(), CujuData.checkItemState(16)]).toEqual([
+    LevelState.UnGet,
+    ItemState.UnClick,
+  ]);
+  const window = await enter();
+  game.tap(window.doors.children[15].find("door") as Node);
+  await game.findWindow("cuju_reward_select_window");
+});
+
+it("opens further doors after an answer that never came", async () => {
+  const send = vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation(() => {});
+  const asked = () => send.mock.calls.filter(([info]) => info?.className === "CujuOpenGrid").length;
+  void CujuData.itemClick(16);
+  void CujuData.itemClick(16);
+  await game.play(2);
+  expect([asked(), CujuData.isSelecting]).toEqual([1, true]);
+  await game.play(1.5);
+  expect(CujuData.isSelecting).toBe(false);
+});
+
+it("leads through all tiers, and begins anew with the next run of the event", async () => {
+  const { player } = play;
+  const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
+  const isWon = () => tier()?.Grids.has(ItemState.BigReward);
+  while (!isWon()) {
+    const { reward } = CujuData.getBigRewardByLevel(progress().Level);
+    // Those that several tiers share run out one after the other.
+    const isChosen = reward.some((_, place) =>
+      attempt(() => handlers.CujuSecReward?.(player, { index: place + 1 }, [])),
+    );
+    expect(isChosen).toBe(true);
+    const closed =
+      tier()
+        ?.Grids.keys()
+        .filter((door) => !tier()?.Grids.get(door)) ?? [];
+    for (const door of closed) if (!isWon()) open(Number(door));
+    if (progress().Level < CujuData.maxLevel) handlers.CujuInNextLevel?.(player, {}, []);
+  }
+  await change(() => {});
+  expect(() => handlers.CujuInNextLevel?.(player, {}, [])).toThrow();
+  expect(CujuData.getBigRewardLevels()).toEqual([26]);
+
+  const window = await enter();
+  expect(window.doors.children.some((door) => door.find("next:but")?.active)).toBe(false);
+  const row = ConfigLoad.ActivityConfigData.getOne(CujuData.actId);
+  if (!row) throw new Error("no event");
+  const begun = (CujuData.getActivityTime()?.startTs ?? 0) as number;
+  const letters = player.record.MailMgr.Mails.size;
+  row.RunTime = (seconds() - begun + 30) / 60;
+  await game.play(32);
+  expect(ViewFactory.findView("cuju_main_window")).toEqual([]);
+  await change(() => play.services.service.bringUpToDate(player));
+  expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
+  expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
+});
+
+function attempt(work: () => unknown) {
+  try {
+    work();
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,180 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { DigTreasureData } from "#scripts/dig_treasure/dig_treasure_data";
+import type { DigTreasureHelp } from "#scripts/dig_treasure/dig_treasure_help";
+import type { RewardShowWindow } from "#scripts/dig_treasure/dig_treasure_reward_window";
+import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { countOf, stackOf } from "#server/game/bag";
+import { seconds } from "#server/game/days";
+import { handlers } from "#server/game/dig_treasure";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const EVENT = 25;
+const SHOVEL = 11021028;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  play.player.record.MaxProgress = 220103011;
+  await change(() => {
+    stackOf(play.player.record, SHOVEL).Count = 5000;
+  });
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+async function change(work: () => void) {
+  work();
+  play.services.service.deliver();
+  await game.play(0.5);
+}
+
+const hunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
+const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.DigTreasure));
+const coveredBlocks = () =>
+  hunt()
+    .Gem.values()
+    .flatMap(({ GemPosInfo }) => GemPosInfo.keys().filter((block) => GemPosInfo.get(block) === 1))
+    .map(Number);
+
+async function enter() {
+  void DigTreasureData.showWindow();
+  return game.findWindow<DigTreasureWindow>("dig_treasure_window");
+}
+
+const blockAt = (window: DigTreasureWindow, block: number) =>
+  window.blocks.children[block].find("root/btn") as Node;
+
+/** Digs, claims and goes down until a layer is cleared, without a screen. */
+function clearLayers(last: number) {
+  for (;;) {
+    for (const BlockId of coveredBlocks()) handlers.OpreationTreasureHunt?.(play.player, { BlockId }, []);
+    if (hunt().Level >= last) return;
+    const claim = { level: hunt().Level, SelectItemIds: [0], SelectType: 2 };
+    handlers.GetTreasureHuntRewards?.(play.player, claim, []);
+    handlers.OpenTreasureHunt?.(play.player, {}, []);
+  }
+}
+
+it("opens the chest once all treasures have found their slots", async () => {
+  const window = await enter();
+  const shown = () => window.slots.filter(({ node }) => node.active);
+  expect([window.tiles.children.length, window.blocks.children.length, shown().length]).toEqual([25, 25, 4]);
+  expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
+    "loop",
+    true,
+    false,
+  ]);
+  const blocks = coveredBlocks();
+  const shovels = countOf(play.player.record, SHOVEL);
+  // All at once, and one of them twice: the treasures fly side by side.
+  for (const block of [blocks[0], ...blocks]) game.tap(blockAt(window, block));
+  await game.play(0.5);
+  expect(countOf(play.player.record, SHOVEL)).toBe(shovels - blocks.length);
+  await game.play(3);
+  expect(isBadgeLit()).toBe(true);
+  expect(window.blocks.children.some((block) => block.find("root")?.active)).toBe(false);
+  expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
+    "loop2",
+    false,
+    true,
+  ]);
+
+  // The way down was asked for in vain: another tap on the chest asks again.
+  game.tap(window.claimButton);
+  const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
+  await game.until(() => rewards.ok.active);
+  expect([rewards.row.children.length, rewards.blocker.active]).toEqual([2, false]);
+  const refused = vi.spyOn(DigTreasureData, "requestBoard").mockResolvedValueOnce(false);
+  game.tap(rewards.ok);
+  await game.play(0.5);
+  expect([refused.mock.calls.length, hunt().Level]).toEqual([1, 1]);
+  game.tap(window.claimButton);
+  await game.play(1.5);
+  expect([hunt().Level, window.panel.active, window.chest.animation]).toEqual([2, true, "loop"]);
+  expect(isBadgeLit()).toBe(false);
+});
+
+it("shows what happened while the line was cut", async () => {
+  const window = await enter();
+  const [first, second] = coveredBlocks();
+  handlers.OpreationTreasureHunt?.(play.player, { BlockId: first }, []);
+  play.services.cut();
+  game.tap(blockAt(window, second));
+  await game.play(1);
+  play.services.signIn(play.player.id);
+  await game.play(2);
+  const isCovered = (block: number) => window.blocks.children[block].find("root")?.active;
+  expect([isCovered(first), isCovered(second)]).toEqual([false, true]);
+});
+
+it("pays the chests on the way down to the last layer", async () => {
+  clearLayers(10);
+  const window = await enter();
+  const looks = () =>
+    window.milestones.children.map((chest) =>
+      ["lock", "receive", "red"].find((part) => chest.find(`root/${part}`)?.active),
+    );
+  expect([looks(), window.progress.progress]).toEqual([["red", "red", "lock", "lock", "lock"], 0.25]);
+  game.tap(window.milestones.children[0].find("root/box") as Node);
+  (await game.findWindow<BaseWindow>("reward_show_window")).close();
+  await game.play(0.5);
+  expect(looks()).toEqual(["receive", "red", "lock", "lock", "lock"]);
+  game.tap(window.milestones.children[4].find("root/box") as Node);
+  (await game.findWindow<BaseWindow>("com_box_tip_window")).close();
+  window.close();
+
+  clearLayers(35);
+  const last = await enter();
+  expect([last.slots.length, last.claimButton.active, last.cleared.active]).toEqual([7, true, false]);
+  game.tap(last.claimButton);
+  const choice = await game.findWindow<BaseWindow>("select_reward_window");
+  game.tap(choice.node.find("windowNode/sure_btn") as Node);
+  const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
+  await game.until(() => rewards.ok.active);
+  expect(rewards.list.node.active).toBe(true);
+  game.tap(rewards.ok);
+  await game.play(0.5);
+  expect([last.cleared.active, last.claimButton.active, last.chest.animation]).toEqual([
+    true,
+    false,
+    "loop3",
+  ]);
+});
+
+it("ends, sends what was left behind, and begins anew", async () => {
+  const help = await game.openWindow<DigTreasureHelp>("dig_treasure_help");
+  await game.until(() => help.rewards.itemInitCompleted);
+  game.tap(help.node.find("bg/toggleGroup/Toggle2") as Node);
+  await game.play(0.5);
+  expect([help.rewards.cellDatalist?.length, help.lines.children.length]).toEqual([35, 3]);
+  help.close();
+
+  await enter();
+  const row = ConfigLoad.ActivityConfigData.getOne(EVENT);
+  if (!row) throw new Error("no event");
+  const { Mails } = play.player.record.MailMgr;
+  const letters = Mails.size;
+  row.RunTime = (seconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;
+  DigTreasureData.initActTime();
+  await game.play(32);
+  expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
+  await change(() => play.services.service.bringUpToDate(play.player));
+  expect(Mails.size).toBe(letters + 1);
+  expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
+  SystemInfo.isEnabledDigTreasure = 0;
+  DigTreasureData.initActTime();
+  expect(DigTreasureData.isOpen()).toBe(false);
+  DigTreasureData.checkActState();
+  expect(isBadgeLit()).toBe(false);
+});

@@ -1,0 +1,289 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuildManager } from "#scripts/guild/gamedata_guild";
+import type { GuildBuyWindow } from "#scripts/guild/guild_buy_window";
+import type { GuildGvgHistoryRankWindow } from "#scripts/guild/guild_gvg_history_rank_window";
+import type { GuildGvgRewardWindow } from "#scripts/guild/guild_gvg_reward_window";
+import type { GuildGvgSignupWindow } from "#scripts/guild/guild_gvg_signup_window";
+import type { GuildHelpWindow } from "#scripts/guild/guild_help_window";
+import type { GuildMainView } from "#scripts/guild/guild_main_view";
+import type { GuildRankDetailsWindow } from "#scripts/guild/guild_rank_details_window";
+import { GuildShopItem } from "#scripts/guild/guild_shop_item";
+import type { GuildShopWindow } from "#scripts/guild/guild_shop_window";
+import { readWarWeek } from "#scripts/guild/war_week";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { GvgRankGuildCell } from "#scripts/guild_war/gvg_rank_cells";
+import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
+import { stackOf } from "#server/game/bag";
+import type { Player } from "#server/game/player";
+import { goTo } from "../guild_war/war_evening";
+import { ask } from "../server/game/newcomer";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const [GUILD_COIN, SHOP_COIN] = [11022004, 11022006];
+const THEIR_GUILD = 900_001;
+const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  ({ player, services } = await playWithEverything(game));
+  player.record.MineManager.Deep = 80;
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
+  services.service.lookRound();
+  await game.play(3);
+}, 60_000);
+
+let tips: ReturnType<typeof vi.spyOn>;
+beforeEach(async () => {
+  await startAfresh(game);
+  tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+});
+
+const told = () => tips.mock.calls.map((call: unknown[]) => call[0]);
+const tap = async (node: Node | undefined | null) => {
+  game.tap(node as Node);
+  await game.play(0.5);
+};
+const open = <Window extends Component>(name: string, param?: unknown) =>
+  game.openWindow<Window>(name as never, param);
+const isOpen = (name: string) => ViewFactory.findView(name).some((proxy) => proxy.getMainComp()?.isShow);
+async function happen(change: () => unknown) {
+  change();
+  services.service.deliver();
+  await game.play(0.3);
+}
+const join = () => happen(() => ask(player, "GuildJoin", { GuildId: THEIR_GUILD }));
+const homeOf = () =>
+  GameViewFactory.findView("guild_main_view")[0]?.getMainComp() as unknown as GuildMainView | undefined;
+async function goHome() {
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
+  const home = await game.until(() => (homeOf()?.isShow ? homeOf() : undefined));
+  await game.play(0.5);
+  return home;
+}
+
+it("whoever has no guild is led to the list of those that there are", async () => {
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
+  await game.findWindow("guild_list_window");
+  await game.play(0.5);
+  expect(homeOf()?.isShow).toBe(false);
+});
+
+it("at home the player meets his guild, its boss and its doors", async () => {
+  await join();
+  stackOf(player.record, GUILD_COIN).Count = 12_345;
+  await happen(() => {});
+  const home = await goHome();
+  const others = GuildManager.gameGuildInfo?.Members.values().filter(
+    ({ PlayerUid }) => PlayerUid !== player.id,
+  );
+  const names = others?.slice(0, 3).map(({ Name }) => GuildManager.formatName(Name));
+  expect(home.stands.slice(1).map(({ nameLabel }) => nameLabel.text)).toEqual(names);
+  expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${THEIR_GUILD}`]);
+
+  home.node.active = false;
+  home.node.active = true;
+  await game.play(0.5);
+  const cards = home.cards.children.filter(({ active }) => active).map(({ name }) => name);
+  expect(cards).toEqual(["guild_act_item", "item_gvg_entrance", "item-002"]);
+  for (const [door, window] of [
+    ["list/content/guild_act_item/btn_enter", "guild_boss_main_window"],
+    ["top/btn_datail", "guild_details_window"],
+    ["btn_science", "guild_mastery_window"],
+    ["btn_shop", "guild_shop_window"],
+  ]) {
+    await tap(home.node.find(`win_Node/${door}`));
+    expect([door, isOpen(window)]).toEqual([door, true]);
+    await startAfresh(game);
+  }
+
+  tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const row = ConfigLoad.ExchangeStoreConfigData.getOne(1);
+  vi.spyOn(ConfigLoad.ExchangeStoreConfigData, "getOne").mockReturnValue({ ...row, refreshType: 3 } as never);
+  home.onClickShop();
+  SystemInfo.showGuildShop = 0;
+  home.onClickShop();
+  SystemInfo.showGuildShop = 1;
+  expect(told()).toEqual(["i18n_763", "i18n_912"]);
+});
+
+it("who is out of his guild hears why, and hears it once", async () => {
+  if (!GuildManager.isJoinGuild()) await join();
+  await goHome();
+  // The hall's icon of the war opens the page once more, as a window.
+  const onShowCallback = vi.fn();
+  openWindow("guild_main_view", { onShowCallback });
+  await game.until(() => isOpen("guild_main_view"));
+  expect(onShowCallback).toHaveBeenCalledOnce();
+  await open("guild_log_window");
+  await happen(() => ask(player, "GuildLeave"));
+  expect([told(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
+  // Whatever else changes meanwhile, he has been told.
+  await happen(() => {
+    player.record.GuildManager.NextJoinTime = 0;
+  });
+  expect(told()).toHaveLength(1);
+  await join();
+  GuildManager.tipMsg = "i18n_31710029";
+  await happen(() => ask(player, "GuildLeave"));
+  expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
+  player.record.GuildManager.NextJoinTime = 0;
+  await join();
+});
+
+it("the shop sells what the player can pay, as often as it may", async () => {
+  stackOf(player.record, SHOP_COIN).Count = 100;
+  await happen(() => {});
+  const shop = await open<GuildShopWindow>("guild_shop_window");
+  await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
+  const goods = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
+  const stock = player.record.ShopMgr.get(1)?.CircleStats;
+  const priceOf = (id: number) =>
+    ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
+  const first = goods()[0];
+  await tap(first.buyButton.node);
+  expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
+
+  stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  await happen(() => {});
+  const fourth = goods()[3];
+  expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
+  await tap(fourth.buyButton.node);
+  const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
+  await tap(buying.node.find("window/max:but"));
+  await tap(buying.sureButton.node);
+  await game.findWindow("reward_show_window");
+  expect([stackOf(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
+
+  stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  await happen(() => {});
+  goods()[3].onClickBuy();
+  const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
+  again.onClickMax();
+  again.onClickSure();
+  await game.play(0.5);
+  const { soldOut, priceNode, amount, quota } = goods()[3];
+  expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
+});
+
+it("the bargain shop is open to whoever has got to the offers", async () => {
+  const visit = () => ask(player, "ShopMainInfo", { ShopId: 101 }).Code;
+  player.record.MaxProgress = 220_101_011;
+  expect(visit()).not.toBe(0);
+  player.record.MaxProgress = 220_102_011;
+  expect(visit()).toBe(0);
+  const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
+  await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
+  expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);
+});
+
+it("help has the title that it is asked for, and is as high as its words", async () => {
+  const help = await open<GuildHelpWindow>("guild_help_window", { title: "i18n_3", name: "guildboss" });
+  await game.play(0.5);
+  expect([help.title.text, help.content.children.length]).toEqual(["Reminder", 3]);
+  expect(help.windowNode?.height).toBeLessThan(500);
+});
+
+it("another guild is shown without any way to rule it", async () => {
+  const guild = new GameEntity.GameGuild();
+  guild.MsgReadFromBuffer(ask(player, "GuildMainInfoOther", { GuildId: 900_002 }).Data);
+  vi.spyOn(GuildManager, "isAuthority").mockReturnValue(true);
+  const window = await open<GuildRankDetailsWindow>("guild_rank_details_window", guild);
+  await game.until(() => window.list.itemInitCompleted);
+  expect(window.idLabel.text).toBe("ID:900002");
+  expect(window.list.cellItemList.some((cell) => cell.find("manage")?.active)).toBe(false);
+});
+
+it.each([
+  ["before the sign-up", Signup, -100, false, /^i18n_11281\(00:01:40\)/, "i18n_11283", false],
+  ["sign-up", Signup, 1, false, /^i18n_11280\(53:59:59\)/, "i18n_11268", false],
+  ["signed up", Signup, 1, true, /^i18n_11279\(76:59:59\)/, "i18n_11270", false],
+  ["after it, signed up", Preview, -60, true, /^i18n_11279\(00:31:00\)/, "i18n_11270", false],
+  ["after it", Preview, 60, false, /^i18n_11279\(00:29:00\)/, "i18n_11269", false],
+  ["preview", Preview, 60, true, /^i18n_11279\(00:29:00\)/, "i18n_11270", true],
+  ["war", Scuffle, 60, true, /^i18n_11278\(00:22:00\)/, "i18n_11270", true],
+  ["war of others", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
+  ["over", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
+])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
+  goTo(phase, later);
+  vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
+  const week = readWarWeek();
+  expect([week.signUp, week.canEnter]).toEqual([signUp, canEnter]);
+  expect(week.phase).toMatch(text);
+});
+
+it("a member signs up once, when his guild is ready", async () => {
+  goTo(Signup);
+  void GuildManager.c2sGetMyGuildData();
+  await game.play(0.3);
+  const window = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
+  await game.play(0.5);
+  expect([window.changeButton.active, window.findButton.active]).toEqual([true, false]);
+  const signUp = () => tap(window.signUpButton.node);
+  const few = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
+  const lazy = vi.spyOn(GuildManager, "getGuildSignup").mockReturnValue({ txt: "", result: false });
+  await signUp();
+  few.mockReturnValue({ txt: "", result: true });
+  await signUp();
+  lazy.mockRestore();
+  expect(told()).toEqual(["i18n_11272", "i18n_11273"]);
+  await signUp();
+  const confirm = await game.findWindow<Component>("msg_box_window");
+  await tap(confirm.node.find("window/right:but"));
+  expect([window.success.active, window.signCount.text]).toEqual([true, "Signed up: 1"]);
+  await game.play(6);
+  expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
+  ViewFactory.closeWindow("msg_box_window");
+  await game.play(0.5);
+  await signUp();
+  expect(told().at(-1)).toBe("i18n_11270");
+  await tap(window.changeButton);
+  await tap(window.rankPage.find("conditions/condition_cell_0/btnClick"));
+  expect([window.conditionPage.active, told().at(-1)]).toEqual([false, "i18n_11274"]);
+});
+
+it("prizes are shown war by war for guilds, and once for players", async () => {
+  const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
+  const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
+  expect(state()).toEqual(["War 1", false, true]);
+  for (let war = 0; war < 6; war++) await tap(window.addArrow);
+  expect(state()).toEqual(["War 5", true, false]);
+  window.onClickTab(undefined, 1);
+  expect([window.guildHead.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
+  window.onClickTab(undefined, 0);
+  expect(state()).toEqual(["War 5", true, false]);
+});
+
+it("the last war's ranking reads the last war's entries", async () => {
+  const results = new GameEntity.GvGSettlement();
+  results.MsgReadFromBuffer(encodeImage({}), true);
+  results.WarID = 3;
+  const rank = Object.assign(new GameEntity.GvGRankUnit(), { GuildId: 7, Name: "Owls", Score: 12, Level: 2 });
+  results.GuildGVGRank.add(7, rank);
+  GameDataGVG.GvgSettlementData = results;
+  const window = await open<GuildGvgHistoryRankWindow>("guild_gvg_history_rank_window", {
+    guildRank: GvgRankType.GvgHistoryGuildRank,
+  });
+  await game.until(() => window.list.itemInitCompleted && window.list.cellItemList.length > 0);
+  const cell = window.list.cellItemList[0].getComponent(GvgRankGuildCell);
+  expect([window.title.text, cell?.nameLabel.text, cell?.score.text]).toEqual(["War 3", "Owls", "12"]);
+});

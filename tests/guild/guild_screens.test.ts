@@ -1,0 +1,356 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Component } from "#engine/component";
+import type { Node } from "#engine/node";
+import { bus } from "#scripts/client_core/modules/business";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { FightManager } from "#scripts/fight/fight_manager";
+import { GuildText } from "#scripts/game_data/rules/guild_rules";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { ActTimeType } from "#scripts/global/facts/game_enums";
+import { GF } from "#scripts/global/facts/global_functions";
+import { GuildManager } from "#scripts/guild/gamedata_guild";
+import { gamedata_guild_mastery as science } from "#scripts/guild/gamedata_guild_mastery";
+import type { GuildApplicationWindow } from "#scripts/guild/guild_application_window";
+import type { GuildBossFightView } from "#scripts/guild/guild_boss_fight_view";
+import type { GuildBossMainWindow } from "#scripts/guild/guild_boss_main_window";
+import type { GuildBossWinWindow } from "#scripts/guild/guild_boss_win_window";
+import { type GuildChangeTipWindow, GuildEdit } from "#scripts/guild/guild_change_tip_window";
+import type { GuildCreateWindow } from "#scripts/guild/guild_create_window";
+import { GuildDetailsItem } from "#scripts/guild/guild_details_item";
+import type { GuildDetailsWindow } from "#scripts/guild/guild_details_window";
+import type { GuildListWindow } from "#scripts/guild/guild_list_window";
+import { GuildLogItem } from "#scripts/guild/guild_log_item";
+import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
+import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { stackOf } from "#server/game/bag";
+import { findGuild, openGuild } from "#server/game/guild_book";
+import { tellGuild } from "#server/game/guild_image";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { ask } from "../server/game/newcomer";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const [GEM, COIN, TICKET] = [11011001, 11022004, 11022005];
+
+let game: OpenGame;
+let player: Player;
+let friend: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  ({ player, services } = await playWithEverything(game));
+  friend = createPlayer(services.players, 2002);
+  friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
+  for (const { record } of [player, friend]) {
+    record.MineManager.Deep = 80;
+    stackOf(record, GEM).Count = 1_000_000;
+  }
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
+  services.service.lookRound();
+  await game.play(3);
+}, 60_000);
+
+let tips: ReturnType<typeof vi.spyOn>;
+beforeEach(async () => {
+  await startAfresh(game);
+  tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+});
+
+const tap = async (node: Node | undefined | null) => {
+  game.tap(node as Node);
+  await game.play(0.5);
+};
+const open = <Window extends Component>(name: string, param?: unknown) =>
+  game.openWindow<Window>(name as never, param);
+/** The right answer of the box that asks. */
+const confirm = async () => {
+  const box = await game.findWindow<Component>("msg_box_window");
+  await tap(box.node.find("window/right:but"));
+};
+/** What somebody else does reaches the player with the next delivery. */
+async function happen(change: () => unknown) {
+  change();
+  services.service.deliver();
+  await game.play(0.2);
+}
+const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
+const lastTip = () => tips.mock.calls.at(-1)?.[0];
+
+/** Founds a guild by its service, unless there is one. */
+async function haveGuild() {
+  if (!GuildManager.isJoinGuild())
+    await happen(() => ask(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
+  void GuildManager.c2sGetMyGuildData();
+  await game.play(0.2);
+}
+
+it("without a guild nothing is asked for, and nobody has a right", async () => {
+  expect([GuildManager.isJoinGuild(), GuildManager.getCurBossId()]).toEqual([false, 1]);
+  expect([GuildManager.isPresident(), GuildManager.isAuthority(), GuildManager.isRed()]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  await happen(() => player.push("GuildSynData", { Buff: encodeImage({ 1: "Owls" }) }));
+  expect(GuildManager.gameGuildInfo).toBeUndefined();
+  expect([GuildManager.formatName("12345678"), GuildManager.formatName("123456789")]).toEqual([
+    "12345678",
+    "12345678...",
+  ]);
+});
+
+it("guilds are listed, found by their number, and joined", async () => {
+  const window = await open<GuildListWindow>("guild_list_window");
+  await game.until(() => window.list.itemInitCompleted);
+  expect(window.none.active).toBe(false);
+  await tap(window.node.find("search"));
+  expect(lastTip()).toBe("i18n_910");
+  window.editBox.text = "900x001";
+  window.onTyped();
+  expect(window.editBox.text).toBe("900001");
+  await tap(window.node.find("search"));
+  await game.until(() => window.list.itemInitCompleted);
+  expect(window.list.getCellDatalist()).toHaveLength(1);
+  await tap(window.refreshButton.node);
+  expect(window.refreshButton.interactable).toBe(false);
+  await game.play(3.2);
+  expect(window.refreshButton.interactable).toBe(true);
+  window.editBox.text = "900001";
+  await tap(window.node.find("search"));
+  await game.until(() => window.list.itemInitCompleted);
+  await tap(window.list.cellItemList[0].find("join"));
+  expect([player.record.GuildManager.GuildId, window.isShow]).toEqual([900_001, false]);
+  await happen(() => ask(player, "GuildLeave"));
+  expect([GuildManager.isJoinGuild(), GuildManager.gameGuildInfo]).toEqual([false, undefined]);
+  player.record.GuildManager.NextJoinTime = 0;
+});
+
+it("a guild is founded with its icon and its rules", async () => {
+  const window = await open<GuildCreateWindow>("guild_create_window");
+  stackOf(player.record, GEM).Count = 999;
+  await happen(() => {});
+  const create = window.node.find("bg/create");
+  await tap(create);
+  expect(lastTip()).toBe("i18n_729");
+  stackOf(player.record, GEM).Count = 1000;
+  await happen(() => {});
+  await tap(window.icons.children[3]);
+  const arrow = (name: string) => tap(window.node.find(`bg/con_layer/${name}`));
+  await arrow("join_type_left");
+  await arrow("join_con_left");
+  expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
+  await arrow("join_con_right");
+  await tap(create);
+  await confirm();
+  const guild = findGuild(services.players, player.record.GuildManager.GuildId);
+  expect([guild?.icon, guild?.joinType, guild?.joinCondition]).toEqual([4, 2, 1]);
+  expect([tips.mock.calls, window.isShow]).toEqual([expect.arrayContaining([["i18n_897"]]), false]);
+});
+
+it("applicants are told at once, and let in", async () => {
+  await haveGuild();
+  const { GuildId } = player.record.GuildManager;
+  await happen(() => ask(friend, "GuildJoin", { GuildId }));
+  expect([isLit(RedDotKey.GuildApplication), GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
+    true,
+    1,
+  ]);
+  const window = await open<GuildApplicationWindow>("guild_application_window");
+  await game.until(() => window.list.itemInitCompleted);
+  await tap(window.list.cellItemList[0].find("agree"));
+  expect([lastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
+  await game.play(0.5);
+  expect([window.none.active, isLit(RedDotKey.GuildApplication)]).toEqual([true, false]);
+
+  const details = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
+  await game.until(() => details.list.itemInitCompleted);
+  const rows = details.list.cellItemList.map(
+    (cell) => cell.getComponent(GuildDetailsItem) as GuildDetailsItem,
+  );
+  expect(rows.map(({ job, manageButton }) => [job.text, manageButton.active])).toEqual([
+    ["Leader", false],
+    ["Member", true],
+  ]);
+  expect(rows[1].time.text).toBe("Just Now");
+});
+
+it("a sign-in pays, once a day", async () => {
+  await haveGuild();
+  expect(isLit(RedDotKey.GuildSign)).toBe(true);
+  const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
+  const coins = stackOf(player.record, COIN).Count;
+  await tap(window.node.find("window/doors/sign/inner:but"));
+  await game.findWindow("reward_show_window");
+  expect([stackOf(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([20, false]);
+});
+
+it("names are shown as they were typed, and none can pass for the game's own words", async () => {
+  await haveGuild();
+  const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
+  expect([window.cost.text, window.diamond.active]).toEqual(["Free for the first time", false]);
+  const save = window.node.find("name_view/btn");
+  for (const [typed, tip] of [
+    ["  ", "i18n_888"],
+    [" i18n_123", "i18n_1079"],
+  ]) {
+    window.nameBox.text = typed;
+    await tap(save);
+    expect(lastTip()).toBe(tip);
+  }
+  window.nameBox.text = "<b>Owls, (we)";
+  await tap(save);
+  await confirm();
+  expect([lastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
+
+  const notice = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Notice);
+  await game.play(1.2);
+  expect([notice.noticeButton.interactable, notice.time.text]).toEqual([
+    false,
+    expect.stringMatching(/^59:/),
+  ]);
+  const log = await open<GuildLogWindow>("guild_log_window");
+  const [today] = log.content.getComponentsInChildren(GuildLogItem);
+  expect(today.log.text.split("\n")[0]).toContain("<b>Owls, (we)");
+  expect(new GuildLogItem().getStrLen("ab公会☀")).toBe(4);
+});
+
+it("members see at once what others do, also after a lost line", async () => {
+  await haveGuild();
+  const { GuildId } = player.record.GuildManager;
+  const guild = openGuild(services.players, GuildId);
+  if (!guild) throw new Error("no guild");
+  stackOf(player.record, GEM).Count = 50_000;
+  await happen(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
+  expect(GuildManager.guildName).toBe("Cats");
+  services.cut();
+  guild.notice = "While you were away";
+  tellGuild(services.players, GuildId);
+  await game.play(2);
+  services.reopen();
+  await game.until(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
+});
+
+it("the whole guild fights the boss, and each fight comes to its result", async () => {
+  await haveGuild();
+  const window = await open<GuildBossMainWindow>("guild_boss_main_window");
+  expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
+  expect(window.challengeText.text).toContain("4/4");
+  const start = window.challengeButton;
+  game.tap(start);
+  await tap(start);
+  const view = (await game.until(() => {
+    const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
+    return found?.isShow ? found : undefined;
+  })) as unknown as GuildBossFightView;
+  await game.until(() => FightManager.isInFighting);
+  expect([FightManager.getCurrentType(), view.dungeons.active]).toEqual([AppConst.GuildBossType, false]);
+  const result = await game.until(() => {
+    const found = ViewFactory.findView("guild_boss_win_window")[0]?.getMainComp() as
+      | GuildBossWinWindow
+      | undefined;
+    return found?.isShow ? found : undefined;
+  });
+  const boss = new GameEntity.GuildBossRecord();
+  boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId: 1 }).Data);
+  expect(boss.TotalDamage).toBeGreaterThan(0);
+  expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
+  expect([result.count.text, stackOf(player.record, TICKET).Count, view.isShow]).toEqual(["+20", 3, false]);
+  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+}, 90_000);
+
+it("nobody is caught in a fight whose result was lost", async () => {
+  await haveGuild();
+  GameViewFactory.showView("guild_boss_fight_view");
+  const view = (await game.until(() => {
+    const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
+    return found?.isShow ? found : undefined;
+  })) as unknown as GuildBossFightView;
+  FightManager.isInFighting = false;
+  await tap(view.runAwayButton);
+  expect(view.isShow).toBe(true);
+  await game.until(() => {
+    FightManager.isInFighting = false;
+    view.onClickRunAway();
+    return !view.isShow;
+  });
+});
+
+it("the war calls those who can sign up, and then those who have", async () => {
+  await haveGuild();
+  const war = bus.GameDataGVG;
+  const now = ServerTime.getServerTime();
+  const HOUR = 3600;
+  let begins = now;
+  vi.spyOn(war, "isServerOpen").mockReturnValue(true);
+  vi.spyOn(war, "getGvgParamValue").mockReturnValue(0);
+  // The sign-up lasts an hour, an hour later the war begins.
+  vi.spyOn(war, "convertTimeNode2ActTime").mockImplementation((phase) => {
+    const startTs = begins + (phase === GVGTimeNodeType.Signup ? 0 : 2 * HOUR);
+    const end = phase === GVGTimeNodeType.GVGEnd ? HOUR : 0;
+    return { timeType: ActTimeType.BEGIN_END, startTs: startTs + end, duration: HOUR, endTs: startTs + HOUR };
+  });
+  const own = GuildManager.gameGuildInfo?.Members.get(player.id);
+  const calls = async (start: number, signedUp: boolean) => {
+    begins = start;
+    Object.assign(own ?? {}, { MemGVGSignupTime: signedUp ? 1000 * now : 1000 * (now - 8 * 24 * HOUR) });
+    await GuildManager.checkGvgRed();
+    return GuildManager.isGvgRed();
+  };
+  const cases = [now - 10, now - 1.5 * HOUR, now - 2.5 * HOUR, now - 4 * HOUR];
+  const told: boolean[][] = [];
+  for (const start of cases) told.push([await calls(start, false), await calls(start, true)]);
+  expect(told).toEqual([
+    [true, false],
+    [false, false],
+    [false, true],
+    [false, false],
+  ]);
+  vi.mocked(war.getGvgParamValue).mockReturnValue(1e9);
+  expect(await calls(now, false)).toBe(false);
+});
+
+it("science is learnt stage by stage, and given back", async () => {
+  await haveGuild();
+  stackOf(player.record, COIN).Count = 100;
+  stackOf(player.record, GEM).Count = 10;
+  await happen(() => {});
+  const window = await open<GuildMasteryView>("guild_mastery_window");
+  expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
+  const [strengthen, reset] = [window.detail.strengthenButton, window.detail.resetButton];
+  await tap(reset);
+  expect(lastTip()).toBe("i18n_918");
+  for (let stage = 1; stage <= 5; stage++) await tap(strengthen);
+  expect([science.getMasteryPointStage(1011), science.isLocked(1021), strengthen.active]).toEqual([
+    5,
+    false,
+    false,
+  ]);
+  expect(window.detail.effect.text).toBe("ATK +25%");
+  await tap(reset);
+  await confirm();
+  expect([science.getMasteryPointStage(1011), stackOf(player.record, COIN).Count]).toEqual([0, 100]);
+});
+
+it("the president closes the guild, and everybody is free", async () => {
+  await haveGuild();
+  const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
+  await tap(window.disbandButton);
+  await confirm();
+  expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId, window.isShow]).toEqual([
+    false,
+    0,
+    false,
+  ]);
+  expect(lastTip()).toBe("i18n_31710029");
+});

@@ -1,0 +1,263 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
+import { pack } from "#scripts/protocol/message_pack";
+import { stackOf } from "#server/game/bag";
+import { creditGuildBoss } from "#server/game/guild_boss";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { stages } from "#server/game/tables";
+import { isUnlocked } from "#server/game/unlocks";
+import { settle, startDayIfDue } from "#server/game/upkeep";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const [GEM, MEDAL, COIN, TICKET] = [11011001, 11022006, 11022004, 11022005];
+const HOUR = 3_600_000;
+/** Inhabitants: one takes everybody, the other wants to be asked. */
+const [FREE, CHOOSY] = [900_001, 900_002];
+
+let own: Player;
+let friend: Player;
+
+beforeEach(() => {
+  // A Tuesday noon.
+  vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 11, 22, 12).getTime());
+  own = newcomer(7);
+  friend = createPlayer(own.players, 8);
+  startDayIfDue(friend);
+  for (const player of [own, friend]) {
+    player.isHere = true;
+    player.record.MineManager.Deep = 80;
+    stackOf(player.record, GEM).Count = 200_000;
+  }
+});
+afterEach(() => void vi.restoreAllMocks());
+
+function pass(hours: number) {
+  const then = clock.now() + hours * HOUR;
+  vi.mocked(clock.now).mockReturnValue(then);
+  for (const player of [own, friend]) settle(player);
+}
+
+const count = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const found = (player = own, JoinType = 1) =>
+  ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType, JoinCondition: 1 }).Code;
+const join = (player: Player, GuildId: number) => ask(player, "GuildJoin", { GuildId }).Code;
+const manage = (player: Player, target: Player, OptType: MemberOption) =>
+  ask(player, "GuildMemberMgr", { PlayerUid: target.id, OptType, Params: "" }).Code;
+const idOf = ({ record }: Player) => record.GuildManager.GuildId;
+
+function look(player: Player) {
+  const guild = new GameEntity.GameGuild();
+  guild.MsgReadFromBuffer(ask(player, "GuildMainInfo").Data);
+  return guild;
+}
+
+it("sells a guild to whoever may have one, and only once", () => {
+  own.record.MineManager.Deep = 79;
+  expect(found()).toBe(500);
+  own.record.MineManager.Deep = 80;
+  expect([found(), count(own, GEM), found()]).toEqual([0, 199_000, 1762]);
+  const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(own);
+  expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([`i18n_885(${idOf(own)})`, 3, 7, 1]);
+  expect([isUnlocked(own.record, "GuildBoss"), isUnlocked(friend.record, "GuildBoss")]).toEqual([
+    true,
+    false,
+  ]);
+});
+
+it("lets players into a guild at once, or after a leader has agreed", () => {
+  found(own, 2);
+  expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
+  expect(look(own).ApplyMembers.keys()).toEqual(["8"]);
+  expect([manage(friend, friend, MemberOption.Approve), manage(own, friend, MemberOption.Approve)]).toEqual([
+    1763, 0,
+  ]);
+  expect([idOf(friend), look(friend).MemberCount, look(own).ApplyMembers.size]).toEqual([idOf(own), 2, 0]);
+  expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
+});
+
+it("the inhabitants' guilds have room: some take everybody, the others answer after a while", () => {
+  expect([join(own, FREE), idOf(own)]).toEqual([0, FREE]);
+  expect([join(friend, CHOOSY), idOf(friend)]).toEqual([0, 0]);
+  pass(0.01);
+  expect(idOf(friend)).toBe(0);
+  pass(0.02);
+  expect(idOf(friend)).toBe(CHOOSY);
+  expect(look(own).Members.get(7)?.Position).toBe(GuildPosition.Member);
+  expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
+});
+
+it("tells all members of a change, and nobody else", () => {
+  found();
+  join(friend, idOf(own));
+  const stranger = createPlayer(own.players, 9);
+  stranger.isHere = true;
+  for (const player of [own, friend, stranger]) player.takePushes();
+  expect(ask(friend, "GuildSign").Code).toBe(0);
+  expect([own, friend, stranger].map((player) => player.takePushes().length > 0)).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  friend.isHere = false;
+  ask(own, "GuildSign");
+  expect(friend.takePushes()).toEqual([]);
+});
+
+it("pays for one sign-in a day of the calendar", () => {
+  found();
+  expect(ask(own, "GuildSign")).toMatchObject({ Code: 0, SignAwards: { [MEDAL]: 100, [COIN]: 20 } });
+  expect([ask(own, "GuildSign").Code, look(own).SignCountToday]).toEqual([1771, 1]);
+  pass(12);
+  const { SignCountToday, SignCountWeek } = look(own);
+  expect(SignCountWeek).toBeGreaterThanOrEqual(1);
+  expect([SignCountToday, ask(own, "GuildSign").Code]).toEqual([0, 0]);
+});
+
+it("leaders name the guild, and no name can pass for a text of the game", () => {
+  found();
+  join(friend, idOf(own));
+  const rename = (player: Player, Name: string) =>
+    ask(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
+  expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(own, name))).toEqual([
+    1774, 1774, 1774, 1761,
+  ]);
+  expect([rename(friend, "Ours"), rename(own, " Owls "), count(own, GEM)]).toEqual([1785, 0, 199_000]);
+  expect([rename(own, "Cats"), count(own, GEM)]).toEqual([0, 149_000]);
+  const write = (Notice: string) => ask(own, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
+  expect(write("a\nb")).toBe(1781);
+  pass(1);
+  expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([0, "ab", "Cats"]);
+});
+
+it("positions decide who may do what, and who leaves waits", () => {
+  found();
+  join(friend, idOf(own));
+  expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
+  expect(manage(own, friend, MemberOption.Promote)).toBe(0);
+  expect(manage(friend, own, MemberOption.Expel)).toBe(1785);
+  expect(manage(own, friend, MemberOption.HandOver)).toBe(0);
+  expect([look(own).PresidentRoleId, look(own).Members.get(7)?.Position]).toEqual([8, GuildPosition.Member]);
+  expect([manage(friend, own, MemberOption.Expel), idOf(own), join(own, FREE)]).toEqual([0, 0, 1765]);
+  pass(1.01);
+  expect(join(own, FREE)).toBe(0);
+  const guild = idOf(friend);
+  expect([ask(friend, "GuildDisband").Code, idOf(friend)]).toEqual([0, 0]);
+  expect(ask(own, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
+});
+
+it("a president who stays away for a week can be replaced", () => {
+  found();
+  join(friend, idOf(own));
+  expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
+  own.isHere = false;
+  own.record.timeManger.LastOfflineTime = clock.now() / 1000;
+  pass(167);
+  expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
+  pass(1);
+  expect([ask(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
+});
+
+it("inhabitants find their way into a player's guild, and leave room", () => {
+  found();
+  pass(0.1);
+  expect(look(own).MemberCount).toBe(2);
+  pass(1000);
+  const { MemberCount, Members, SignCountWeek } = look(own);
+  expect([MemberCount, Members.size]).toEqual([10, 10]);
+  expect(SignCountWeek).toBeGreaterThan(0);
+  const [, visitor] = Members.values();
+  const card = new GameEntity.DisplayCardInfo();
+  card.MsgReadFromBuffer(ask(own, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
+  expect(card.GuildId).toBe(idOf(own));
+});
+
+const BOSS = 370101001;
+const hit = (player: Player, damage: number, stageId = BOSS) =>
+  creditGuildBoss(player, {
+    stage: stages.getOne(stageId) as never,
+    won: true,
+    kills: 0,
+    coins: 0,
+    damage,
+    level: 0,
+  });
+
+function record(player: Player, BossId = 1) {
+  const boss = new GameEntity.GuildBossRecord();
+  boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId }).Data);
+  return boss;
+}
+
+it("members wear the boss down together, with a ticket for each fight", () => {
+  found();
+  join(friend, idOf(own));
+  const enter = () => ask(own, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
+  expect([count(own, TICKET), enter()]).toEqual([4, 0]);
+  hit(own, 10);
+  hit(friend, 20);
+  hit(own, 5);
+  expect([count(own, TICKET), count(own, COIN)]).toEqual([2, 40]);
+  const { TotalDamage, ChallengeRecords } = record(friend);
+  expect([
+    TotalDamage,
+    ChallengeRecords.get(7)?.ChallengeDamage,
+    ChallengeRecords.get(8)?.ChallengeCount,
+  ]).toEqual([35, 15, 1]);
+  expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(35);
+  // Nobody does a thousand times what he can.
+  hit(own, 1e12);
+  expect(record(own).TotalDamage).toBeLessThan(1e6);
+  hit(own, 1);
+  expect([count(own, TICKET), enter()]).toEqual([0, 501]);
+  hit(own, 1);
+  expect(record(own).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
+  pass(17);
+  expect(count(own, TICKET)).toBe(4);
+});
+
+it("a fight that is told of twice counts once, and its result is told twice", () => {
+  found();
+  const push = vi.spyOn(own, "push");
+  const report = pack({ 0: pack({}) });
+  const check = () => ask(own, "FightDataCheck", {}, [1, BOSS, 0, 0, 5, report]).Code;
+  expect([check(), check(), count(own, TICKET), record(own).TotalDamage]).toEqual([0, 0, 3, 5]);
+  const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[COIN, 20]] };
+  const told = push.mock.calls.filter(([name]) => name === "GuildBossFightNotify");
+  expect(told.map(([, fields]) => fields)).toEqual([notice, notice]);
+});
+
+it("a beaten boss makes room on the next morning, and his ranking is paid once", () => {
+  found();
+  const guilds = own.players.shared.open("guilds", () => ({ last: 0, guilds: {} }));
+  guilds.guilds[idOf(own)].bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
+  hit(own, 5);
+  expect([record(own).KillerId, count(own, COIN)]).toEqual([7, 110]);
+  const letters = own.record.MailMgr.Mails.size;
+  pass(15);
+  expect([look(own).GuildExpeditionBossManager.CurBossId, own.record.MailMgr.Mails.size]).toEqual([
+    1,
+    letters,
+  ]);
+  pass(2);
+  expect(look(own).GuildExpeditionBossManager.CurBossId).toBe(2);
+  const letter = own.record.MailMgr.Mails.values().at(-1);
+  expect(letter?.MailRewards.get(COIN)?.Count).toBe(600);
+  expect(record(own, 1).KillerId).toBe(7);
+});
+
+it("sells science stage by stage, and it makes stronger", () => {
+  found();
+  stackOf(own.record, COIN).Count = 60;
+  const learn = (NodeId: number, Stage: number) => ask(own, "GuildTechEnchance", { NodeId, Stage }).Code;
+  const before = own.record.AttackProp.Value;
+  expect([learn(1021, 1), learn(1011, 1), learn(2011, 1), learn(1011, 3)]).toEqual([500, 0, 500, 3]);
+  expect(own.record.AttackProp.Value / before).toBeCloseTo(1.05);
+  for (const stage of [2, 3, 4, 5]) learn(1011, stage);
+  expect([learn(1011, 6), learn(1021, 1), count(own, COIN)]).toEqual([1002, 501, 10]);
+  expect([ask(own, "GuildTechReset", { TechType: 1 }).Code, count(own, COIN)]).toEqual([0, 60]);
+  expect(own.record.AttackProp.Value).toBeCloseTo(before);
+});

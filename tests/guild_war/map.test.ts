@@ -1,0 +1,239 @@
+import "#scripts/client_core/main";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { Engine } from "#scripts/client_core/modules/engine";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
+import { warFightDetails } from "#scripts/guild_war/gvg_fight_details";
+import type { GvgPvpReportWindow } from "#scripts/guild_war/gvg_pvp_report_window";
+import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
+import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
+import { AppConst } from "#scripts/protocol/app_const";
+import { AskFailure } from "#scripts/protocol/ask";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { startAfresh } from "../support/real_services";
+import { type Evening, goTo, openEvening, own, WEEK } from "./war_evening";
+
+const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
+
+let game: OpenGame;
+let player: Player;
+let evening: Evening;
+let battle: Evening["battle"];
+
+const room = () => evening.room();
+const enter = () => evening.enter();
+const leave = (wait?: number) => evening.leave(wait);
+const answered = <Answer>(asked: Promise<Answer>) => evening.answered(asked);
+
+beforeAll(async () => {
+  game = await openGame();
+  evening = await openEvening(game);
+  ({ player, battle } = evening);
+}, 60_000);
+afterAll(() => battle.service.close());
+
+beforeEach(() => startAfresh(game));
+
+describe("the times of the war", () => {
+  it.each([
+    [Preview, 0, Preview],
+    [Safe, 0, Safe],
+    [Scuffle, 0, Scuffle],
+    [GVGEnd, 0, Scuffle],
+    [GVGEnd, 1, GVGEnd],
+  ])("phase %i, %i seconds in, is phase %i on the map", async (phase, later, expected) => {
+    goTo(phase, later);
+    Object.assign(GameDataGVG, { GvgTimeNodeType: phase === GVGEnd ? Scuffle : Preview });
+    (GameDataGVG as unknown as { updatePhase(): void }).updatePhase();
+    expect(GameDataGVG.GvgTimeNodeType).toBe(expected);
+  });
+
+  it("are those of the running week, also in a game that stays open", () => {
+    const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
+    device.shiftWall(1000 * WEEK);
+    expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + WEEK);
+    goTo(Signup);
+    room().signUp(player.id);
+  });
+
+  it("greet whoever can sign up, and on the evening whoever has", async () => {
+    const isGreeted = () => GameDataGVG.tryToPopGvgTip();
+    expect(await isGreeted()).toBe(true);
+    goTo(GVGTimeNodeType.Grouping);
+    expect(await isGreeted()).toBe(false);
+    openWindow("gvg_pop_window");
+    await game.play(1);
+    expect(ViewFactory.findWindow("gvg_pop_window"), "there is nothing to wait for").toEqual([]);
+  });
+});
+
+describe("the line to the battle", () => {
+  it("opens with the first entry, and outlives a quick way out and in", async () => {
+    goTo(Preview);
+    expect(await enter()).toHaveBeenCalledOnce();
+    expect(GameDataGVG.getGuildRank()).toHaveLength(6);
+    const lines = battle.lines.length;
+    await leave(0.2);
+    expect(GameDataGVG.getGvgMainData()).toBeUndefined();
+    expect(await enter()).toHaveBeenCalledOnce();
+    await game.play(1);
+    expect([battle.lines.length, battle.lines.at(-1)?.isOpen]).toEqual([lines, true]);
+    await leave();
+    expect(battle.lines.at(-1)?.isOpen).toBe(false);
+  });
+
+  it("brings the player in once it comes back", async () => {
+    battle.isAnswering = false;
+    const entered = await enter();
+    expect(entered).not.toHaveBeenCalled();
+    battle.isAnswering = true;
+    await game.play(6);
+    expect(entered).toHaveBeenCalledOnce();
+  });
+
+  it("asks for a new way when the old one is closed", async () => {
+    Object.assign(GameDataGVG, { _actorId: 5 });
+    expect(await enter()).toHaveBeenCalledOnce();
+  });
+
+  it("refuses at once what it cannot carry, and leaves nobody waiting", async () => {
+    battle.isAnswering = false;
+    battle.lines.at(-1)?.close();
+    const ask = (GameDataGVG as unknown as { askWar(name: string): Promise<{ Code?: number }> }).askWar;
+    expect((await ask.call(GameDataGVG, "GVGRank")).Code).toBe(AskFailure.ConnectionLost);
+    battle.isAnswering = true;
+    await game.play(6);
+    expect(battle.lines.at(-1)?.isOpen).toBe(true);
+    await leave();
+  });
+});
+
+describe("on the map", () => {
+  beforeAll(() => goTo(Scuffle));
+  beforeEach(async () => {
+    if (!GameDataGVG.getGvgMainData()) await enter();
+    Notifier.trigger(GameEventType.GVG_MAP_INITED);
+    await game.play(0.2);
+  });
+
+  it("a team marches by the clock, besieges a city, and goes on by itself", async () => {
+    const tip = vi.spyOn(GF, "showTip");
+    const home = own().getData()?.StayCityId ?? 0;
+    const war = room().current();
+    const [target] = war?.rules.roads.neighbours(home) ?? [];
+    const city = war?.main.GVGCity.get(target);
+    Object.assign(city ?? {}, { GuildId: 0, CityHP: 20 });
+    for (const army of war?.armies ?? []) if (army.PlayerId !== player.id) army.State = GVGState.DIE;
+    battle.service.beat();
+    await game.play(0.2);
+
+    const path = own().getMoveToCityPath(target);
+    expect(path[0].uuid, "from home").toBe(GameDataGVG.getSelfGuildTileData()?.uuid);
+    expect(GameDataGVG.getBuildingsOfTile(path.at(-1)?.uuid ?? 0), "to a building").toBe(path.at(-1)?.uuid);
+    await answered(GameDataGVG.c2sGVGMarch(target));
+    await game.play(0.2);
+    expect(own().State).toBe(GVGState.March);
+    await answered(GameDataGVG.c2sGVGMarch(home));
+    expect(tip).toHaveBeenLastCalledWith("i18n_12444");
+    await game.play(2 * path.length);
+    expect([own().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([GVGState.STAY, true]);
+
+    battle.service.beat();
+    await answered(GameDataGVG.c2sGVGFightCity(target));
+    await game.play(10.5);
+    battle.service.beat();
+    await game.play(2.5);
+    expect(own().State, "the next attack follows").toBe(GVGState.PVC);
+    await game.play(10);
+    battle.service.beat();
+    await game.play(0.3);
+    expect(gvg_city_data.getCity(target)?.GuildId).toBe(own().GuildId);
+  });
+
+  it("the rankings show everybody, and the player's own place", async () => {
+    const window = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
+      guildRank: GvgRankType.GvgBattleFieldRank,
+    });
+    await game.play(0.5);
+    expect(window.title.text).toMatch(/War|i18n_12382/);
+    window.onClickToggle(undefined, 1);
+    await game.play(0.5);
+    expect(window.ownPlayer.node.active).toBe(true);
+    expect(window.ownPlayer.nameLabel.text).toBe("i18n_27");
+  });
+
+  it("a fight can be read and watched", async () => {
+    const war = room().current();
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
+    const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
+    const meet = () => {
+      for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
+    };
+    meet();
+    battle.service.beat();
+    await game.play(0.2);
+    // Meanwhile the foe may have had other plans.
+    meet();
+    const onAnswer = vi.fn();
+    await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
+    expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
+
+    const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
+    await game.play(0.5);
+    const names = window.list.node.getComponentsInChildren<Label>("Label").map(({ text }) => text);
+    expect(names).toContain(foe?.Name);
+
+    const [fight] = room().fights.list("").GameGVGReport.values();
+    const load = vi.spyOn(Engine, "loadRemoteAsset");
+    const failed = vi.fn();
+    load.mockResolvedValue("no report");
+    await GameDataGVG.replayBattleReport("http://war.example/1", undefined, failed);
+    expect([failed.mock.calls.length, GameDataGVG.getGvgMainData() !== undefined]).toEqual([1, true]);
+    load.mockResolvedValue(room().fights.fileOf(fight.URL) ?? "");
+    const shown = vi.fn();
+    Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, shown, shown, true);
+    await GameDataGVG.replayBattleReport("http://war.example/2");
+    expect(shown.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
+    expect(GameDataGVG.getGvgMainData()).toBeUndefined();
+    expect(ViewFactory.findWindow("gvg_pvp_report_window")).toEqual([]);
+    Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
+    await game.play(0.3);
+    expect(GameDataGVG.getGvgMainData(), "its end leads back").toBeDefined();
+  });
+});
+
+it("both sides of a fight share the longest bars of their groups", () => {
+  const fighter = { PlayerId: 1, Name: "", head: "" };
+  const Statistisc = [
+    undefined,
+    [[11, 1, 5, 6, 7, 99]],
+    [
+      [12, 1, 9, 1, 1],
+      [13, 0, 2, 2, 2],
+    ],
+  ] as const;
+  const details = warFightDetails({
+    ...{ Statistisc, scene: 2, battleURL: "", attack: fighter, defense: fighter, result: true },
+  });
+  expect(details[1].maxVars).toEqual([
+    [2, 2, 2],
+    [9, 6, 7],
+  ]);
+  expect(details[1].fightInfo).toEqual([[], [{ roleId: 11, fightVar: [5, 6, 7] }]]);
+});
+
+it("settings are numbers where they can be", () => {
+  expect(GameDataGVG.getGvgParamValue(GVGParamEnum.REVIVE_CD)).toBe(45);
+  expect(GameDataGVG.getGvgParamValue(GVGParamEnum.MARCH_SPEED_UP_COST)).toBe("11011001,200");
+});

@@ -1,0 +1,247 @@
+import "#scripts/client_core/main";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
+import type { GvgCityDetailsWindow } from "#scripts/guild_war/gvg_city_details_window";
+import { GVGPathfinding } from "#scripts/guild_war/gvg_pathfinding";
+import type { GvgRankWindow } from "#scripts/guild_war/gvg_rank_window";
+import type { GvgSetLineupWindow } from "#scripts/guild_war/gvg_setlineup_window";
+import type { GvgSettlementWindow } from "#scripts/guild_war/gvg_settlement_window";
+import { GVGUtil } from "#scripts/guild_war/gvg_util";
+import type { GvgWindow } from "#scripts/guild_war/gvg_window";
+import { getTileData } from "#scripts/guild_war/gvt_tile_data";
+import type { GvgItemTip } from "#scripts/guild_war/hud/gvg_item_tip";
+import { AppConst } from "#scripts/protocol/app_const";
+import { stackOf } from "#server/game/bag";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { startAfresh } from "../support/real_services";
+import { type Evening, goTo, openEvening, own } from "./war_evening";
+
+const { Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
+const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
+const DIAMONDS = 11011001;
+const PILLS = 11023001;
+
+let game: OpenGame;
+let evening: Evening;
+let window: GvgWindow;
+
+const hud = () => window.mainView;
+const armies = () => evening.room().current()?.armies ?? [];
+const ownArmy = () => armies().find(({ PlayerId }) => PlayerId === evening.player.id) as GameGVGPlayer;
+const home = () => GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
+
+/** Changes an army on the server, and waits until the player has heard of it. */
+async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
+  Object.assign(army, values);
+  evening.battle.service.beat();
+  await game.play(0.3);
+}
+
+async function openMap() {
+  if (!GameDataGVG.getGvgMainData()) await evening.enter();
+  // Nobody disturbs the player.
+  for (const army of armies()) if (army.PlayerId !== evening.player.id) army.State = DIE;
+  Object.assign(ownArmy(), { State: STAY, StateEndTime: 0, StayCityId: home() });
+  evening.battle.service.beat();
+  window = await game.openWindow<GvgWindow>("gvg_window");
+  await game.play(0.5);
+}
+
+const tapNode = async (node: Node, path: string) => {
+  game.tap(node.find(path) as Node);
+  await game.play(0.5);
+};
+
+beforeAll(async () => {
+  game = await openGame();
+  evening = await openEvening(game);
+}, 60_000);
+afterAll(() => evening.battle.service.close());
+beforeEach(() => startAfresh(game));
+
+it("before the war the map is there to be looked at", async () => {
+  const visits = GameDataGVG.enterGvgCount;
+  goTo(Preview);
+  await openMap();
+  expect(GameDataGVG.enterGvgCount).toBe(visits + 1);
+  const { btnRanks, btnRebirth, btnReports, setLineUp, relive } = hud();
+  expect([btnRanks, btnRebirth, btnReports, setLineUp, relive].map(({ active }) => active)).toEqual(
+    Array(5).fill(false),
+  );
+  const seen = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
+  const before = seen();
+  for (const share of [2, 1, 2]) {
+    hud().onClickZoom();
+    await game.play(0.6);
+    expect(seen() / before).toBeCloseTo(share);
+  }
+  // Two fingers apart, over a city.
+  touches.start(1, -40, 0);
+  touches.start(2, 40, 0);
+  touches.move(2, 160, 0);
+  for (const finger of [1, 2]) touches.end(finger, 0, 0);
+  await game.play(0.6);
+  expect([Math.round(seen() / before), hud().zoomText.text]).toEqual([1, "Zoom Out"]);
+  expect(ViewFactory.findWindow("gvg_city_details_window")).toEqual([]);
+  await tapNode(hud().node, "btn_back");
+  expect([GVGUtil.map, GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([
+    undefined,
+    undefined,
+    [],
+  ]);
+});
+
+describe("in the war", () => {
+  beforeAll(() => goTo(Scuffle));
+  beforeEach(openMap);
+
+  it("a team goes where the player sent it, at its time and by its road", async () => {
+    const [target] = evening.room().current()?.rules.roads.neighbours(home()) ?? [];
+    const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
+      cityId: target,
+    });
+    await tapNode(details.node, "window/btn_march");
+    expect([own().State, ownArmy().StayCityId]).toEqual([March, target]);
+
+    const [from, to] = [home(), target].map((id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0);
+    const path = GVGPathfinding.moveTo(from, to, evening.player.id).flatMap(
+      ({ uuid }) => getTileData(uuid) ?? [],
+    );
+    const marching = () =>
+      window.node.find("map_view/map/armies")?.children.filter(({ active }) => active) ?? [];
+    const expectOnRoad = (tileTime: number) => {
+      const left = ((own().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
+      const next = path.length - 1 - Math.floor(left);
+      const way = left % 1;
+      const [army] = marching();
+      expect(army.x).toBeCloseTo(path[next].px + (path[next - 1].px - path[next].px) * way, -1.5);
+      expect(army.y).toBeCloseTo(path[next].py + (path[next - 1].py - path[next].py) * way, -1.5);
+    };
+    expectOnRoad(2000);
+    await game.play(2.6);
+    expectOnRoad(2000);
+    // The phone was put away for a while.
+    device.advance(3000);
+    await game.play(0.3);
+    expectOnRoad(2000);
+    stackOf(evening.player.record, DIAMONDS).Count = 1000;
+    evening.services.service.deliver();
+    await game.play(0.3);
+    await evening.answered(GameDataGVG.c2sGVGSpeedUpMarch());
+    await game.play(0.3);
+    expect(own().Speed).toBe(1);
+    expectOnRoad(1000);
+    await game.play(path.length);
+    expect([own().State, marching()]).toEqual([STAY, []]);
+  });
+
+  it("a beaten team comes back with a pill and a new line-up", async () => {
+    const tip = vi.spyOn(GF, "showTip");
+    await change(ownArmy(), { State: Relive, RevivalTimes: 0, StateEndTime: ServerTime.getServerTimeMS() });
+    expect([hud().relive.active, hud().reliveTime.text]).toEqual([true, "No free revivals left"]);
+    stackOf(evening.player.record, PILLS).Count = 0;
+    evening.services.service.deliver();
+    await game.play(0.3);
+    await tapNode(hud().relive, "relive_btn");
+    expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_12417/);
+    stackOf(evening.player.record, PILLS).Count = 1;
+    evening.services.service.deliver();
+    await game.play(0.3);
+    await tapNode(hud().relive, "relive_btn");
+    expect([own().State, hud().relive.active, hud().setLineUp.active]).toEqual([Embattle, false, true]);
+
+    hud().onClickLineUp();
+    const lineup = await game.findWindow<GvgSetLineupWindow>("gvg_setlineup_window");
+    lineup.onClickOptimize();
+    lineup.onClickSave();
+    await game.play(0.5);
+    expect([own().State, hud().setLineUp.active]).toEqual([STAY, false]);
+    expect(own().getLineUpRoles()[0].length).toBeGreaterThan(0);
+  });
+
+  it("a rebirth is asked for, and refused when a fight has begun meanwhile", async () => {
+    const tip = vi.spyOn(GF, "showTip");
+    const reborn = vi.spyOn(GameDataGVG, "c2sGVGReborn");
+    hud().onClickRebirth();
+    const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
+    await change(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
+    box.onClickRight();
+    expect(tip).toHaveBeenLastCalledWith("i18n_12418");
+    expect(reborn).not.toHaveBeenCalled();
+  });
+
+  it("enemies at home ring the alarm until they are gone", async () => {
+    const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
+    await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
+    await game.play(1);
+    expect(hud().alert.active).toBe(true);
+    await change(enemy, { State: DIE });
+    await game.play(1);
+    expect(hud().alert.active).toBe(false);
+  });
+
+  it("a city's list is read anew once for many changes, and not for somebody who arrives", async () => {
+    const city = gvg_city_data.getCity(home()) as gvg_city_data;
+    await game.openWindow("gvg_city_march_window", { cityId: home(), type: 1 });
+    const read = vi.spyOn(city, "getCityMarchs");
+    const pId = evening.player.id;
+    const tell = (oldState: GVGState, newState: GVGState) =>
+      Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
+    tell(March, STAY);
+    await game.play(0.3);
+    expect(read).not.toHaveBeenCalled();
+    for (let i = 0; i < 5; i++) tell(STAY, PVC);
+    await game.play(0.3);
+    expect(read).toHaveBeenCalledOnce();
+  });
+
+  it("explains its counters beside them, and within the screen", async () => {
+    const half = engine.view.width / 2;
+    const pos = { x: half - 20, y: 500 };
+    const tip = await game.openWindow<GvgItemTip>("gvg_item_tip", { pos, itemIdx: 1 });
+    expect([tip.nameLabel.text, tip.body.x + tip.body.width / 2]).toEqual(["Energy", half - 10]);
+  });
+
+  it("whoever has watched a fight finds himself on the map again", async () => {
+    await evening.leave();
+    Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
+    await game.findWindow("gvg_window");
+    expect(GVGUtil.map).toBeDefined();
+  });
+
+  it("the end is told once, and the last look at the ranking leads out of the war", async () => {
+    goTo(GVGEnd);
+    evening.battle.service.beat();
+    await game.play(0.5);
+    const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
+    expect(settlement.best[0].score.text).not.toBe("");
+    settlement.close();
+    await game.play(0.5);
+    Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
+    await game.play(0.5);
+    expect(ViewFactory.findWindow("gvg_settlement_window")).toEqual([]);
+
+    const again = await game.openWindow<GvgSettlementWindow>("gvg_settlement_window");
+    again.onClickRank();
+    const ranks = await game.findWindow<GvgRankWindow>("gvg_rank_window");
+    expect(ranks.list.getCellDatalist()).toHaveLength(6);
+    ranks.onClickClose();
+    await game.play(0.5);
+    expect([GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([undefined, []]);
+  });
+});

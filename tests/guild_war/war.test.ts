@@ -1,0 +1,256 @@
+import { EventEmitter } from "node:events";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { fakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GVGPVPRet, GVGState } from "#scripts/entity/wire_rules";
+import { GVGTimeNodeType, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
+import { orderFields, readAnswer, splitFrames, writeFrame } from "#scripts/protocol/frame_codec";
+import { pack } from "#scripts/protocol/message_pack";
+import { stackOf } from "#server/game/bag";
+import { seconds } from "#server/game/days";
+import { GameService } from "#server/game/game_service";
+import { allGuilds, foundGuild, type Guild, openGuild } from "#server/game/guild_book";
+import { admit } from "#server/game/guild_members";
+import { signIn } from "#server/game/guild_sign_ins";
+import { peopleOf } from "#server/game/inhabitants/people";
+import { createPlayer } from "#server/game/newcomer";
+import type { Player } from "#server/game/player";
+import { BattleService } from "#server/gvg/battle_service";
+import { startOf } from "#server/gvg/settings";
+import { WarRoom, warRoomOf } from "#server/gvg/war_room";
+import { ask } from "../server/game/newcomer";
+import { emptyWorld } from "../support/empty_world";
+
+const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
+const DIAMONDS = 11011001;
+const PILLS = 11023001;
+
+// biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
+type Answer = Record<string, any>;
+
+let time: ReturnType<typeof fakeClock>;
+let service: GameService;
+let battle: BattleService;
+
+beforeEach(() => {
+  time = fakeClock();
+  // The inhabitants march the same way each time.
+  vi.spyOn(Math, "random").mockReturnValue(0.4);
+  service = new GameService(undefined as never, emptyWorld());
+  battle = new BattleService(service);
+});
+afterEach(() => {
+  battle.close();
+  clearInterval((service as unknown as { timer: NodeJS.Timeout }).timer);
+  time.restore();
+  vi.restoreAllMocks();
+});
+
+const goTo = (phase: GVGTimeNodeType, later = 0) => {
+  const week = 7 * 86_400;
+  const left = startOf(phase) + later - seconds();
+  time.advance(1000 * (left >= 0 ? left : left + week));
+};
+
+function member(id: number) {
+  const player = createPlayer(service.players, id);
+  stackOf(player.record, DIAMONDS).Count = 10_000;
+  return player;
+}
+
+/** A player on the map, who mirrors it as clients do. */
+class Soldier {
+  readonly map = new GameEntity.GVGMain();
+  readonly heard: string[] = [];
+  private readonly socket = Object.assign(new EventEmitter(), {
+    send: (bytes: Uint8Array) => this.hear(bytes),
+  });
+  private last: Answer = {};
+
+  constructor(readonly player: Player) {
+    battle.connect(this.socket as never, { headers: { host: "war.example" } });
+  }
+
+  enter() {
+    const { Data: ActorId } = ask(this.player, "GVGEnter");
+    return this.order("GVGRegiser", { UserId: this.player.id, ActorId });
+  }
+
+  order(name: MessageName, fields: object = {}): Answer {
+    const info = ClientProtocols[name];
+    this.socket.emit(
+      "message",
+      Buffer.from(writeFrame(info.protoId, 0, pack(orderFields(info, fields)))),
+      true,
+    );
+    return this.last;
+  }
+
+  get army() {
+    return this.map.GVGPlayer.get(this.player.id) as NonNullable<ReturnType<typeof this.map.GVGPlayer.get>>;
+  }
+
+  private hear(bytes: Uint8Array) {
+    for (const { id, body } of splitFrames(bytes).frames) {
+      const info = ClientProtocolsProto[-id];
+      if (!info) throw new Error(`unknown message ${id}`);
+      const answer = readAnswer(info, body) as Answer;
+      this.heard.push(info.className);
+      if (info.className === "GVGRegiser" || info.className === "GVGBroadcast")
+        this.map.MsgReadFromBuffer(answer.Data, true);
+      if (info.className !== "GVGBroadcast") this.last = answer;
+    }
+  }
+}
+
+/** Lets the war go on second by second, as the service does. */
+function live(duration: number) {
+  for (let passed = 0; passed < duration; passed++) {
+    time.advance(1000);
+    battle.beat();
+  }
+}
+
+/** Two founders and their guild, signed up; the map is open. */
+function soldiers() {
+  goTo(Signup, 60);
+  const players = [member(1), member(2)];
+  const guild = foundGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
+  for (const { id } of players) admit(service.players, guild, id);
+  expect(ask(players[0], "GVGSignUp").Code, "two are no army").toBe(1981);
+  const friends = peopleOf(service.players)
+    .everybody()
+    .filter((person) => !person.player && !person.guildId);
+  for (const { id } of friends.slice(0, 12)) admit(service.players, guild, id);
+  for (let day = 0; day < 10; day++) signIn(guild);
+  for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
+  goTo(Preview, 10);
+  return players.map((player) => new Soldier(player));
+}
+
+describe("a guild war", () => {
+  it("is played from the sign-up to the prizes", () => {
+    const [own, friend] = soldiers();
+    expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
+    expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
+    expect([own.enter().Code, friend.enter().Code]).toEqual([0, 0]);
+    expect(own.map.GVGGuild.size).toBe(6);
+    const { StayCityId: home, GuildId } = own.army;
+    expect(own.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
+    expect(own.order("GVGMarch", { TargetId: home + 1 }).Code, "only a look").toBe(500);
+
+    goTo(Safe, 1);
+    const target = nextDoor(home);
+    expect(own.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(0);
+    const marchEnd = own.army.StateEndTime;
+    expect(friend.map.GVGPlayer.get(1)?.State, "the friend sees it").toBe(GVGState.March);
+    expect(own.order("GVGSpeedUpMarch").Code).toBe(0);
+    expect(stackOf(own.player.record, DIAMONDS).Count).toBe(9800);
+    expect(own.army.StateEndTime).toBeLessThan(marchEnd);
+    expect(own.order("GVGMarch", { TargetId: home }).Code, "still on the way").toBe(3);
+    live(20);
+    expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
+
+    const room = warRoomOf(service.players);
+    for (let siege = 0; siege < 12 && own.map.GVGCity.get(target)?.GuildId !== GuildId; siege++) {
+      own.order("GVGFightCity", { TargetId: target });
+      live(11);
+    }
+    expect(own.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
+    expect([own.army.KillCityNum, own.army.PlayerScore > 0]).toEqual([1, true]);
+
+    goTo(Scuffle, 60);
+    live(5);
+    expect(
+      room.current()?.cities.filter((city) => city.GuildId).length,
+      "inhabitants march too",
+    ).toBeGreaterThan(8);
+    const held = () => room.current()?.cities.map((city) => city.GuildId);
+    live(10);
+    const resumed = new WarRoom(service.players).current();
+    expect(
+      resumed?.cities.map((city) => city.GuildId),
+      "also after a restart of the services",
+    ).toEqual(held());
+    goTo(GVGEnd, 2);
+    battle.beat();
+    expect(own.heard.at(-1)).toBe("GVGSettlement");
+    expect(own.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
+    const results = new GameEntity.GvGSettlement();
+    const image = ask(own.player, "GVGGetLastTimeRank", { GuildId }).Data;
+    results.MsgReadFromBuffer(image, true);
+    expect([results.GuildGVGRank.size, results.WarID]).toEqual([6, 1]);
+    battle.beat();
+    expect(room.current(), "one war a week").toBeUndefined();
+  }, 60_000);
+
+  it("lets teams fight, fall and come back", () => {
+    const [own] = soldiers();
+    own.enter();
+    goTo(Scuffle, 1);
+    const war = warRoomOf(service.players).current();
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== own.army.GuildId);
+    if (!war || !foe) throw new Error("nobody to fight");
+    const place = () => {
+      foe.StayCityId = own.army.StayCityId;
+      Object.assign(foe, { State: GVGState.STAY, StateEndTime: 0 });
+    };
+    place();
+    const { ret, Code } = own.order("GVGFightPlayer", { TargetId: foe.PlayerId });
+    expect(Code).toBe(0);
+    expect(own.army.PVPRet).toBe(ret ? GVGPVPRet.Victory : GVGPVPRet.Defeat);
+    expect(own.army.EnergyNum).toBe(95);
+    const report = own.order("GVGBattleReport").Data;
+    const fights = new GameEntity.GvGReport();
+    fights.MsgReadFromBuffer(report, true);
+    expect(fights.GameGVGReport.get(0)?.URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
+
+    const army = war.main.GVGPlayer.get(own.player.id);
+    Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
+    live(70);
+    expect(own.army.State, "no free revival is left").toBe(GVGState.Relive);
+    expect(own.order("GVGRelive").Code).toBe(501);
+    stackOf(own.player.record, PILLS).Count = 1;
+    expect(own.order("GVGRelive").Code).toBe(0);
+    expect(own.army.State).toBe(GVGState.Embattle);
+    const [gloop] = own.player.record.GloopManager.keys();
+    expect(own.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(1011);
+    expect(own.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
+    expect([own.army.State, own.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
+  }, 60_000);
+});
+
+it("a guild of inhabitants can sign up on the first day of its world", () => {
+  goTo(Signup, 60);
+  const newcomer = createPlayer(emptyWorld(), 1);
+  const guild = openGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
+  admit(newcomer.players, guild, 1);
+  expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
+});
+
+it("marches end at the walls of others and never lead through", () => {
+  const road = (ID: number, FromCity: number, ToCity: number, Path: number[]) => ({
+    ID,
+    FromCity,
+    ToCity,
+    Path,
+  });
+  const roads = new WarRoads([
+    road(1, 1, 2, [10, 11, 20]),
+    road(2, 2, 3, [20, 21, 30]),
+    road(3, 3, 1, [30, 31, 32, 33, 34, 35, 10]),
+  ]);
+  const main = new GameEntity.GVGMain();
+  const [own, other] = [7, 8];
+  const way = (to: number) => roads.find(1, to, main, own);
+  expect([way(3), way(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
+  main.GVGCity.add(2, Object.assign(new GameEntity.GameGVGCity(), { GuildId: other }));
+  expect([way(3), way(2)]).toEqual([
+    [10, 35, 34, 33, 32, 31, 30],
+    [10, 11, 20],
+  ]);
+  expect(way(4)).toEqual([]);
+});
+
+const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbours(city)[0] ?? 0;

@@ -1,0 +1,61 @@
+import { vi } from "vitest";
+import { clock } from "#engine/clock";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { gvg_player_data } from "#scripts/guild_war/gvg_player_data";
+import { seconds } from "#server/game/days";
+import { foundGuild } from "#server/game/guild_book";
+import { admit } from "#server/game/guild_members";
+import { startOf } from "#server/gvg/settings";
+import { warRoomOf } from "#server/gvg/war_room";
+import { clock as device } from "../client_core/scripted_connections";
+import type { OpenGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+import { openBattle } from "./battle_line";
+
+export const WEEK = 7 * 86_400;
+
+/** Moves everybody's clock on to a phase. */
+export function goTo(phase: GVGTimeNodeType, later = 1) {
+  const left = startOf(phase) + later - seconds();
+  device.shiftWall(1000 * (left >= 0 ? left : left + WEEK));
+  ServerTime.setime(clock.now());
+}
+
+export const own = () => gvg_player_data.getSelfPlayer();
+
+/** A player whose guild has signed up for the war of the week. */
+export async function openEvening(game: OpenGame) {
+  const { player, services } = await playWithEverything(game);
+  const battle = openBattle(services.service);
+  player.record.StringPropMgr.nick = "i18n_27";
+  const guild = foundGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });
+  admit(services.players, guild, player.id);
+  goTo(GVGTimeNodeType.Signup);
+  const room = () => warRoomOf(services.players);
+  room().signUp(player.id);
+  services.service.lookRound();
+  await game.play(3);
+
+  const enter = async () => {
+    const entered = vi.fn();
+    void GameDataGVG.fetchEnterData(entered);
+    await game.play(0.3);
+    return entered;
+  };
+  const leave = async (wait = 1) => {
+    Notifier.trigger(GameEventType.GVG_EXIT_GVG);
+    await game.play(wait);
+  };
+  /** Answers come while the game goes on. */
+  const answered = async <Answer>(asked: Promise<Answer>) => {
+    await game.play(0.2);
+    return asked;
+  };
+  return { player, services, battle, room, enter, leave, answered };
+}
+
+export type Evening = Awaited<ReturnType<typeof openEvening>>;

@@ -1,0 +1,99 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { core } from "#scripts/client_core/modules/core_module";
+import { HTTP } from "#scripts/client_core/network/http";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
+import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
+import { numeralWord } from "#scripts/mine/numeral_word";
+import { timeOf } from "#server/game/days";
+import { digForHome, newDay } from "#server/game/mine_region";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const HOME = 3;
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+beforeAll(async () => {
+  game = await openGame();
+  device.shiftWall(timeOf("2027-01-06 10:00:00") - clock.now());
+  ({ player, services } = await playWithEverything(game));
+  Object.assign(player.record, { MaxProgress: 220601015 });
+  Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
+  player.record.RegionMgr.ID = HOME;
+  services.service.lookRound();
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const tap = async (node: Node | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.4);
+};
+
+it("finds the player's home by where he is", async () => {
+  const at = async (place: object) => {
+    core.SDK.ipLocInfo = place as never;
+    return (await MineRegionRankData.getLoginRegion())?.ID;
+  };
+  const found = [
+    await at({ ok: 1, province: "i18n_26000005" }),
+    // Of two names the first land's counts.
+    await at({ ok: 1, province: "between Windy Ridge and Noodle Falls" }),
+    await at({ ok: 1, province: "nowhere" }),
+    await at({ ok: 0, province: "Noodle Falls" }),
+  ];
+  expect(found).toEqual([5, 3, 12, 12]);
+  vi.spyOn(HTTP, "request").mockImplementation((_address, { onFail }) => onFail?.("timeout"));
+  expect(await at({})).toBe(12);
+});
+
+it("counts what the player digs for his home, pays for milestones, and shows the lands", async () => {
+  digForHome(player, 45);
+  services.service.deliver();
+  await game.play(0.2);
+  expect(MineRegionRankData.isRed()).toBe(true);
+  const window = await game.openWindow<MineRegionRank>("mine_region_rank");
+  await game.play(0.5);
+  expect([
+    window.ownToday.text,
+    window.place.text.length > 0,
+    window.table.getCellDatalist()?.length,
+  ]).toEqual(["45", true, 12]);
+  const own = window.ownHolder.children[0];
+  await tap(own.find("claim:but"));
+  (await game.findWindow<MineRegionRank>("reward_show_window")).close();
+  await game.play(0.5);
+  expect([player.record.RegionMgr.PersonStatus.keys().map(Number), MineRegionRankData.isRed()]).toEqual([
+    [1],
+    false,
+  ]);
+  expect(own.find("claim:but")?.active).toBe(false);
+
+  newDay(player);
+  services.service.deliver();
+  await game.play(0.2);
+  expect([player.record.RegionMgr.MineCount, player.record.RegionMgr.DayMineCount]).toEqual([45, 0]);
+});
+
+it("pays for a share once a day", async () => {
+  const tip = vi.spyOn(GF, "showTip").mockReturnValue();
+  vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
+  const window = await game.openWindow<MineRegionRank>("mine_region_rank");
+  expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
+  await tap(window.node.find("btm/Layout/share"));
+  (await game.findWindow<MineRegionRank>("reward_show_window")).close();
+  await game.play(0.5);
+  expect(window.shareTips.active).toBe(false);
+  await tap(window.node.find("btm/Layout/share"));
+  expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
+  expect([10, 11, 30, 32].map(numeralWord)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
+});

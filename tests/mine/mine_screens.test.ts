@@ -1,0 +1,260 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { touches } from "#engine/touch";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { SlotType } from "#scripts/entity/wire_rules";
+import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import gamedata_mine from "#scripts/mine/gamedata_mine";
+import type { MineDigEffects } from "#scripts/mine/mine_dig_effects";
+import type { MineMainWindow } from "#scripts/mine/mine_main_window";
+import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
+import { mine_utils } from "#scripts/mine/mine_utils";
+import { ask } from "#scripts/protocol/ask";
+import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
+const [ORE, GEM, CHEST, CHEST_BOX] = [11070004, 11011001, 18, 11080020];
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+let window: MineMainWindow;
+
+beforeAll(async () => {
+  game = await openGame();
+  ({ player, services } = await playWithEverything(game));
+  player.record.MaxProgress = 220104105;
+  services.service.lookRound();
+  await game.play(3);
+}, 60_000);
+
+/** Everybody begins at the top. */
+beforeEach(async () => {
+  await startAfresh(game);
+  seedChance(3);
+  const mine = player.record.MineManager;
+  for (const key of mine.Items.keys()) mine.Items.remove(key);
+  for (const key of mine.Molds.keys()) mine.Molds.remove(key);
+  Object.assign(mine, { Deep: 0, DeepEnd: 0 });
+  for (const tool of [Pickaxe, Drill, Dynamite, GoldenPickaxe]) hold(tool, 0);
+  await heard(ask("MineOpen"));
+  if (window) window.grid.viewDepth = -1;
+  window = await game.openWindow<MineMainWindow>("mine_main_window");
+  await game.play(0.6);
+  return () => seedChance();
+});
+
+/** An answer comes while the game plays. */
+async function heard(answer: Promise<unknown>) {
+  await game.play(0.2);
+  await answer;
+}
+
+function hold(tool: number, count: number) {
+  stackOf(player.record, tool).Count = count;
+}
+
+async function sync() {
+  services.service.deliver();
+  await game.play(0.2);
+}
+
+const serverCell = (x: number, y: number) => player.record.MineManager.Items.get(mineKey(x, y)) as MineItem;
+const nodeAt = (x: number, y: number) => window.grid.mineItemComps.get(mineKey(x, y))?.node as Node;
+const tapAt = (x: number, y: number) => game.tap(nodeAt(x, y));
+const marked = (name: string) =>
+  window.grid.selectLayer.children.filter((frame) => frame.getChildByName(name)?.active).length;
+const effects = () => window.effects as MineDigEffects;
+
+it("digs: the block bursts, ore flies, and the view follows the player down", async () => {
+  const finished = vi.fn();
+  Notifier.listen(GameEventType.MINE_FINISH_DIG, finished, finished);
+  const [tip, fly] = [vi.spyOn(effects(), "showTip"), vi.spyOn(effects(), "fly")];
+  const debris = vi.spyOn(effects(), "throwDebris");
+  const ore = stackOf(player.record, ORE).Count;
+  expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6m", 48]);
+  tapAt(2, 6);
+  await game.play(0.2);
+  const won = stackOf(player.record, ORE).Count - ore;
+  expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE, won, 0]]);
+  expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
+  await game.play(1);
+  expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7m", 90, 2]);
+  expect(window.pickaxes.num?.text).toBe("99");
+
+  // A stone only cracks.
+  tapAt(3, 6);
+  await game.play(1.1);
+  expect([serverCell(3, 6).HP, debris.mock.calls.length]).toEqual([2, 1]);
+  Notifier.ignoreScope(finished);
+});
+
+it("keeps a second dig waiting, and tells why a block can't be dug", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  const pickaxes = () => player.record.BagManager.get(Pickaxe)?.Count;
+  tapAt(2, 6);
+  tapAt(4, 6);
+  await game.play(0.2);
+  expect([tips.mock.calls, pickaxes()]).toEqual([[["i18n_928", false]], 99]);
+  await game.play(1);
+  tips.mockClear();
+  tapAt(1, 2);
+  tapAt(3, 5);
+  window.selectTool(Drill);
+  tapAt(4, 6);
+  window.selectTool(GoldenPickaxe);
+  tapAt(4, 6);
+  expect(tips.mock.calls.map(([key]) => key)).toEqual(["i18n_930", "i18n_931", "i18n_932", "i18n_729"]);
+  // Whatever came of it, the pickaxe is in hand again.
+  expect(window.digging.curDigItemId).toBe(Pickaxe);
+});
+
+it.each([
+  ["dynamite", Dynamite],
+  ["drill", Drill],
+])("clears with %s all that it had marked", async (_name, tool) => {
+  const booms = vi.spyOn(effects(), "boom");
+  window.selectTool(tool);
+  const { x, y, width, height } = nodeAt(3, 5).worldBox;
+  touches.start(1, x + width / 2, y + height / 2);
+  const reach = marked("green");
+  expect([reach, marked("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
+  const standing = window.grid.mineItemComps.size - 1;
+  touches.end(1, x + width / 2, y + height / 2);
+  await game.play(0.2);
+  expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
+  await game.play(2);
+  expect([window.digging.lastDiggingTime, marked("green"), standing > 0]).toEqual([0, 0, true]);
+  expect(booms.mock.calls.length).toBeGreaterThan(1);
+  expect(serverCell(3, 6).SlotType).toBe(SlotType.Blank);
+});
+
+it("ends a blast also when the dynamite's figure tells of none", async () => {
+  const play = window.digShow.dynamite.play.bind(window.digShow.dynamite);
+  vi.spyOn(window.digShow.dynamite, "play").mockImplementation((name) => {
+    const playing = play(name);
+    playing.motion = { ...playing.motion, events: [] };
+    return playing;
+  });
+  window.selectTool(Dynamite);
+  tapAt(3, 5);
+  await game.play(1.5);
+  expect(window.digging.lastDiggingTime).toBe(0);
+});
+
+it("leaves a chest in its hole, to be opened once", async () => {
+  serverCell(2, 6).OreType = CHEST;
+  await sync();
+  tapAt(2, 6);
+  await game.play(1.2);
+  expect(serverCell(2, 6).BoxId).toBe(CHEST_BOX);
+  hold(Pickaxe, 0);
+  await sync();
+  tapAt(2, 6);
+  tapAt(2, 6);
+  const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
+  expect([serverCell(2, 6).BoxId, rewards.title.text]).toEqual([0, expect.stringMatching(/^Prize.claimed$/)]);
+  rewards.close();
+  await game.play(0.5);
+  expect(window.digShow.queue.isPopRewardWindow).toBe(false);
+});
+
+it("shows what events and research add, over the block and in a window", async () => {
+  const tip = vi.spyOn(effects(), "showTip");
+  const { digShow } = window;
+  const key = mineKey(2, 6);
+  const gems = [5, 7].map((count): [number, number] => [GEM, count]);
+  digShow.lingshiAddition = 0.1;
+  digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
+  const cell = mine_utils.getMineItemByPosition(2, 6) as MineItem;
+  cell.HP = 0;
+  const done = vi.fn();
+  digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
+  const { x, y } = nodeAt(2, 6).worldPosition;
+  expect([tip.mock.calls, done.mock.calls.length]).toEqual([
+    [
+      [{ x, y }, ORE, 100, 10],
+      [{ x, y: y + 100 }, GEM, 5],
+      [{ x, y: y + 160 }, GEM, 7],
+    ],
+    1,
+  ]);
+  const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
+  expect([rewards.showParam.rewards, rewards.title.text]).toEqual([{ [GEM]: 12 }, "Event Reward"]);
+});
+
+it("brings out golden pickaxes, and offers more tools for an ad", async () => {
+  hold(Pickaxe, 0);
+  hold(GoldenPickaxe, 3);
+  hold(Drill, 0);
+  await sync();
+  const { pickaxe, drill } = window;
+  expect([pickaxe.num.text, pickaxe.video.active, pickaxe.adsLeft.text, pickaxe.grant.text]).toEqual([
+    "3",
+    true,
+    "2/2",
+    "X15",
+  ]);
+  expect(window.digging.curDigItemId).toBe(GoldenPickaxe);
+  game.tap(drill.videoButton);
+  game.tap(drill.videoButton);
+  const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
+  await game.play(0.3);
+  expect([drill.num.text, drill.video.active]).toEqual(["1", false]);
+  rewards.close();
+});
+
+it("digs where a dragged tool is let go, and only taps when it hardly moved", async () => {
+  const tile = window.dynamite.node.worldBox;
+  const [x, y] = [tile.x + tile.width / 2, tile.y + tile.height / 2];
+  touches.start(1, x, y);
+  touches.move(1, x + 10, y);
+  expect(window.dynamite.mover.x).toBe(0);
+  touches.end(1, x + 10, y);
+  expect(window.digging.curDigItemId).toBe(Dynamite);
+
+  const goal = nodeAt(3, 5).worldPosition;
+  touches.start(1, x, y);
+  touches.move(1, goal.x, goal.y);
+  expect(marked("green")).toBe(13);
+  touches.end(1, goal.x, goal.y);
+  await game.play(1.5);
+  expect([player.record.BagManager.get(Dynamite)?.Count, window.dynamite.mover.position]).toEqual([
+    2,
+    { x: 0, y: 0 },
+  ]);
+});
+
+it("counts pickaxes that come while it is open, and has them put into the bag", async () => {
+  hold(Pickaxe, 0);
+  await sync();
+  await heard(ask("MineCheckTieGao"));
+  gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
+  await game.play(1.2);
+  expect(window.countdown.text).toMatch(/^00:0[23]$/);
+  gamedata_mine.updateCD({ cd: 600, cdLeft: 0 });
+  expect(gamedata_mine.getItemCount(Pickaxe)).toBe(1);
+  gamedata_mine.updateCD({ cd: 0 });
+  expect(gamedata_mine.cd).toBe(600);
+  // The server knows of none yet, and its clock holds.
+  await game.play(1.2);
+  expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
+});
+
+it("begins where the player was when it opens again", async () => {
+  tapAt(2, 6);
+  window.close();
+  await game.play(0.5);
+  window = await game.openWindow<MineMainWindow>("mine_main_window");
+  await game.play(0.6);
+  expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7m", 90, 0]);
+  expect(window.grid.mineItemComps.get(mineKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
+});

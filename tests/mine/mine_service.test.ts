@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { MineItem } from "#scripts/entity/mine_records";
+import { SlotType } from "#scripts/entity/wire_rules";
+import { MineTool, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
+import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
+const ORE = 11070004;
+const PERIOD = 600_000;
+
+let player: Player;
+let now: number;
+beforeEach(() => {
+  seedChance(3);
+  now = clock.now();
+  vi.spyOn(clock, "now").mockImplementation(() => now);
+  player = newcomer();
+  player.record.MaxProgress = 220102096;
+});
+afterEach(() => {
+  seedChance();
+  vi.restoreAllMocks();
+});
+
+const mine = () => player.record.MineManager;
+const cellAt = (x: number, y: number) => mine().Items.get(mineKey(x, y)) as MineItem;
+const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const open = () => ask(player, "MineOpen");
+const dig = (X: unknown, Deep: unknown, ItemType: unknown = Pickaxe) =>
+  ask(player, "MineDig", { Deep, X, ItemType });
+const pickUp = (X: number, Deep: number) => ask(player, "MineGetItem", { Deep, X });
+
+/** Digs down the middle, with as many pickaxes as it takes. */
+function digDownTo(depth: number) {
+  stackOf(player.record, Pickaxe).Count = 100_000;
+  while (mine().Deep < depth) {
+    const lit = mine()
+      .Items.values()
+      .filter((cell) => cell.Bright && cell.SlotType !== SlotType.Blank);
+    const { X, Y } = lit.reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
+    expect(dig(X, Y).Code).toBe(0);
+  }
+}
+
+it("opens with the first tools, once, and not before its stage", () => {
+  player.record.MaxProgress = 220102095;
+  expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([500, 500, 0]);
+  player.record.MaxProgress = 220102096;
+  expect(open()).toEqual({ Code: 0, cd: 600, cdLeft: 600, TieGaoMax: 60 });
+  open();
+  expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
+  // The first block that the guide points at.
+  expect([cellAt(2, 6).Bright, cellAt(2, 6).HP, mine().Deep]).toEqual([1, 1, 6]);
+});
+
+it("breaks a block, pays for what was in it and lights up its neighbours", () => {
+  open();
+  const { MineRewardData } = dig(2, 6);
+  const [itemId, ore] = MineRewardData[mineKey(2, 6)];
+  expect([itemId, count(ORE), count(Pickaxe)]).toEqual([ORE, ore, 99]);
+  expect(cellAt(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
+  expect([cellAt(2, 7).Bright, cellAt(1, 6).Bright, mine().Deep]).toEqual([1, 1, 7]);
+  // Stones take three hits.
+  const hits = [1, 2, 3].map(() => [dig(3, 6).Code, cellAt(3, 6).HP]);
+  expect(hits).toEqual([
+    [0, 2],
+    [0, 1],
+    [0, 0],
+  ]);
+});
+
+it("refuses what no tool can do, and takes none for it", () => {
+  open();
+  const refused = [
+    dig(3, 6, 11011001),
+    dig(2, 6, Drill),
+    dig(3, 5, Pickaxe),
+    dig(1, 1),
+    dig(7, 5),
+    dig(2, 600),
+    dig("x", 6),
+    dig(2, 6, GoldenPickaxe),
+    pickUp(3, 5),
+  ].map(({ Code }) => Code);
+  expect(refused).toEqual([3, 3, 3, 3, 3, 3, 3, 501, 3]);
+  expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
+});
+
+it("blasts and drills as far as the tools reach", () => {
+  open();
+  const reached = (tool: number, x: number, y: number) =>
+    mineReach(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
+  for (const tool of [Dynamite, Drill]) {
+    const cells = reached(tool, 3, 5);
+    expect(dig(3, 5, tool).Code).toBe(0);
+    expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
+  }
+  expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
+    { first: 1, last: 7 },
+    { first: 6, last: 12 },
+  ]);
+  // In rows 6 to 12, a drill in row 8.
+  const drilled = mineReach(Drill, 8, 11).map(([dx, dy]) => [3 + dx, 8 + dy]);
+  expect(drilled).toEqual([...[6, 7, 8, 9, 10, 11, 12].map((y) => [3, y]), [2, 12], [4, 12]]);
+});
+
+it("lets treasures lie until they are picked up or left behind", () => {
+  open();
+  Object.assign(cellAt(2, 6), { OreType: 18 });
+  expect(dig(2, 6).MineRewardData).toEqual({});
+  expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
+  const [itemId, number] = pickUp(2, 6).MineReward;
+  expect([count(itemId) >= number, cellAt(2, 6).BoxId, pickUp(2, 6).Code]).toEqual([true, 0, 3]);
+
+  Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
+  const left = mineKey(3, 5);
+  let brought: unknown;
+  stackOf(player.record, Pickaxe).Count = 100_000;
+  while (!brought) {
+    const lit = mine().Items.values();
+    const next = lit.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
+    brought = dig(next.X, next.Y).MineRewardData[left];
+  }
+  expect([mineRowsInView(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
+});
+
+it("goes on for ever, and keeps only what is near", () => {
+  open();
+  digDownTo(260);
+  expect(mine().DeepEnd).toBeGreaterThan(272);
+  const rows = mine()
+    .Items.values()
+    .map(({ Y }) => Y);
+  expect(Math.min(...rows)).toBeGreaterThan(240);
+  expect(mine().Items.keys().length).toBeLessThan(800);
+  expect(mine().Molds.values().length).toBeGreaterThan(0);
+});
+
+it("brings pickaxes while the player is away, up to a limit that research raises", () => {
+  open();
+  const held = stackOf(player.record, Pickaxe);
+  now += 50 * PERIOD;
+  expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([600, 100]);
+  held.Count = 0;
+  now += 2.5 * PERIOD;
+  expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([300, 2]);
+  now += 0.5 * PERIOD;
+  // The one that has just come counts.
+  held.Count = 0;
+  expect([dig(2, 6).Code, held.Count]).toEqual([0, 0]);
+  now += 100 * PERIOD;
+  expect([open().TieGaoMax, held.Count]).toEqual([60, 60]);
+});
+
+it("counts for quests, and ads bring more tools", () => {
+  open();
+  const tasks = player.record.GameSimpleTaskManager;
+  dig(2, 6);
+  expect(tasks.get(51001007)?.count).toBe(1);
+  const ads = [1, 2, 3].map((ADSType) => ask(player, "ADSGetReward", { ADSType }).Rewards);
+  expect(ads).toEqual([{ [Pickaxe]: 15 }, { [Drill]: 1 }, { [Dynamite]: 1 }]);
+});

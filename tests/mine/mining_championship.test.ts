@@ -1,0 +1,151 @@
+import "#scripts/client_core/main";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import type { Node } from "#engine/node";
+import { Log } from "#scripts/client_core/reports/log";
+import { RewardStatus } from "#scripts/global/facts/game_enums";
+import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
+import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
+import type { MiningRankView } from "#scripts/mine/mining_rank_view";
+import { ask } from "#scripts/protocol/ask";
+import { timeOf } from "#server/game/days";
+import { scoreOres } from "#server/game/mine_championship";
+import { digLeague } from "#server/game/mine_championship_league";
+import type { Player } from "#server/game/player";
+import { clock as device } from "../client_core/scripted_connections";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+
+const [COPPER, GOLD_PILE] = [1, 6];
+const HOUR = 3_600_000;
+/** A season, and with the pause behind it. */
+const [SEASON, ROUND] = [43 * HOUR, 72 * HOUR];
+
+let game: OpenGame;
+let player: Player;
+let services: RealServices;
+
+const shiftTo = (milliseconds: number) => device.shiftWall(milliseconds - clock.now());
+
+beforeAll(async () => {
+  game = await openGame();
+  shiftTo(timeOf("2027-01-06 10:00:00"));
+  ({ player, services } = await playWithEverything(game));
+  Object.assign(player.record, { MaxProgress: 220601015 });
+  Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
+  services.service.lookRound();
+  await game.play(3);
+}, 60_000);
+
+/** An hour into a new season. */
+beforeEach(async () => {
+  await startAfresh(game);
+  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND + HOUR);
+  await sync();
+});
+
+async function sync() {
+  services.service.lookRound();
+  await game.play(0.2);
+}
+
+const ranks = async () => {
+  const asked = mining_rank_data.requestRankInfo();
+  await game.play(0.3);
+  return asked;
+};
+
+async function open() {
+  void mining_rank_data.showWindow();
+  const window = await game.findWindow<MiningRankView>("mining_rank_view");
+  await game.play(0.3);
+  return window;
+}
+
+const tap = async (node: Node | undefined) => {
+  game.tap(node as Node);
+  await game.play(0.4);
+};
+
+it("ranks the diggers of a division, greets once in a season, and shows what counts", async () => {
+  scoreOres(player, [COPPER, COPPER, GOLD_PILE, 0, 12]);
+  await sync();
+  const window = await open();
+  (await game.findWindow<MiningRankView>("mining_rank_first_window")).close();
+  await game.play(0.5);
+  const { rankInfo, selfIdx } = mining_rank_data;
+  expect([rankInfo.length, rankInfo[selfIdx].Score]).toEqual([50, 24]);
+  const scores = rankInfo.map(({ Score }) => Score);
+  expect(scores).toEqual(scores.toSorted((a, b) => b - a));
+  expect([window.topTime.active, window.pause.active, window.gotoButton.active]).toEqual([true, false, true]);
+
+  await tap(window.node.find("btm/box"));
+  expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
+    true,
+    ["2", "0", "1", "0", "0", "0"],
+    "20",
+  ]);
+  const [row] = window.table.node.getComponentsInChildren(MiningRankTableItem);
+  expect([row.number.text, row.change.node.active]).toEqual(["4", true]);
+  expect(mining_rank_data.checkFirst()).toBe(false);
+
+  await tap(window.gotoButton);
+  await game.findWindow("mine_main_window");
+});
+
+it("tells where places lead from the player's division", () => {
+  const lead = (division: number, ...places: number[]) => {
+    Object.assign(player.record.MineChampionMgr, { SegmentId: division });
+    vi.spyOn(mining_rank_data, "record" as never, "get").mockReturnValue({ SegmentId: division } as never);
+    return places.map((idx) => mining_rank_data.getLevelChangeData(idx));
+  };
+  const { UP, NULL, DOWN } = RankChangeType;
+  expect(lead(1001, 0, 30, 50)).toEqual([{ ID: 1002, change: UP }, { ID: 1001, change: NULL }, undefined]);
+  expect(lead(1005, 0, 10)).toEqual([
+    { ID: 1005, change: NULL },
+    { ID: 1004, change: DOWN },
+  ]);
+  Object.assign(player.record.MineChampionMgr, { SegmentId: 1001 });
+});
+
+it("pays in the pause, once, and begins the next season in a higher division", async () => {
+  const season = mining_rank_data.getVersion();
+  const division = player.record.MineChampionMgr.SegmentId;
+  scoreOres(
+    player,
+    Array.from({ length: 10 }, () => GOLD_PILE),
+  );
+  shiftTo(clock.now() + SEASON);
+  await sync();
+  await ranks();
+  expect([mining_rank_data.getRewardStatus(), mining_rank_data.getVersion()]).toEqual([
+    RewardStatus.CanRecevie,
+    season,
+  ]);
+  expect(mining_rank_data.isRed()).toBe(true);
+  const claim = () => ask("Get_Mine_Champion_Rewards", { RewardType: 1 });
+  const answers = [claim(), claim()];
+  await game.play(0.3);
+  expect((await Promise.all(answers)).map(({ Code }) => Code)).toEqual([0, 1051]);
+  expect(mining_rank_data.getRewardStatus()).toBe(RewardStatus.HasRecevie);
+
+  shiftTo(clock.now() + ROUND - SEASON);
+  await sync();
+  const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
+  expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
+});
+
+it("says that the season is over to those who did not dig", async () => {
+  shiftTo(clock.now() + SEASON);
+  await sync();
+  void mining_rank_data.showWindow();
+  await game.findWindow("msg_box_window");
+  expect([mining_rank_data.isValid, mining_rank_data.getRewardStatus()]).toEqual([
+    false,
+    RewardStatus.UnDone,
+  ]);
+  const log = vi.spyOn(Log, "e").mockReturnValue();
+  const chosen = mining_rank_data.setShowRole(19010999);
+  await game.play(0.3);
+  expect([await chosen, log.mock.calls.length]).toEqual([false, 1]);
+});

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { fakeClock } from "#engine/clock";
+import type { Player } from "#server/game/player";
+import { ask, newcomer } from "../server/game/newcomer";
+
+const DAY = 86_400_000;
+/** The stage behind which a newcomer has found his way. */
+const AT_HOME = 220101061;
+const [GEM, FORGOTTEN] = [11011001, 6];
+const [ALREADY_CLAIMED, NOT_REACHED, LOCKED] = [1051, 1060, 500];
+
+let clock: ReturnType<typeof fakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  player = newcomer();
+});
+afterEach(() => clock.restore());
+
+const comeBack = (days = 1) => {
+  clock.shiftWall(days * DAY);
+  ask(player, "Refresh_Activity_Data");
+};
+
+function settleIn() {
+  player.record.MaxProgress = AT_HOME;
+  ask(player, "Refresh_Activity_Data");
+}
+
+const marks = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
+  player.record[calendar].Record.values().map(({ State }) => State);
+const claim = () => ask(player, "LoginRewardGet").Code;
+
+it("has a present for each of the first seven days on which the player comes", () => {
+  comeBack();
+  expect([marks("LoginRewardRecord"), claim()]).toEqual([[], ALREADY_CLAIMED]);
+  settleIn();
+  expect([marks("LoginRewardRecord"), claim(), claim()]).toEqual([[1], 0, ALREADY_CLAIMED]);
+  comeBack(3);
+  expect(marks("LoginRewardRecord")).toEqual([2, 1]);
+  comeBack();
+  const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
+  // The hero of the second day, and the gems of the third.
+  expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([0, 1]);
+  expect(player.record.BagManager.get(GEM)?.Count).toBe(gems + 2000);
+  for (let day = 4; day <= 7; day++) comeBack();
+  expect([marks("LoginRewardRecord"), marks("LoginSignManager")]).toEqual([[2, 2, 2, 1, 1, 1, 1], []]);
+});
+
+it("goes on with the second calendar, and ends it when all is claimed", () => {
+  settleIn();
+  for (let day = 2; day <= 8; day++) comeBack();
+  const calendar = player.record.LoginSignManager;
+  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([29, [1]]);
+  comeBack();
+  const sign = () => ask(player, "LoginSignRewardGet");
+  expect(sign()).toEqual({ Code: 0, Rewards: { [GEM]: 2000, 11022009: 15 } });
+  expect(sign().Code).toBe(ALREADY_CLAIMED);
+  for (let day = 3; day <= 8; day++) comeBack();
+  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
+  sign();
+  comeBack();
+  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
+});
+
+/** Of the first week. */
+const quests = () =>
+  player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
+const openBox = (ID: unknown) => ask(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });
+
+it("opens ten quests a day, also those of the days that were missed", () => {
+  expect(quests()).toHaveLength(0);
+  settleIn();
+  const week = player.record.SevenTaskMgr;
+  expect([quests().length, week.Count, week.EndTime]).toEqual([10, 1, Date.parse("2027-01-17") / 1000]);
+  comeBack(4);
+  expect([quests().length, week.Count]).toEqual([50, 5]);
+  quests()[1].count = 100;
+  comeBack(0);
+  expect([week.Count, openBox(1).Code]).toEqual([6, NOT_REACHED]);
+});
+
+it("opens each box once when its points are there, and sends on what was left behind", () => {
+  settleIn();
+  comeBack(6);
+  const week = player.record.SevenTaskMgr;
+  for (const quest of quests().slice(0, 25)) quest.count = 1000;
+  comeBack(0);
+  expect(week.Count).toBeGreaterThan(25);
+  expect([openBox(1), openBox(1).Code, openBox(7).Code, openBox(99).Code, openBox("x").Code]).toEqual([
+    { Code: 0, Rewards: { [GEM]: 2000 } },
+    ALREADY_CLAIMED,
+    NOT_REACHED,
+    3,
+    3,
+  ]);
+  comeBack();
+  const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === FORGOTTEN);
+  const rewards = letter?.MailRewards;
+  expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
+  expect([quests().length, openBox(2).Code]).toEqual([0, LOCKED]);
+  const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
+  expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * DAY) / 1000]);
+});

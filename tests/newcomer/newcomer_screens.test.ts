@@ -1,0 +1,195 @@
+import { beforeAll, beforeEach, expect, it } from "vitest";
+import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewManager } from "#scripts/client_core/screens/view_manager";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { BannerListData } from "#scripts/events/banner_list_data";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotState } from "#scripts/global/badges/red_dot_node";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import type { SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import type { SevenSignInView } from "#scripts/newcomer/seven_days_login_window";
+import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
+import type { SevenSignInWindow } from "#scripts/newcomer/seven_sign_in_window";
+import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
+import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const AT_HOME = 220101061;
+const DAY = 86_400_000;
+const GEM = 11011001;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  play.player.record.MaxProgress = AT_HOME;
+  await look();
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+/** Lets the services notice what time it is and what has changed. */
+async function look() {
+  play.services.service.lookRound();
+  await game.play(0.5);
+}
+
+async function nextDay() {
+  game.clock.advance(DAY);
+  await look();
+}
+
+/** What the player is shown that he got. */
+async function takeRewards() {
+  const window = await game.findWindow<RewardShowWindow>("reward_show_window");
+  const { rewards } = window.showParam as { rewards: object };
+  window.close();
+  await game.play(0.5);
+  return rewards;
+}
+
+const open = <Window extends BaseWindow>(name: string, param: object = {}) =>
+  game.openWindow<Window>(name as never, param);
+
+async function nextWindow() {
+  await game.play(3);
+  return ViewManager.windows.at(-1) as BaseWindow | undefined;
+}
+
+/** The days that bear their stamp. */
+const stamped = ({ days }: SevenSignInWindow | SevenSignInView) =>
+  days.children.flatMap((day, index) => (day.find("act")?.active ? [index + 1] : []));
+
+const closeButton = (window: BaseWindow) => window.node.find("btn_close") as Node;
+
+it("hands a newcomer his presents as soon as he looks", async () => {
+  const entrance = play.hall.node.getComponentInChildren(SevenSignOnEntrance);
+  const isLit = () => entrance?.redpoint.activeInHierarchy;
+  expect([isLit(), RedDotSystem.getInstance().getRedDot(`${RedDotKey.SevenWelfare}_1`)]).toEqual([
+    true,
+    RedDotState.Red,
+  ]);
+  const window = await open<SevenSignInWindow>("seven_sign_in_window");
+  expect([stamped(window), window.promise.text]).toEqual([[], "Log in on Day 2 to get a new hero!"]);
+  game.tap(closeButton(window));
+  expect(window.isShow).toBe(true);
+  expect(await takeRewards()).toEqual({ 0: { 0: 11031015, 1: 1, 2: 0 } });
+  expect([stamped(window), isLit()]).toEqual([[1], false]);
+  game.tap(closeButton(window));
+  expect(window.isShow).toBe(false);
+});
+
+it("shows the heroes among the presents, and pays each day that waited", async () => {
+  await nextDay();
+  await nextDay();
+  const window = await open<SevenSignInWindow>("seven_sign_in_window");
+  const look = (day: Node) =>
+    ["title:lab", "layout/iname:lab", "layout/num:lab"].flatMap((path) => {
+      const node = day.find(path);
+      return node?.active ? node.getComponent<Label>("Label")?.text : [];
+    });
+  expect(window.days.children.slice(1, 3).map(look)).toEqual([
+    ["Day 2", "Clink"],
+    ["Day 3", "Gems", "2000"],
+  ]);
+  const gloop = { 0: { 0: 11061004, 1: 1, 2: 1 } };
+  expect([await takeRewards(), await takeRewards()]).toEqual([{ 0: { 0: GEM, 1: 2000, 2: 0 } }, gloop]);
+  expect(stamped(window)).toEqual([1, 2, 3]);
+});
+
+/** Does that many of the quests that are open. */
+async function doQuests(count: number) {
+  const tasks = play.player.record.GameSimpleTaskManager;
+  const quests = tasks.values().filter(({ ID }) => ConfigLoad.TaskConfigData.isSevenWelfareTask(ID));
+  for (const quest of quests.slice(0, count)) quest.count = 1000;
+  await look();
+}
+
+it("counts the week's quests, and opens a box for every ten", async () => {
+  await doQuests(25);
+  const { Count: points } = play.player.record.SevenTaskMgr;
+  const banner = BannerListData.getValidActivitys().find(({ Jump }) => Jump === "seven_welfare_window");
+  const window = await open<SevenWelfareWindow>("seven_welfare_window", banner);
+  const tip = await game.findWindow<SevenWelfareTips>("seven_welfare_tips");
+  expect(tip.nameLabel.text).toBe("Launch Party Trove");
+  game.tap(tip.tipBg);
+  await game.play(0.5);
+  expect(tip.isShow).toBe(false);
+
+  expect([window.days.shown, window.days.tabs.map(({ interactable }) => interactable)]).toEqual([
+    3,
+    [true, true, true, false, false, false, false],
+  ]);
+  const boxes = window.boxes.children.map((node) => node.getComponent(SevenWelfarePro) as SevenWelfarePro);
+  const lookOf = ({ effect, lock, mask }: SevenWelfarePro) =>
+    [effect, lock, mask.node].map(({ active }) => Number(active)).join("");
+  const [ready, locked, opened] = ["100", "010", "001"];
+  expect([points, window.points.text, boxes.map(lookOf)]).toEqual([
+    25,
+    "25",
+    [ready, ready, locked, locked, locked, locked, locked],
+  ]);
+  const { x = 0, width = 0 } = window.bar.node.find("filling")?.worldBox ?? {};
+  const [second, third] = boxes.slice(1).map(({ node }) => node.worldPosition.x);
+  expect(Math.abs(x + width - (second + third) / 2)).toBeLessThan(10);
+
+  game.tap(boxes[0].node);
+  expect(await takeRewards()).toEqual([{ item: GEM, count: 2000 }]);
+  expect(lookOf(boxes[0])).toBe(opened);
+
+  const lit = () => window.days.badges.flatMap(({ node }, index) => (node.active ? [index + 1] : []));
+  expect(lit()).toEqual([1, 2, 3]);
+  game.tap(window.days.tabs[0].node);
+  await game.until(() => window.list.itemInitCompleted);
+  game.tap(window.node.find("bottom/btn_receive") as Node);
+  expect(Object.keys(await takeRewards()).length).toBeGreaterThan(3);
+  expect([window.days.shown, lit()]).toEqual([1, [2, 3]]);
+
+  await nextDay();
+  await game.play(1);
+  expect(window.days.tabs[3].interactable).toBe(true);
+  for (let day = 5; day <= 8; day++) await nextDay();
+  await game.play(1);
+  expect(window.isShow).toBe(false);
+});
+
+it("goes on with the seven-day login in the week after", async () => {
+  await nextDay();
+  const window = await open<SevenSignInView>("seven_days_login_window");
+  expect(Object.values(await takeRewards())).toEqual([
+    { item: GEM, count: 2000 },
+    { item: 11022009, count: 15 },
+  ]);
+  expect(stamped(window)).toEqual([1, 2]);
+  expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
+});
+
+it("greets whoever comes back with the present of the day, and asks every feature once", async () => {
+  await nextDay();
+  const asked: string[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void asked.push(type), asked);
+  SystemInfo.popWnds = 1;
+  GameDataPopWinds.startCollectWindow();
+  Notifier.ignoreScope(asked);
+  expect(asked.filter((type) => /7days|Seven/.test(type)).sort()).toEqual(["7days_login", "SevenDaysLogin"]);
+  const greetings: string[] = [];
+  for (let window = await nextWindow(); window && greetings.length < 12; window = await nextWindow()) {
+    greetings.push(window.className);
+    // Some have more to give to those who leave by the door.
+    const door = window.node.find("window/btn_close");
+    if (door) game.tap(door);
+    else window.close();
+  }
+  const own = greetings.filter((name) => name.startsWith("seven_"));
+  expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
+});

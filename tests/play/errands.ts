@@ -1,0 +1,70 @@
+import { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import type { MineMainWindow } from "#scripts/mine/mine_main_window";
+import { mine_utils } from "#scripts/mine/mine_utils";
+import type { PersonalRoleView } from "#scripts/personal/personal_role_view";
+import type { PersonalView } from "#scripts/personal/personal_view";
+
+const ORE = 11070004;
+/** What the first research costs. */
+const FIRST_RESEARCH = 200;
+
+const [MINE, LAB, HEROES] = ["mine_main_window", "research_main_window", "personal_role_window"];
+
+/** What can be seen and has that name; the topmost of several. */
+function seen(name: string, from: Node = engine.scene): Node | undefined {
+  if (!from.activeInHierarchy) return undefined;
+  if (from.name === name) return from;
+  for (const child of [...from.children].reverse()) {
+    const found = seen(name, child);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+const open = (name: string) => {
+  const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
+  return window?.isShow ? window : undefined;
+};
+
+/** Any block that the light falls on. */
+function block() {
+  const mine = open(MINE) as MineMainWindow | undefined;
+  const cells = GameDataPlayer.getGamePlayer().MineManager.Items.values();
+  const next = cells
+    .filter((cell) => mine_utils.isBright(cell) && !mine_utils.isBlankType(cell))
+    .reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
+  return mine?.grid.mineItemComps.get(mine_utils.getMineItemKey(next) ?? 0)?.node;
+}
+
+const dig = () => (open(MINE) ? block() : seen("mine:but"));
+
+function study() {
+  if (open(LAB)) return seen("btn_strengthen");
+  return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH ? seen("research_btn") : dig();
+}
+
+/** The page may show another of its tabs. */
+function feed() {
+  if (open(HEROES)) return seen("upgrade:but");
+  const page = engine.scene.getComponentInChildren<PersonalView>("personal_view");
+  if (!page?.node.activeInHierarchy) return undefined;
+  const heroes = page.node.getComponentInChildren<PersonalRoleView>("personal_role_view");
+  return heroes?.node.activeInHierarchy ? heroes.changeButton : page.tabs.getTab(0);
+}
+
+/** What a player presses next for quests that are done in a window behind a page of the hall. */
+export const errands: Record<string, (() => Node | undefined) | undefined> = {
+  destroy_mine_lattice: dig,
+  complete_research: study,
+  strengthen_blop_level: feed,
+};
+
+/** Whatever else has opened lies in the way. */
+export const intruders = () =>
+  ViewFactory.getAllViews(true).filter(
+    (window) => ![MINE, LAB, HEROES].includes((window as unknown as BaseWindow).className),
+  );

@@ -1,0 +1,265 @@
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { SlotType } from "#scripts/entity/wire_rules";
+import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import { AppConst } from "#scripts/protocol/app_const";
+import type { MessageName } from "#scripts/protocol/client_protocols";
+import { pack } from "#scripts/protocol/message_pack";
+import { countOf } from "#server/game/bag";
+import { allGuilds, findGuild } from "#server/game/guild_book";
+import type { Player } from "#server/game/player";
+import type { Quest } from "#server/game/quest_book";
+import { gloopBook, stages, tables } from "#server/game/tables";
+import { ask } from "../server/game/newcomer";
+
+const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
+const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
+/** Level n of a dungeon suits who has come so far on the main line. */
+const [FIRST_LEVEL, LEVELS_APART] = [16, 8];
+const BLESSINGS = [151, 152, 153];
+const PACTS = [1, 2, 3];
+const GUILD_BOSS_TICKET = 11022005;
+/** More than stand on any stage. */
+const KILLS = 20;
+/** Milliseconds: nobody wins faster. */
+const FIGHT = 10_000;
+
+/** Does one thing once. False when that is all for now. */
+type Step = () => boolean;
+
+/** Plays with the services whatever there is beside the fights on the road. */
+export class KeenPlayer {
+  private fights = 0;
+  private planted = 0;
+
+  /** Fights by the dungeon's id. */
+  private readonly dungeons: Record<string, Step> = {
+    [DungeonTypeBossRushId]: () => this.runDungeon(DungeonTypeBossRushId),
+    [DungeonTypeCoinId]: () => this.runDungeon(DungeonTypeCoinId),
+    [DungeonTypeRemainsId]: () => this.runDungeon(DungeonTypeRemainsId),
+    [DungeonTypeLampId]: () => this.fightLamp(),
+    [WorldBossId]: () => this.asks("WorldBossFightResult"),
+    [WestJourneyId]: () => this.climb(),
+    [DungeonMountId]: () => this.rideTrial(),
+  };
+
+  /** By the item that is used up, which some win first. */
+  private readonly uses: Record<string, Step> = {
+    11011003: () => PACTS.some((ID) => this.asks("Quen_Ching", { ID })) || this.fightLamp(),
+    11013001: () => this.raiseRelic() || this.runDungeon(DungeonTypeRemainsId),
+    11014002: () => this.asks("WingDraw", { DrawCount: 1 }),
+    11016001: () => this.feedMount(),
+    11022001: () => this.learn() || this.raiseHero(),
+    11210001: () => this.plant(11210001),
+  };
+
+  private readonly steps: Record<string, Step> = {
+    earn_placement_rewards: () => this.empty(),
+    receive_blessings: () => BLESSINGS.some((ADSType) => this.asks("ADSGetReward", { ADSType })),
+    role_draw_all: () => this.drawHero(),
+    own_gloops: () => this.drawHero(),
+    strengthen_blop_level: () => this.raiseHero(),
+    gloop_levels: () => this.raiseHero(1),
+    destroy_mine_lattice: () => this.dig(),
+    mine_depth: () => this.dig(),
+    complete_research: () => this.study(),
+    artifact_draw: () => this.asks("ArtifactDraw", { DrawType: 1, DrawCount: 1 }),
+    arena_challenge: () => this.fightOther(),
+    join_guild: () => this.joinGuild(),
+    guild_boss_battle: () => this.fightGuildBoss(),
+  };
+
+  constructor(
+    private readonly player: Player,
+    private readonly wait: (milliseconds: number) => void,
+    private readonly level: () => number,
+  ) {}
+
+  /** Works at a quest until it is done or the day has no more to give. */
+  workAt(quest: Quest) {
+    const { ID, typeId, argument_1, count } = quest;
+    const steps = this.stepsFor(typeId, argument_1);
+    const isDone = () => (this.record.GameSimpleTaskManager.get(ID)?.count ?? count) >= count;
+    while (!isDone() && steps.some((step) => step()));
+  }
+
+  /** Takes what waits for him beside the main quest, and opens his boxes. */
+  collect() {
+    const tasks = this.record.GameSimpleTaskManager.values();
+    const side = tasks.filter(({ ID }) => !tables.TaskConfigData.isMainTask(ID)).map(({ ID }) => ID);
+    this.asks("TasksGetReward", { TaskIds: side.join() });
+    this.asks("Get_Mail_Rewards", { MailId: 0 });
+    for (const { ID: boxId, type, rewards } of Object.values(tables.BoxConfigData.getAll())) {
+      if (type !== "optional" || countOf(this.record, boxId) === 0) continue;
+      for (const reward of rewards) {
+        const itemId = tables.BoxRewardConfigData.getField(reward, "itemId");
+        this.asks("OpenItemBox", { boxId, count: 1, itemId });
+      }
+    }
+  }
+
+  /** What is left of the day's chances. */
+  playOn() {
+    const all = [this.dungeons, this.uses, this.steps].flatMap((steps) => Object.values(steps));
+    for (const step of all) while (step());
+  }
+
+  private stepsFor(typeId: string, argument: string) {
+    if (typeId === "challenge_copy_chapter_count" || typeId === "dungeon_level")
+      return argument ? [this.dungeons[argument]] : Object.values(this.dungeons);
+    const step = typeId === "use_designated_itemId" ? this.uses[argument] : this.steps[typeId];
+    return step ? [step] : [];
+  }
+
+  private get record() {
+    return this.player.record;
+  }
+
+  private asks(name: MessageName, claims: object = {}) {
+    return ask(this.player, name, claims).Code === 0;
+  }
+
+  // Fights
+
+  /** Reports a fight that the client would have run by itself. */
+  tellVictory(stage: number, level = 0) {
+    this.wait(FIGHT);
+    const begin = Object.assign(new GameEntity.FieldBeginInfo(), {
+      FightLevel: level,
+      RandomSeed: ++this.fights,
+    });
+    const report = pack({ 0: encodeImage(begin.MsgWriteAll()) });
+    const values = [AppConst.EndReason.Win, stage, KILLS, 0, 0, report];
+    return ask(this.player, "FightDataCheck", {}, values).Code === 0;
+  }
+
+  private runDungeon(id: number) {
+    const strength = Math.floor((this.level() - FIRST_LEVEL) / LEVELS_APART) + 1;
+    const Level = Math.min(this.record.DungeonMgr.Records.get(id) ?? 1, strength);
+    let stage = Object.values(stages.getAll()).find(
+      ({ Type, ParentID }) => Type === AppConst.DungeonTypes[id] && !ParentID,
+    );
+    for (; stage; stage = stages.getOne(stage.NextID)) if (!this.tellVictory(stage.ID, Level)) return false;
+    return this.asks("DungeonFinish", { Id: id, Level });
+  }
+
+  private fightLamp() {
+    const { Code, FightLevel } = ask(this.player, "LampFightResult");
+    return Code === 0 && this.asks("DungeonFinish", { Id: DungeonTypeLampId, Level: FightLevel });
+  }
+
+  private lineUp(Type: number) {
+    const best = this.record.GloopManager.values().sort((a, b) => b.Level - a.Level);
+    this.asks("SetBattleLineup", {
+      Type,
+      BlopIds: best
+        .slice(0, 3)
+        .map(({ ID }) => ID)
+        .join(),
+    });
+  }
+
+  private climb() {
+    this.lineUp(WestJourneyId);
+    return this.asks("WestJourneyFightResult");
+  }
+
+  private rideTrial() {
+    this.lineUp(DungeonMountId);
+    return this.asks("MountJourneyFightResult", {
+      DungeonMountLevel: this.record.DungeonMgr.Records.get(DungeonMountId) ?? 1,
+    });
+  }
+
+  private fightOther() {
+    this.asks("ArenaRankInfo");
+    const [TargetPlayerId] = this.record.ArenaInfo.CurrChallengeList.keys().map(Number);
+    return this.asks("ArenaChallenge", { TargetPlayerId });
+  }
+
+  private joinGuild() {
+    const open = allGuilds(this.player.players).filter(({ joinType }) => joinType === GuildJoinType.Free);
+    return open.some(({ id }) => this.asks("GuildJoin", { GuildId: id }));
+  }
+
+  private fightGuildBoss() {
+    const guild = findGuild(this.player.players, this.record.GuildManager.GuildId);
+    const stage = tables.GuildBossConfigData.getField(guild?.bossId ?? 0, "SceneId");
+    const tickets = () => countOf(this.record, GUILD_BOSS_TICKET);
+    const before = tickets();
+    return stage !== undefined && this.tellVictory(stage) && tickets() < before;
+  }
+
+  // Growth
+
+  private empty() {
+    const { HookRewardManger: clock } = this.record;
+    const before = clock.GoldGetRewardTime;
+    return this.asks("Get_Hook_Reward") && clock.GoldGetRewardTime > before;
+  }
+
+  private dig() {
+    const { Items } = this.record.MineManager;
+    if (Items.size === 0) this.asks("MineOpen");
+    const [next] = Items.values()
+      .filter(({ Bright, SlotType: slot }) => Bright && slot !== SlotType.Blank)
+      .sort((a, b) => b.OreType - a.OreType || b.Y - a.Y);
+    return (
+      next !== undefined && this.asks("MineDig", { Deep: next.Y, X: next.X, ItemType: MineTool.Pickaxe })
+    );
+  }
+
+  private study() {
+    this.asks("ResearchCenterOpen");
+    const { UnlockedNodes } = this.record.ResearchManager;
+    return Object.values(tables.ResearchData.getAll()).some(({ ID }) =>
+      this.asks("ResearchNodeEnhance", { NodeId: ID, Stage: (UnlockedNodes.get(ID)?.Stage ?? 0) + 1 }),
+    );
+  }
+
+  private drawHero() {
+    const isDrawn = [10, 1].some((DrawCount) => this.asks("RoleDraw", { DrawCount }));
+    for (const { ID } of Object.values(gloopBook.getAll())) this.asks("GloopActivate", { GloopId: ID });
+    return isDrawn;
+  }
+
+  /** The best one first; in the order of 1 the cheapest. */
+  private raiseHero(order = -1) {
+    const heroes = this.record.GloopManager.values().sort((a, b) => order * (a.Level - b.Level));
+    return heroes.some(
+      ({ ID }) =>
+        this.asks("GloopPromote", { GloopId: ID }) || this.asks("GloopUpgrade", { GloopId: ID, Count: 10 }),
+    );
+  }
+
+  private raiseRelic() {
+    if (this.asks("RemainsFindNew")) return true;
+    return this.record.RemainsManager.Remains.values().some(({ ID }) =>
+      this.asks("RemainsUpgrade", { ItemId: ID, Count: 1 }),
+    );
+  }
+
+  private learn() {
+    const known = this.record.MasteryManager.NodeStageMap;
+    return Object.values(tables.ProficiencyConfigData.getAll()).some(({ ID }) =>
+      this.asks("MasteryEnhance", { NodeId: ID, Stage: Number(known.get(ID) ?? 0) + 1 }),
+    );
+  }
+
+  private feedMount() {
+    const tiers = Object.values(tables.BaseMountConfigData.getAll());
+    const mount = tiers.find(({ Rank }) => Rank === this.record.MountMgr.MountTier)?.BaseMountItemId;
+    return this.asks("Mount_Upgrade", { MountId: mount ?? 0 });
+  }
+
+  /** Clears the plots of what is ripe first. */
+  private plant(CropSeedId: number) {
+    for (let CropUid = 1; CropUid <= this.planted; CropUid++)
+      this.asks("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });
+    const isPlanted = PLOTS.some((PlotId) => this.asks("DomainFarmCropPlant", { CropSeedId, PlotId }));
+    if (isPlanted) this.planted++;
+    return isPlanted;
+  }
+}

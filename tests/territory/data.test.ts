@@ -1,0 +1,143 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Share } from "#scripts/client_core/phone/share";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { encodeImage } from "#scripts/entity/image_codec";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { RedDotKey } from "#scripts/global/badges/red_dot_key";
+import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { TerritoryManager } from "#scripts/territory/gamedata_territory";
+import { BBQ_state, TerritorySubFuncType } from "#scripts/territory/territory_const";
+import { isProtectedNow } from "#scripts/territory/territory_protection";
+import { heard, type OpenHall, openHall } from "../hall/open_hall";
+
+const DAY = 86_400_000;
+const { BBQ, Liege, Farm } = TerritorySubFuncType;
+
+let hall: OpenHall;
+
+const member = (fields: object) => {
+  const land = Object.assign(new GameEntity.GameDomainMember(), fields);
+  return encodeImage(land.MsgWriteAll());
+};
+const held = (states: Record<number, BBQ_state>) =>
+  encodeImage(
+    Object.fromEntries(
+      Object.entries(states).map(([type, State]) => {
+        const bbq = Object.assign(new GameEntity.GameDomainBBQ(), { Type: Number(type), State });
+        return [type, bbq.MsgWriteAll()];
+      }),
+    ),
+  );
+const reds = () => [
+  TerritoryManager.isServerRed(),
+  TerritoryManager.isReportRed(),
+  TerritoryManager.isTributeRed(),
+  TerritoryManager.isBBQRed(),
+];
+
+beforeEach(async () => {
+  hall = await openHall();
+  Object.assign(SystemInfo, { unLockAll: true });
+  // Nothing of an earlier visit is left over.
+  await hall.server.answer("DomainPush", { Data: [4] });
+  TerritoryManager.reportRed = false;
+  await hall.server.answer("DomainQueryMain", { Code: 0, Self: member({ Tribute: 0 }), BBQ: held({}) });
+  await hall.play(1.2);
+  hall.server.requests();
+});
+
+it("news of the server light the badges that they concern", async () => {
+  const kinds = heard(GameEventType.TERRITORY_RED_UPDATE);
+  await hall.server.answer("DomainPush", { Data: [1, 3] });
+  expect([reds(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
+  await hall.play(0.5);
+  expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
+  await hall.server.answer("DomainPush", { Data: [4] });
+  expect(reds()).toEqual([false, true, false, true]);
+});
+
+it("the server is asked once for all who want news", async () => {
+  TerritoryManager.redCheck();
+  await hall.play(0.2);
+  TerritoryManager.redCheck();
+  expect(hall.requests("DomainCheckUpdate")).toEqual([]);
+  await hall.play(0.9);
+  expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
+  TerritoryManager.reportRed = true;
+  await hall.server.answer("DomainCheckUpdate", { Code: 0, Data: 2 });
+  expect(reds().slice(0, 2)).toEqual([true, false]);
+});
+
+it.each([
+  ["a size is free", { 2: BBQ_state.occupied }, 1, true],
+  ["one is done", { 1: BBQ_state.occupied, 2: BBQ_state.unclaimed, 3: BBQ_state.occupied }, 1, true],
+  ["all are waited for", { 1: BBQ_state.occupied, 2: BBQ_state.robbed, 3: BBQ_state.occupied }, 1, false],
+  ["free ones have no place", { 2: BBQ_state.occupied }, 0, false],
+])("the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
+  Object.assign(SystemInfo, { territoryBBQCell });
+  await hall.server.answer("DomainQueryMain", { Code: 0, BBQ: held(states as Record<number, BBQ_state>) });
+  expect(TerritoryManager.isSelfBBQStateRed()).toBe(isRed);
+  Object.assign(SystemInfo, { territoryBBQCell: 1 });
+});
+
+it("knows which parts of other lands are open", async () => {
+  const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
+  expect(parts()).toEqual([false, false, false]);
+  const UnlockStatus = encodeImage({ 1: 1, 2: 0 });
+  await hall.server.answer("DomainQueryOther", { Code: 0, Self: member({ PlayerUid: 9 }), UnlockStatus });
+  expect(parts()).toEqual([true, false, true]);
+});
+
+it.each([
+  ["3,7", [2, 3, 7, 8], [false, true, true, false]],
+  ["0,0", [1, 2], [true, false]],
+  ["5", [1, 5], [false, false]],
+  ["", [1], [false]],
+])("servers %s take part", async (value, servers, answers) => {
+  vi.spyOn(ConfigLoad.GlobalConfigData, "getString").mockReturnValue(value);
+  for (const [place, ServerId] of servers.entries()) {
+    await onServer(ServerId);
+    expect(TerritoryManager.isOpenServer()).toBe(answers[place]);
+  }
+});
+
+const onServer = (ServerId: number) => {
+  hall.record.ServerId = ServerId;
+  return hall.sync();
+};
+
+it.each([
+  ["of the same group, both old", 45, 41, 40, true],
+  ["of another group", 61, 41, 40, false],
+  ["that has just opened", 45, 41, 2, false],
+  ["of the player's own", 41, 41, 2, true],
+])("a friend's call for help from a server %s", async (_, serverId, own, age, isHeard) => {
+  hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * DAY;
+  await onServer(own);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const serverOpenTime = ServerTime.getServerTimeMS() - age * DAY;
+  Share.setQuery({ funcType: "help_share", shareRoleId: "9", serverId: `${serverId}`, serverOpenTime });
+  TerritoryManager.tryToHelp();
+  Share.clean();
+  TerritoryManager.tryToHelp();
+  expect(hall.requests("DomainQueryOther")).toEqual(
+    isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
+  );
+  expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
+  await hall.server.answer("DomainQueryOther", { Code: 3 });
+});
+
+it("tells how long a newcomer is left alone, whichever way his time is told", () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const created = ServerTime.getServerTime() - 2 * 3600;
+  const lands = [created, 1000 * created, created - DAY / 1000, undefined];
+  expect(lands.map((CreateTime) => isProtectedNow({ CreateTime }))).toEqual([true, true, false, false]);
+  expect(tips.mock.calls.map(([key]) => I18N.getCfgString(key as string))).toEqual(
+    Array(2).fill("This player is protected for another 22:00:00"),
+  );
+});

@@ -1,0 +1,296 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { ChatMgr } from "#scripts/chat/gamedata_chat";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import type { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import type { CommonTableView } from "#scripts/global/lists/common_table_view";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { TerritoryManager } from "#scripts/territory/gamedata_territory";
+import type { TerritoryReportsWindow } from "#scripts/territory/territory_battle_report_window";
+import { TerritoryFight } from "#scripts/territory/territory_const";
+import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
+import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
+import type { TerritoryNeighborWindow } from "#scripts/territory/territory_neighbor_window";
+import { fightDuel } from "#server/game/arranged_fights";
+import { allGuilds, openGuild } from "#server/game/guild_book";
+import { admit } from "#server/game/guild_members";
+import { type Person, peopleOf } from "#server/game/inhabitants/people";
+import { bind, liegeOf } from "#server/game/territory_bonds";
+import { reportTo } from "#server/game/territory_news";
+import { settle } from "#server/game/upkeep";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const HOUR = 3_600_000;
+const EVERYTHING = 220301011;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+/** Inhabitants whom nobody has touched. */
+let strangers: Person[];
+const self = () => peopleOf(play.player.players).find(play.player.id) as Person;
+const serve = (vassal: Person, liege: { id: number } | undefined) =>
+  bind(play.player.players, vassal, liege?.id ?? 0);
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  const { record, players } = play.player;
+  record.MaxProgress = EVERYTHING;
+  record.UgcManager.serverOpenTime -= 30 * 24 * HOUR;
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
+  settle(play.player);
+  strangers = peopleOf(players).around(100, 8, 1);
+  // Offers greet whoever comes so far.
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const at = (from: { node: Node }, path: string) => from.node.find(path) as Node;
+async function tap(from: { node: Node }, path: string) {
+  game.tap(at(from, path));
+  await game.play(0.6);
+}
+const text = (from: { node: Node }, path: string) =>
+  (at(from, path).getComponent("Label") as unknown as { text: string }).text;
+const isShown = (from: { node: Node }, ...paths: string[]) =>
+  paths.filter((path) => at(from, path).activeInHierarchy);
+
+const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
+
+async function openAnd<Window extends BaseWindow>(name: string, param?: unknown) {
+  openWindow(name, param);
+  const window = await game.findWindow<Window>(name);
+  await game.play(0.6);
+  return window;
+}
+
+it("the lists of neighbours keep apart, and visits lead on through what was shown", async () => {
+  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  const shown = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
+  const people = shown();
+  // Somebody is impatient.
+  game.tap(at(window, "toggleGroup/Toggle2"));
+  game.tap(at(window, "toggleGroup/Toggle3"));
+  await game.play(0.6);
+  expect(shown().map(({ Rank }) => Rank)).toEqual(shown().map((_, place) => place + 1));
+  const [third, fourth] = cellsOf(window.table).slice(2);
+  expect(isShown({ node: third }, "layout/left/rank_3", "layout/left/rank_4")).toHaveLength(1);
+  expect(text({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
+  await tap(window, "toggleGroup/Toggle1");
+  expect(shown()).toEqual(people);
+  const asked = vi.spyOn(TerritoryManager, "showNeighborList", "set");
+  await tap(window, "filterbg/filter/Toggle2");
+  expect(new Set(shown().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
+  expect(asked).toHaveBeenCalledTimes(1);
+  const [first] = TerritoryManager.showNeighborList;
+  await tap({ node: cellsOf(window.table)[0] }, "btn_go");
+  const visit = await game.findWindow<BaseWindow>("territory_other_window");
+  await game.play(1.5);
+  const land = "territory_view/territory_main_window";
+  expect(text(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
+  expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
+});
+
+it("the player finds himself among his guild, but no way to his own land", async () => {
+  const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  await tap(window, "toggleGroup/Toggle2");
+  expect(isShown(window, "none")).toHaveLength(1);
+  const { players, id } = play.player;
+  const guild = openGuild(players, allGuilds(players)[0].id);
+  if (guild) admit(players, guild, id);
+  closeAllWindows();
+  const again = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
+  await tap(again, "toggleGroup/Toggle2");
+  const members = again.table.getCellDatalist() as { PlayerUid: number }[];
+  const place = members.findIndex(({ PlayerUid }) => PlayerUid === id);
+  again.table.scrollToIndexItem(place);
+  await game.play(0.3);
+  const cells = cellsOf(again.table);
+  expect(
+    cells
+      .filter(({ active }) => active)
+      .map((cell) => [cell.cellID === place, at({ node: cell }, "btn_go").active]),
+  ).toContainEqual([true, false]);
+  expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
+});
+
+/** The bonds of somebody, as his land leads to them. */
+async function openBonds(owner: Person) {
+  const isOwn = owner.id === play.player.id;
+  const answer = isOwn ? ask("DomainQueryMain") : ask("DomainQueryOther", { PlayerUid: owner.id });
+  await game.play(0.2);
+  const { Self, Master, Slaves } = (await answer) as Awaited<ReturnType<typeof ask<"DomainQueryOther">>>;
+  const param = { boxRed: false, Self, Master, Slaves };
+  return openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
+}
+
+const ACTIONS = {
+  conquer: "self_info/btn_conquer",
+  lineup: "self_info/btn_lineup",
+  rebel: "bg_master/master_info/btn_rebel",
+  rescue: "rescue:but",
+  help: "askForHelp:but",
+  box: "btn_box",
+};
+
+it("what can be done about a bond depends on who serves whom", async () => {
+  const [liege, vassal] = strangers;
+  const me = self();
+  const cases: [owner: Person, serves: Person | undefined, iServe: Person | undefined, actions: string][] = [
+    [me, undefined, undefined, "lineup box"],
+    [me, liege, liege, "lineup rebel help box"],
+    [vassal, undefined, undefined, "conquer"],
+    [vassal, liege, undefined, "conquer rescue"],
+    [vassal, liege, vassal, "rescue"],
+    [vassal, me, undefined, ""],
+  ];
+  for (const [owner, serves, iServe, actions] of cases) {
+    serve(vassal, undefined);
+    serve(me, iServe);
+    serve(owner, serves);
+    const window = await openBonds(owner);
+    const shown = Object.entries(ACTIONS).flatMap(([name, path]) =>
+      isShown(window, path).length ? name : [],
+    );
+    expect(shown.join(" ")).toBe(actions);
+    closeAllWindows();
+    await game.play(0.3);
+  }
+});
+
+it("a rescue is fought, told and paid once", async () => {
+  const [liege, vassal] = strangers;
+  serve(self(), undefined);
+  serve(vassal, liege);
+  const bonds = await openBonds(vassal);
+  await tap(bonds, ACTIONS.rescue);
+  const lineup = await game.findWindow<BaseWindow>("territory_lineup_window");
+  await game.play(0.5);
+  await tap(lineup, "bottom_bg/btn_fight");
+  expect(TerritoryManager).toMatchObject({
+    fightWin: true,
+    fightType: TerritoryFight.Conquest,
+    aimUid: vassal.id,
+  });
+  expect(liegeOf(play.player.players, vassal.id)).toBe(0);
+  closeAllWindows();
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
+  const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
+  await game.play(0.5);
+  await tap(result, "close");
+  await game.findWindow("reward_show_window");
+  expect(TerritoryManager.RescueReward).toBeUndefined();
+});
+
+it("vassals fill the box, and can be let go", async () => {
+  const [, , vassal] = strangers;
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  serve(vassal, self());
+  const empty = await openBonds(self());
+  expect(text(empty, "self_info/sub_num:lab")).toBe("1/3");
+  await tap(empty, ACTIONS.box);
+  expect(tips.mock.calls).toEqual([["i18n_1002"]]);
+  closeAllWindows();
+  game.clock.advance(3 * HOUR);
+  await game.play(0.5);
+  const full = await openBonds(self());
+  expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
+  await tap({ node: cellsOf(full.table)[0] }, "btn_free");
+  const question = await game.findWindow<BaseWindow>("msg_box_window");
+  await game.play(0.5);
+  await tap(question, "window/right:but");
+  expect([liegeOf(play.player.players, vassal.id), text(full, "self_info/sub_num:lab")]).toEqual([0, "0/3"]);
+  await tap(full, ACTIONS.box);
+  await game.findWindow("reward_show_window");
+  expect(tips).toHaveBeenLastCalledWith("i18n_998");
+});
+
+it("who has just come cannot be conquered", async () => {
+  const twin = play.player.players.create(77);
+  const { MaxProgress, UgcManager } = play.player.record;
+  Object.assign(twin.record, { MaxProgress });
+  twin.record.UgcManager.serverOpenTime = UgcManager.serverOpenTime;
+  settle(twin);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const window = await openBonds(peopleOf(twin.players).find(twin.id) as Person);
+  await tap(window, ACTIONS.conquer);
+  expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_13225\((24:00|23:59):\d\d\)$/)]]);
+  expect(window.isShow).toBe(true);
+});
+
+it("calls for help keep a pause, and need somebody who listens", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const canSpeak = vi.spyOn(ChatMgr, "canSpeakChannel").mockReturnValue(false);
+  vi.spyOn(ChatMgr, "checkChargeLock").mockReturnValue(false);
+  vi.spyOn(ChatMgr, "getCountLimit").mockReturnValue(3);
+  const send = vi.spyOn(ChatMgr, "reqSendChatMsgToWorld").mockResolvedValue({} as never);
+  const window = await openAnd<BaseWindow>("terriory_chat_chanel_window");
+  await tap(window, "windowNode/layout/chanel0/btn_yellow");
+  canSpeak.mockReturnValue(true);
+  await tap(window, "windowNode/layout/chanel1/btn_yellow");
+  await tap(window, "windowNode/layout/chanel1/btn_yellow");
+  expect(tips.mock.calls).toEqual([["i18n_149"], ["i18n_13175"], ["i18n_1029"]]);
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
+it("reports lead to the fight that they tell of, and are done when they are read", async () => {
+  const { player } = play;
+  const [robber, rebel] = strangers;
+  const fight = fightDuel(AppConst.DomainFight, robber.record, player.record);
+  reportTo(player, DomainReportType.VassalLost, rebel.id);
+  reportTo(player, DomainReportType.Repelled, robber.id, { fight });
+  const reds = vi.fn();
+  const owner = {};
+  Notifier.listen(GameEventType.TERRITORY_REPORT_READ, reds, owner);
+  TerritoryManager.reportRed = true;
+  const window = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  // The tab with the latest news.
+  expect(window.tabs.index).toBe(1);
+  const [latest, before] = cellsOf(window.list);
+  expect([isShown({ node: latest }, "btn_watch"), isShown({ node: before }, "btn_watch")]).toEqual([
+    ["btn_watch"],
+    [],
+  ]);
+  await tap(window, "btn_read");
+  expect([TerritoryManager.reportRed, reds.mock.calls.length]).toEqual([false, 1]);
+
+  const watched: unknown[] = [];
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => watched.push(report), owner);
+  await tap({ node: cellsOf(window.list)[0] }, "btn_watch");
+  Notifier.ignoreScope(owner);
+  expect(watched).toMatchObject([{ Code: 0, FightResult: fight.FightResult }]);
+  expect((watched[0] as typeof fight).FightInfo).toHaveLength(fight.FightInfo.length);
+  expect(TerritoryManager).toMatchObject({ fightWin: true, aimUid: player.id });
+
+  closeAllWindows();
+  await game.play(0.5);
+  const again = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
+  expect(again.tabs.index).toBe(0);
+  await tap(again, "toggleGroup/Toggle2");
+  await tap(again, "btn_delete");
+  expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
+});
+
+it("the homeland leads to the territory once it is open", async () => {
+  const jumps = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
+  const isOpen = vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
+  GameViewFactory.showView("homeland_view");
+  const view = await game.until(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
+  await game.play(0.5);
+  const place = { node: at(view, "scroll_view/view/content/item/funcs/territory") };
+  expect(isShown(place, "lock", "lock_view")).toEqual(["lock"]);
+  isOpen.mockReturnValue(true);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(isShown(place, "lock")).toEqual([]);
+  game.tap(at(place, "open"));
+  expect(jumps).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,222 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { FightEventType } from "#scripts/fight/fight_events";
+import { Const } from "#scripts/global/facts/const2";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
+import { Jump, JumpTarget } from "#scripts/global/facts/jump";
+import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ask } from "#scripts/protocol/ask";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import { TerritoryManager } from "#scripts/territory/gamedata_territory";
+import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
+import { TerritoryFight } from "#scripts/territory/territory_const";
+import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
+import { TerritoryLineupHeroItem } from "#scripts/territory/territory_lineup_cell";
+import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
+import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_view";
+import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
+import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
+import { addGloop } from "#server/game/bag";
+import { settle } from "#server/game/upkeep";
+import { type OpenGame, openGame } from "../support/open_game";
+import { playWithEverything, startAfresh } from "../support/real_services";
+
+const DAY = 86_400_000;
+const FIRST = 19010001;
+const GLOOPS = [19010002, 19010003, 19010004, 19010005];
+/** May fight, but not help. */
+const BANNED = 19010007;
+
+let game: OpenGame;
+let play: Awaited<ReturnType<typeof playWithEverything>>;
+/** The player's own land, as the hall's tab holds it. */
+let home: TerritoryMainWindow;
+
+beforeAll(async () => {
+  game = await openGame();
+  play = await playWithEverything(game);
+  const { record } = play.player;
+  record.MaxProgress = 220301011;
+  record.UgcManager.serverOpenTime -= 30 * DAY;
+  for (const gloop of [...GLOOPS, BANNED]) addGloop(record, gloop);
+  settle(play.player);
+  GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
+    home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
+  });
+  await game.until(() => home);
+  // Offers greet whoever comes so far.
+  home.initTerritoryMain();
+  await game.play(3);
+}, 60_000);
+
+beforeEach(() => startAfresh(game));
+
+const at = (from: { node: Node }, path: string) => from.node.find(path) as Node;
+async function tap(from: { node: Node }, path: string) {
+  game.tap(at(from, path));
+  await game.play(0.6);
+}
+const text = (from: { node: Node }, path: string) =>
+  (at(from, path).getComponent("Label") as unknown as { text: string }).text;
+
+it("a barbecue is found, taken and claimed with a few taps", async () => {
+  const cell = "state_layout/bbq_view/cell3/bbq_state";
+  expect(text(home, `${cell}/bbq_time`)).toBe("Find BBQ");
+  await tap(home, cell);
+  const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
+  await game.play(1.2);
+  const land = "territory_view/territory_main_window";
+  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(true);
+  await tap(visit, `${land}/btn_bbq`);
+  const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
+  expect([grill.none.active, grill.clock.active, grill.occupyButton.active]).toEqual([true, false, true]);
+  await tap(grill, "btn_attack");
+  const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
+  expect(lineup.otherView.active).toBe(false);
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  game.tap(at(lineup, "bottom_bg/btn_fight"));
+  await tap(lineup, "bottom_bg/btn_fight");
+  expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
+  // The visited land has asked how it stands now.
+  expect(at(visit, `${land}/bbq_time`).active).toBe(true);
+  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
+
+  closeAllWindows();
+  home.initTerritoryMain();
+  await game.play(1);
+  expect([text(home, `${cell}/bbq_name`), text(home, "top/power/brawn:lab")]).toEqual([
+    "Honey Roast",
+    "90/100",
+  ]);
+  game.clock.advance(DAY / 24);
+  await game.play(1.5);
+  expect(text(home, `${cell}/bbq_time`)).toBe("Claimable");
+  await tap(home, cell);
+  await game.findWindow("reward_show_window");
+  expect(tips).toHaveBeenLastCalledWith("i18n_998");
+  expect(TerritoryManager.selfBBQInfo?.size).toBe(0);
+});
+
+async function openFight() {
+  const free = (await landsIn(2)).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
+  Object.assign(TerritoryManager, {
+    selectedFightType: AppConst.DomainFight,
+    fightType: TerritoryFight.Conquest,
+    aimUid: free.PlayerUid,
+  });
+  const obj = { Type: 9, PlayerUid: free.PlayerUid };
+  const protoId = ClientProtocols.DomainConquer;
+  openWindow("territory_lineup_window", { protoId, obj, aimID: free.PlayerUid, aimFp: free.Fp });
+  const window = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
+  await game.play(0.5);
+  return { window, free };
+}
+
+type Land = (typeof TerritoryManager.showNeighborList)[number];
+
+/** Of the neighbours, or of the strongest. */
+async function landsIn(Type: 2 | 4) {
+  const answer = ask("DomainQueryList", { Type });
+  await game.play(0.2);
+  const lands = new GameObjectMap<Land>(GameEntity.GameDomainMember);
+  lands.MsgReadFromBuffer((await answer).Data);
+  return lands.values();
+}
+
+it("leads from one land to the next, without a leftover of the last", async () => {
+  const lands = await landsIn(4);
+  const served = lands.find(({ MasterPlayerUid }) => MasterPlayerUid) as Land;
+  const free = lands.find(({ MasterPlayerUid }) => !MasterPlayerUid) as Land;
+  const third = lands.find((land) => land !== served && land !== free) as Land;
+  TerritoryManager.showNeighborList = [third, served, free];
+  TerritoryManager.gotoOtherTerritory(served.PlayerUid);
+  const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
+  await game.play(1.5);
+  const land = "territory_view/territory_main_window";
+  const look = () => [
+    text(visit, `${land}/top/g_name:lab`),
+    at(visit, `${land}/liege_icon:spr`).children.length,
+  ];
+  expect(look()).toEqual([served.Name, 1]);
+  await tap(visit, `${land}/neighbor/change_view/right/btn`);
+  await game.play(1);
+  expect(look()).toEqual([free.Name, 0]);
+  await tap(visit, `${land}/neighbor/change_view/right/btn`);
+  await game.play(1);
+  expect(look()[0]).toBe(third.Name);
+});
+
+it("a line-up has three fighters and as many helpers as are allowed", async () => {
+  const { window } = await openFight();
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+  const cards = window.list.node.getComponentsInChildren(TerritoryLineupHeroItem);
+  const pick = async (id: number) => {
+    game.tap((cards.find(({ roleId }) => roleId === id) as TerritoryLineupHeroItem).node);
+    await game.play(0.4);
+  };
+  const chosen = () => TerritoryManager.selectList.join();
+  const [first, ...others] = [FIRST, ...GLOOPS];
+  for (const id of others.slice(0, 2)) await pick(id);
+  await pick(BANNED);
+  await pick(others[2]);
+  await pick(others[3]);
+  expect([chosen(), tips.mock.calls]).toEqual([
+    [first, ...others.slice(0, 3)].join(),
+    [["i18n_755"], ["i18n_1004"]],
+  ]);
+  // Whoever stood behind moves up.
+  game.tap(at(window, "layout/self_view/f_main1/territory_lineup_item/click"));
+  await game.play(0.4);
+  expect(chosen()).toBe(others.slice(0, 3).join());
+  for (const id of others.slice(0, 3)) await pick(id);
+  await tap(window, "bottom_bg/btn_fight");
+  expect(tips).toHaveBeenLastCalledWith("i18n_1006");
+});
+
+it("the hall's tab begins anew when a part of the land opens, and only then", async () => {
+  Jump.to(JumpTarget.TerritoryMineView);
+  const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
+  const land = await game.until(() =>
+    tab.node.getComponentInChildren<TerritoryMainMyView>("territory_main_my_view"),
+  );
+  const starts = vi.spyOn(land, "initTerritoryMain");
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(starts).not.toHaveBeenCalled();
+  const isOpen = vi.spyOn(TerritoryManager, "isSelfSubFuncUnlock").mockReturnValue(false);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  expect(starts).toHaveBeenCalledTimes(1);
+  isOpen.mockRestore();
+  TerritoryManager.reportRed = true;
+  Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
+  await game.play(0.3);
+  expect(at(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
+  const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
+  Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { close: true });
+  await game.play(0.3);
+});
+
+it("a fight is shown however it went, and leads back to the land", async () => {
+  const { window, free } = await openFight();
+  const reports: { Code?: number; FightInfo?: unknown[] }[] = [];
+  const owner = {};
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);
+  await tap(window, "bottom_bg/btn_fight");
+  Notifier.ignoreScope(owner);
+  expect(reports).toMatchObject([{ Code: 0, FightInfo: expect.any(Array) }]);
+  await game.play(1);
+  closeAllWindows();
+  Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
+  const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
+  const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
+  const { fightWin } = TerritoryManager;
+  expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
+  expect(TerritoryManager.fightEnd).toBe(false);
+  expect(text(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
+});

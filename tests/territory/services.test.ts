@@ -1,0 +1,225 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { toImage } from "#scripts/entity/container";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { GameObjectMap } from "#scripts/entity/game_map";
+import { BBQ_state, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import { timeOf } from "#server/game/days";
+import type { Player } from "#server/game/player";
+import { settle } from "#server/game/upkeep";
+import { fighter } from "../battle/fighter";
+import { ask } from "../server/game/newcomer";
+
+/** With barbecues, lieges and farms. */
+const EVERYTHING = 220301011;
+const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000];
+const COIN = 11011002;
+
+let now: number;
+let player: Player;
+
+type Member = InstanceType<typeof GameEntity.GameDomainMember>;
+
+const readAll = <Entry>(make: new () => Entry, image: unknown) => {
+  const map = new GameObjectMap(make as never) as unknown as GameObjectMap<never>;
+  map.MsgReadFromBuffer(image);
+  return map as unknown as { get(key: number): Entry | undefined; values(): Entry[]; size: number };
+};
+const members = (image: unknown) => readAll<Member>(GameEntity.GameDomainMember, image).values();
+const member = (image: unknown) => {
+  const read = new GameEntity.GameDomainMember();
+  read.MsgReadFromBuffer(image);
+  return read;
+};
+const list = (Type: number, who = player) => members(ask(who, "DomainQueryList", { Type }).Data);
+const stakes = (who = player) => readAll(GameEntity.GameDomainBBQ, ask(who, "DomainQueryMain").BBQ);
+const reports = (who: Player) =>
+  readAll(GameEntity.GameDomainReport, ask(who, "DomainQueryReports").Data)
+    .values()
+    .map(({ Type }) => Type);
+const visit = (PlayerUid: number, who = player) => ask(who, "DomainQueryOther", { PlayerUid });
+
+function strengthen(who: Player, level: number) {
+  for (const prop of [who.record.AttackProp, who.record.HpProp]) prop.Level = level;
+  settle(who);
+}
+
+/** Somebody else who plays on the same server. */
+function secondPlayer(strength: number) {
+  const other = fighter(strength, 8);
+  const twin = player.players.create(8);
+  twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
+  Object.assign(twin.record, { MaxProgress: EVERYTHING });
+  twin.record.UgcManager.serverOpenTime = now - 30 * DAY;
+  settle(twin);
+  return twin;
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  now = timeOf("2026-12-30 10:05:00");
+  vi.spyOn(clock, "now").mockImplementation(() => now);
+  player = fighter(3000);
+  player.record.MaxProgress = EVERYTHING;
+  player.record.UgcManager.serverOpenTime = now - 30 * DAY;
+  settle(player);
+});
+
+/** Lets time pass for everybody. */
+function wait(milliseconds: number) {
+  now += milliseconds;
+  for (const each of player.players.all()) settle(each);
+}
+
+/** The land of a neighbour with a barbecue that nobody has taken. */
+function freeGrill() {
+  const found = list(2).find(({ BBQ }) => BBQ.State === BBQ_state.unoccupied && BBQ.Type === 1);
+  return (found as Member).PlayerUid;
+}
+
+const occupy = (PlayerUid: number, Occupant: number, who = player) =>
+  ask(who, "DomainBBQOccupy", { PlayerUid, Occupant });
+
+it("a barbecue is taken, waited for and eaten", () => {
+  const owner = freeGrill();
+  expect(occupy(owner, 5).Code).toBe(2004);
+  expect(occupy(owner, 0)).toEqual({ Code: 0 });
+  expect(ask(player, "DomainCheckPh")).toEqual({ Code: 0, ph: 90, cd: 300, cdLeft: 300 });
+  const [held] = stakes().values();
+  expect(held).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
+  expect(member(visit(owner).Self).BBQ).toMatchObject({ PlayerUid: player.id, State: BBQ_state.occupied });
+  expect(occupy(freeGrill(), 0).Code).toBe(2021);
+  expect(ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(2027);
+
+  now = held.ClaimTime;
+  player.takePushes();
+  settle(player);
+  settle(player);
+  expect(player.takePushes()).toHaveLength(1);
+  expect(stakes().get(1)?.State).toBe(BBQ_state.unclaimed);
+  expect(ask(player, "DomainCheckUpdate").Data).toBe(3);
+  const { Code, Rewards } = ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
+  expect([Code, Object.keys(Rewards).length > 0]).toEqual([0, true]);
+  expect([stakes().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 2023]);
+});
+
+it("who gives a barbecue up leaves it to the next one", () => {
+  const owner = freeGrill();
+  occupy(owner, 0);
+  expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
+  expect([stakes().size, occupy(owner, 0).Code]).toEqual([0, 0]);
+});
+
+it("players take barbecues from each other by force, but not from newcomers", () => {
+  const owner = freeGrill();
+  const rival = secondPlayer(9000);
+  occupy(owner, 0);
+  expect(occupy(owner, player.id, rival).Code).toBe(2001);
+  wait(DAY);
+  ask(player, "DomainBBQClaim", { Type: 1 });
+  const other = freeGrill();
+  occupy(other, 0);
+  player.takePushes();
+  const fight = occupy(other, player.id, rival);
+  expect([fight.Code, fight.FightInfo.length > 100, stakes(rival).get(1)?.PlayerUid]).toEqual([
+    0,
+    true,
+    other,
+  ]);
+  expect([stakes().get(1)?.State, reports(player)]).toEqual([BBQ_state.robbed, [DomainReportType.BBQRobbed]]);
+  expect([player.takePushes().length > 0, ask(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
+
+  const lost = occupy(other, rival.id);
+  expect([lost.Code, lost.FightInfo.length > 100, reports(rival)]).toEqual([
+    2019,
+    true,
+    [DomainReportType.BBQDefended],
+  ]);
+  ask(player, "DomainDelRobBBQ", { Type: 1 });
+  ask(player, "DomainReportRead", { ReportId: 0 });
+  ask(player, "DomainReportDel", { ReportId: 0 });
+  expect([stakes().size, reports(player)]).toEqual([0, []]);
+});
+
+it("vassals bring coins until they are set free", () => {
+  const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
+  strengthen(player, 1_000_000);
+  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
+  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
+  expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
+  expect(ask(player, "DomainCoinCollect").Code).toBe(2008);
+  now += 3 * HOUR + MINUTE;
+  const tribute = Number(member(ask(player, "DomainQueryMain").Self).Tribute);
+  const before = player.record.BagManager.get(COIN)?.Count ?? 0;
+  expect([tribute > 0, ask(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
+  expect([player.record.BagManager.get(COIN)?.Count, ask(player, "DomainCoinCollect").Code]).toEqual([
+    before + tribute,
+    2008,
+  ]);
+  expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
+  expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 2010]);
+});
+
+it("a player who was conquered revolts, or is freed by a friend", () => {
+  const weak = secondPlayer(500);
+  expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
+  wait(DAY);
+  expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(0);
+  expect(reports(weak)).toEqual([DomainReportType.Conquered]);
+  expect(member(ask(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
+  expect(ask(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(2012);
+  expect(ask(weak, "DomainRevolt").Code).toBe(2019);
+  strengthen(weak, 9000);
+  expect([ask(weak, "DomainRevolt").Code, ask(weak, "DomainRevolt").Code]).toEqual([0, 2016]);
+  expect(reports(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
+
+  const liegeOf = ({ PlayerUid }: Member) => member(visit(PlayerUid).Master);
+  const vassals = list(2).filter(({ MasterPlayerUid }) => MasterPlayerUid);
+  const [served] = vassals.sort((a, b) => liegeOf(a).Fp - liegeOf(b).Fp);
+  const rescue = { SelfUid: 1, SlaveUid: served.PlayerUid, SlaveMasterUid: served.MasterPlayerUid };
+  strengthen(weak, 1_000_000);
+  expect(ask(weak, "DomainHelpRelease", rescue)).toMatchObject({ Code: 0, Rewards: { 11011001: 10 } });
+  expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
+});
+
+it("fights cost energy, which comes back", () => {
+  for (let left = 10; left > 0; left--) {
+    const owner = freeGrill();
+    occupy(owner, 0);
+    ask(player, "DomainBBQAbandon", { PlayerUid: owner });
+  }
+  expect([ask(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
+  now += 49 * MINUTE;
+  expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 9, cdLeft: 60 });
+  now += DAY;
+  expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 100, cdLeft: 0 });
+});
+
+it("inhabitants call now and then, and leave newcomers in peace", () => {
+  for (let hours = 0; hours < 60; hours += 4) wait(4 * HOUR);
+  expect(reports(player)).toEqual([]);
+  for (let days = 0; days < 20; days++) {
+    occupy(freeGrill(), 0);
+    wait(DAY / 4);
+    ask(player, "DomainBBQClaim", { Type: 1 });
+    ask(player, "DomainDelRobBBQ", { Type: 1 });
+  }
+  const calls = reports(player).length;
+  expect([calls > 0, calls < 20]).toEqual([true, true]);
+  // Whoever comes back after a month finds no more than a few.
+  wait(30 * DAY);
+  expect(reports(player).length - calls).toBeLessThanOrEqual(3);
+});
+
+it("lands have lists of their own, and closed parts", () => {
+  const fps = list(4).map(({ Fp }) => Fp);
+  expect(fps).toEqual([...fps].sort((a, b) => b - a));
+  expect(list(3)).toEqual([]);
+  player.record.GuildManager.GuildId = 900_001;
+  expect(list(3).length).toBeGreaterThan(5);
+  const newcomer = secondPlayer(100);
+  newcomer.record.MaxProgress = 220101011;
+  expect(toImage(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
+  expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, 500]);
+  expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
+});

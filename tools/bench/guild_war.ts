@@ -1,0 +1,55 @@
+import { chromium } from "playwright-core";
+import { placeOf } from "../../tests/browser/play";
+import { findChromium } from "../chromium.mjs";
+import { startDevServer } from "../dev_server";
+import { tellRatio } from "../ratio";
+
+/** Seconds: half of a core at 60 frames a second. */
+const LIMIT = 1 / 60 / 2;
+/** Seconds in which pictures are still painted for the first time, and of the measurement. */
+const WARM_UP = 15;
+const MEASURED = 12;
+const VIEWPORT = { width: 360, height: 640 };
+
+// Only services for developers let the war begin when somebody wants it.
+const { address, stop } = await startDevServer();
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
+  page.on("pageerror", (error) => console.error(String(error)));
+  // Code that runs in the page may come compiled, and names its functions with this.
+  await page.addInitScript("globalThis.__name = (named) => named");
+  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
+  await page.addInitScript(
+    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+  );
+  await page.goto(address);
+  const button = await page.waitForFunction(placeOf, "agree:but");
+  await page.waitForTimeout(1000);
+  const [x, y] = (await button.jsonValue()) as number[];
+  await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
+  await page.waitForFunction(placeOf, "hall_main_view");
+  await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
+  await page.waitForTimeout(WARM_UP * 1000);
+  const session = await page.context().newCDPSession(page);
+  // The program's own time, whatever else the machine does.
+  await session.send("Performance.enable", { timeDomain: "threadTicks" });
+  const read = async () => {
+    const { metrics } = await session.send("Performance.getMetrics");
+    const seconds = metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
+    return { seconds, frames: await page.evaluate<number>("game.frames") };
+  };
+  const before = await read();
+  await page.waitForTimeout(MEASURED * 1000);
+  const after = await read();
+  const work = (after.seconds - before.seconds) / (after.frames - before.frames);
+  tellRatio(
+    "a frame of the guild war with 100 armies on the march, against half of its time",
+    work / LIMIT,
+    1,
+  );
+  if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
+} finally {
+  await browser.close();
+  stop();
+}

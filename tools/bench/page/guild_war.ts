@@ -1,0 +1,68 @@
+import { Notifier } from "#scripts/client_core/events/notifier";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameEntity } from "#scripts/entity/game_entity";
+import type { GVGMain } from "#scripts/entity/guild_war_records";
+import { GVGState } from "#scripts/entity/wire_rules";
+import { GameEventType } from "#scripts/global/facts/game_event";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import { GameDataGVG } from "#scripts/guild_war/gamedata_gvg";
+import { gvg_city_data } from "#scripts/guild_war/gvg_city_data";
+import { GVGUtil } from "#scripts/guild_war/gvg_util";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
+
+const ARMIES = 100;
+/** Cities with long roads between them. */
+const [FIRST_CITY, CITIES] = [6, 20];
+const FIRST_ID = 900_000_000;
+/** Milliseconds: longer than any march. */
+const MARCH = 300_000;
+const SECOND = 1000;
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+/** Opens a map full of armies, over which the view travels for ever. */
+export async function watchWar() {
+  // Greetings and the guide would lie over the map.
+  SystemInfo.popWnds = 0;
+  GuideManager.skipGudie();
+  ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);
+  // The game hears in its own time that the clock has moved on.
+  while (!GameDataGVG.isWarEvening()) await pause(SECOND);
+  await new Promise<void>((resolve) => void GameDataGVG.fetchEnterData(resolve));
+  openWindow("gvg_window");
+  while (!GVGUtil.map) await pause(SECOND);
+  sendArmies(GameDataGVG.getGvgMainData() as GVGMain);
+  setInterval(travel, SECOND);
+}
+
+function sendArmies({ GVGPlayer }: GVGMain) {
+  const cityOf = (turn: number) => FIRST_CITY + (turn % CITIES);
+  const guilds = [...new Set(GVGPlayer.values().map(({ GuildId }) => GuildId))];
+  const ids = Array.from({ length: ARMIES }, (_, i) => `${FIRST_ID + i}`);
+  for (const [i, id] of ids.entries()) {
+    const army = Object.assign(new GameEntity.GameGVGPlayer(), {
+      PlayerId: Number(id),
+      Name: `Army ${i}`,
+      GuildId: guilds[i % guilds.length],
+      State: GVGState.March,
+      StateEndTime: ServerTime.getServerTimeMS() + MARCH,
+      FromCityId: cityOf(i),
+      StayCityId: cityOf(i + CITIES / 2),
+    });
+    GVGPlayer.add(id, army);
+  }
+  GameDataGVG.initLocalData();
+  Notifier.trigger(GameEventType.GVG_PLAYER_DATA_UPDATE, ids);
+}
+
+let turn = 0;
+
+function travel() {
+  turn++;
+  if (turn % 5 === 0) return GVGUtil.map?.setCamScale(turn % 2 ? 2 : 1);
+  const place = gvg_city_data.getCity(1 + ((turn * 7) % (CITIES + FIRST_CITY)))?.getCityTileData();
+  if (place) GVGUtil.map?.lookAt(place);
+}

@@ -87,7 +87,7 @@ it("greets with the season's best reward, then pays what is reached", async () =
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
   game.tap(at(entrance(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
-  expect(textAt(featured.node, "ui.name:lab")).toContain("、");
+  expect(textAt(featured.node, "ui.name:lab")).toContain(", ");
   expect(at(featured.node, "role").children).toHaveLength(6);
   featured.close();
   await game.play(0.5);

@@ -26,9 +26,9 @@ beforeEach(async () => {
 });
 
 it.each([
-  { minutes: 725, card: 4, text: "AFK for 725 minutes (Privilege Card: +5)" },
-  { minutes: 700, card: 4, text: "AFK for 700 minutes" },
-  { minutes: 725, card: 0, text: "AFK for 725 minutes" },
+  { minutes: 725, card: 4, text: "AFK for 12 h 5 min (Privilege Card: +5 min)" },
+  { minutes: 700, card: 4, text: "AFK for 11 h 40 min" },
+  { minutes: 725, card: 0, text: "AFK for 12 h 5 min" },
 ])("tells of $minutes minutes with a card for $card", async ({ minutes, card, text }) => {
   hall.record.OtherPropMgr.HangUpTimeProp.Value = card;
   await hall.sync();
@@ -136,5 +136,5 @@ it("greets the player only after a while away, and answers the queue either way"
   await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // No more than the server pays for.
-  expect(window.time.text).toBe("AFK for 720 minutes");
+  expect(window.time.text).toBe("AFK for 12 h 0 min");
 });

@@ -47,7 +47,7 @@ export class DrawButton extends BaseComponent {
     const canPay = GameDataPlayer.getItemCount(this.itemId) >= this.price;
     GF.setTexture(this.priceIcon, GF.getLocalItemPath(this.itemId));
     this.priceLabel.text = this.price;
-    this.priceLabel.color = canPay ? palette.white : palette.loss;
+    this.priceLabel.color = canPay ? palette.white : palette.brightRed;
     return canPay;
   }
 

@@ -11,6 +11,7 @@ import "#scripts/client_core/time/time_scheduler";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { afterResults } from "#scripts/global/windows/after_results";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { ConfigLoad } from "./config_load";
@@ -91,7 +92,7 @@ export class GameDataPopWindsClass {
   private onCollect(offer: PopUpOffer) {
     const { type } = offer;
     if (this.stage === PopStage.ended && offer.show && SHOWN_LATE.includes(type)) {
-      offer.popCallback();
+      afterResults(offer.popCallback);
       return;
     }
     this.offers.set(type, offer);

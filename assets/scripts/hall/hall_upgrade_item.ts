@@ -256,7 +256,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.scheduleOnce(() => {
       this.showingTips = false;
     }, TIP);
-    GF.showTip("i18n_729");
+    GF.showTip("i18n_31010020");
   }
 
   private async onRelease() {

@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import { I18N } from "#scripts/client_core/texts/i18n";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -126,10 +127,17 @@ export class IdleRewardWindow extends BaseWindow {
   }
 }
 
+const inWords = (minutes: number) =>
+  I18N.getCfgString(
+    minutes < 60 ? `i18n_735(${minutes})` : `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`,
+  );
+
 /** A privilege card lets the gloops go on where the others rest. */
 function timeText() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
   const usual = ConfigLoad.GlobalConfigData.getInt(LONGEST_IDLE);
   const hasCard = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
-  return hasCard && minutes > usual ? `i18n_921(${minutes},${minutes - usual})` : `i18n_922(${minutes})`;
+  return hasCard && minutes > usual
+    ? `i18n_921(${inWords(minutes)},${inWords(minutes - usual)})`
+    : `i18n_922(${inWords(minutes)})`;
 }

@@ -34,7 +34,7 @@ export default () =>
     sprite("background:spr", "images/background/hall", {
       width: 720,
       height: 1280,
-      components: [part("Align", { cover: true })],
+      components: [part("Align", { cover: true }), part("InputBlocker")],
     }),
     node("pages", {
       top: TOP,

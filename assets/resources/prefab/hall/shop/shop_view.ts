@@ -27,7 +27,7 @@ export default () =>
     sprite("background:spr", "images/background/shop", {
       width: 720,
       height: 1280,
-      components: [part("Align", { cover: true })],
+      components: [part("Align", { cover: true }), part("InputBlocker")],
     }),
     node("pages", {
       y: -20,

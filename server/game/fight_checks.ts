@@ -49,8 +49,8 @@ const repeats: Record<number, ((player: Player) => void) | undefined> = {
 /** As many as a client holds back for a connection that it has lost. */
 const REMEMBERED = 20;
 
-/** The strongest player still has to walk up to his enemies, in milliseconds. */
-const SHORTEST_FIGHT = 2_000;
+/** Below this nobody can win, in milliseconds: the strongest player still has to walk up to his enemies. */
+const SHORTEST_FIGHT = 500;
 
 export const handlers: Handlers = {
   /** Comes again after a lost connection, since nothing tells the client for sure that it has arrived. */

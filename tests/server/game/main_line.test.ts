@@ -61,8 +61,8 @@ it("believes no more coins, kills, fights and stages than there can be", () => {
   const flood = Array.from({ length: 50 }, () =>
     ask(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
   );
-  // Ten seconds have passed, and there were five to begin with: three of these seven fights are over.
-  expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(4);
+  // Ten seconds count at most, enough for twenty fights: two of them are over.
+  expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(18);
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
 });
 

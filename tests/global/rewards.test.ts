@@ -190,7 +190,7 @@ describe("the window of rewards", () => {
     expect(window.node.find("window/special/reward_item")).toBeDefined();
     const again = window.node.find("window/again:but") as Node;
     expect([textOf(again, "face/label:lab"), textOf(again, "face/cost/cost:lab")]).toEqual([
-      "10 Summon",
+      "Summon x10",
       "x10",
     ]);
     game.tap(again);

@@ -50,6 +50,20 @@ export function ribbon(
   ]);
 }
 
+/** A small ribbon on something's left edge, as long as its words. */
+export function tagRibbon(
+  name: string,
+  words: string,
+  place: { left: number; top: number; color?: RibbonColor; labelName?: string },
+) {
+  const { left, top, color = "red", labelName = "text:lab" } = place;
+  const components = [
+    part("Sprite", { frame: `${KIT}ribbon_${color}`, mode: "sliced" }),
+    part("Layout", { fits: true, padding: [38, 0, 38, 8] }),
+  ];
+  return node(name, { left, top, height: 50, components }, [label(labelName, words, "brightSmall")]);
+}
+
 /** A red number or sign at the corner of something; screens switch it. */
 export function badge(name: string, options: NodeOptions = {}) {
   return sprite(name, `${KIT}badge_new`, { width: 40, height: 40, ...options });

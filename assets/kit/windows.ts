@@ -99,6 +99,24 @@ export function page(name: string, title: string, options: PageOptions, children
   ]);
 }
 
+/** Curtains as wide as any screen, behind pages whose own scenery ends where a phone does. */
+export function drapes(color: string, options: NodeOptions = { components: [fillScreen()] }) {
+  return sprite("drapes", `${KIT}drapes`, { width: 720, height: 1280, mode: "tiled", color, ...options });
+}
+
+/** Rays from the middle of the screen to beyond its corners. */
+export function rays() {
+  const beyond = part("Align", { left: "-25%", right: "-25%", top: "-25%", bottom: "-25%" });
+  return node("light", { width: 1080, height: 1920, components: [beyond] }, [
+    sprite("rays", `${KIT}rays`, {
+      width: 1920,
+      height: 1920,
+      opacity: 90,
+      components: [part("Align", { cover: true })],
+    }),
+  ]);
+}
+
 /** Keeps a node as large as what is visible. */
 export function fillScreen() {
   return part("Align", { screen: true, left: 0, right: 0, top: 0, bottom: 0 });

@@ -1,6 +1,6 @@
 import type { Color } from "../color";
 import { component } from "../component";
-import { breakLines, type TextLine, type TextMeasure } from "../text_layout";
+import { breakLines, type TextLine, type TextMeasure, textWidth, wordsOf } from "../text_layout";
 import { Visual } from "../visual";
 
 /**
@@ -46,6 +46,10 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
   return style;
 }
 
+/** Letters below this size are hard to read on a phone: "shrink" first uses all the room there is. */
+const READABLE = 20;
+/** How far a text may reach over the box's sides before its letters get smaller than that. */
+const OVERHANG = 1.12;
 /** Smallest letters that "shrink" goes down to, as a share of the wanted size. */
 const SMALLEST = 0.4;
 
@@ -157,18 +161,15 @@ export class Label extends Visual {
     this.stale = false;
     const { width, height } = this.node;
     this._fitted = 1;
-    if (this._overflow === "none") {
+    if (this._overflow === "shrink") {
+      this.shrink(width, height);
+    } else if (this._overflow === "none") {
       this._lines = breakLines(this._text, this.scaled(1));
       this.node.setSize(Math.max(0, ...this._lines.map((line) => line.width)), this.blockHeight(1));
     } else {
       this._lines = breakLines(this._text, this.scaled(1), width);
       if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
-      if (this._overflow === "clamp")
-        this._lines.length = Math.min(
-          this._lines.length,
-          Math.max(1, Math.floor(height / this.lineHeight + 0.3)),
-        );
-      if (this._overflow === "shrink") this.shrink(width, height);
+      else this.cut(height);
     }
     // Own size changes must not ask for another round.
     this.stale = false;
@@ -204,12 +205,37 @@ export class Label extends Visual {
     return this._lines.length * this.lineHeight * factor;
   }
 
+  private cut(height: number) {
+    const most = Math.max(1, Math.floor(height / this.lineHeight + 0.3));
+    this._lines.length = Math.min(this._lines.length, most);
+  }
+
+  /** Readable letters within the box, else a little beyond it, else smaller ones. Words stay whole if they can. */
   private shrink(width: number, height: number) {
-    const fits = () =>
-      this.blockHeight(this._fitted) <= height + 1 && this._lines.every((line) => line.width <= width + 0.5);
-    while (!fits() && this._fitted > SMALLEST) {
-      this._fitted = Math.max(SMALLEST, this._fitted - 0.05);
+    const readable = Math.min(1, READABLE / this._style.size);
+    const wide = width * OVERHANG;
+    const word = this.longestWord();
+    const isFitted =
+      this.shrinkTo(readable, width, height, word) ||
+      this.shrinkTo(readable, wide, height, word) ||
+      this.shrinkTo(SMALLEST, wide, height, word);
+    if (isFitted) return;
+    this._fitted = 1;
+    this.shrinkTo(SMALLEST, width, height, 0);
+  }
+
+  /** Whether all fits before the letters get smaller than `smallest`; a word of this length stays whole. */
+  private shrinkTo(smallest: number, width: number, height: number, word: number) {
+    for (;;) {
       this._lines = breakLines(this._text, this.scaled(this._fitted), width);
+      if (word * this._fitted <= width + 0.5 && this.blockHeight(this._fitted) <= height + 1) return true;
+      if (this._fitted <= smallest) return false;
+      this._fitted = Math.max(smallest, this._fitted - 0.05);
     }
+  }
+
+  private longestWord() {
+    const words = this._text.split("\n").flatMap(wordsOf);
+    return Math.max(0, ...words.map((word) => textWidth(word.trimEnd(), this.scaled(1))));
   }
 }

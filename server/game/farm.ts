@@ -1,13 +1,20 @@
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { FarmSetting, farmLevelAt, PLOTS, SeedType, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import {
+  FarmLog,
+  FarmSetting,
+  farmLevelAt,
+  PLOTS,
+  SeedType,
+  SPECIAL_LAND,
+} from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "./bag";
 import { Care, type Crop, cropRow, eventRow, newCrop } from "./farm_crops";
 import { farmOf, keepFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
-import { FarmLog, writeLog } from "./farm_logs";
+import { writeLog } from "./farm_logs";
 import { releaseThief, steal } from "./farm_thieves";
 import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits";
 import type { Handlers } from "./handler";

@@ -1,4 +1,4 @@
-import { stealTime } from "#scripts/game_data/rules/farm_rules";
+import { FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import {
   Care,
@@ -11,7 +11,7 @@ import {
   thiefOf,
 } from "./farm_crops";
 import type { Farm } from "./farm_land";
-import { FarmLog, writeLog } from "./farm_logs";
+import { writeLog } from "./farm_logs";
 import { spin } from "./farm_spins";
 import { diceOf, pickWith } from "./inhabitants/dice";
 import { type Person, peopleOf } from "./inhabitants/people";

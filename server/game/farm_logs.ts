@@ -1,24 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
+import type { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import type { Farm } from "./farm_land";
 import type { Person } from "./inhabitants/people";
-
-/** `LogType`, as the farm's diary tells it to the owner of the farm that holds the log. */
-export enum FarmLog {
-  Planted = 1,
-  Harvested = 2,
-  /** He cared for somebody else's crop. */
-  CaredAbroad = 3,
-  CaredByOther = 4,
-  Stole = 5,
-  WasRobbed = 6,
-  Neglected = 7,
-  /** Somebody drove him away from a crop that he was about to steal. */
-  DrivenAway = 8,
-  Ripe = 9,
-  NeedsCare = 10,
-  ThiefDrivenByOther = 11,
-  DroveThief = 12,
-}
 
 const MOST_LOGS = 60;
 

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { FarmLog, FarmSetting } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -8,7 +8,7 @@ import { give } from "./bag";
 import { type Crop, cropRow, eventRow } from "./farm_crops";
 import { farmOf, keepFarm } from "./farm_land";
 import { beginTheft } from "./farm_life";
-import { FarmLog, writeLog } from "./farm_logs";
+import { writeLog } from "./farm_logs";
 import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits";
 import type { Handlers } from "./handler";
 import { type Person, peopleOf } from "./inhabitants/people";

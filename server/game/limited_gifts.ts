@@ -41,10 +41,10 @@ const moments: Record<number, ((record: GamePlayer, row: Row) => boolean) | unde
     const fragments = held(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
-  /** Whoever gathers these has a use for more. */
+  /** Whoever gathers these has a use for more. Those that a player begins with tell nothing yet. */
   [ITEMS]: (record, { condition }) => {
     const [items, count] = condition.split(",");
-    return items.split("|").some((item) => held(record, Number(item)) >= Number(count));
+    return items.split("|").some((item) => held(record, Number(item)) > Number(count));
   },
 };
 

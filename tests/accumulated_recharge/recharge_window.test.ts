@@ -1,6 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotState } from "#scripts/global/badges/red_dot_node";
@@ -9,12 +8,13 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import event from "#scripts/offers/accumulated_recharge/new_hand_accumulate_recharge_data";
 import type { RechargeEventWindow } from "#scripts/offers/accumulated_recharge/recharge_event_window";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything } from "../support/real_services";
+import { textAt } from "../support/seen";
 
 const NAME = "new_hand_accumulate_recharge_window";
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -30,8 +30,6 @@ async function spend(PeriodPay: number, marks: Record<number, number>) {
   play.services.service.deliver();
   await game.play(0.5);
 }
-
-const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
 
 it("leads from the gift of the day to what the money brings", async () => {
   expect([event.isOpen(), event.isRed()]).toEqual([true, true]);

@@ -6,12 +6,12 @@ import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_da
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything } from "../support/real_services";
 
 const TICKET = 11014002;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();

@@ -12,13 +12,13 @@ import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
 import { FreeADsWeekData } from "#scripts/offers/ad_free/free_ads_week_data";
 import { give } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything } from "../support/real_services";
 
 const FREE_AD = 11090001;
 const DIAMOND_BOX = 101;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 let icon: Node;
 
 beforeAll(async () => {
@@ -31,16 +31,10 @@ beforeAll(async () => {
 
 beforeEach(() => void vi.restoreAllMocks());
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
 it("offers a life without ads to those who have seen one, until they have it", async () => {
   expect([icon.active, ButtonEventInterface.bActivitedFreeAD()]).toEqual([false, false]);
   vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
-  await change(() => {
+  await play.change(() => {
     Object.assign(play.player.record.FlyBoxMgr, { ID: DIAMOND_BOX, BoxExpireTime: clock.now() + 60_000 });
   });
   const row = ConfigLoad.FlyBoxConfigData.getOne(DIAMOND_BOX);
@@ -53,7 +47,7 @@ it("offers a life without ads to those who have seen one, until they have it", a
   await game.findWindow("free_ad_window" as never);
   expect(icon.active).toBe(true);
   closeAllWindows();
-  await change(() => void give(play.player.record, [{ itemId: FREE_AD, count: 1 }]));
+  await play.change(() => void give(play.player.record, [{ itemId: FREE_AD, count: 1 }]));
   expect(ButtonEventInterface.bActivitedFreeAD()).toBe(true);
 });
 

@@ -10,17 +10,17 @@ import type { UltimateAdventurerWarmUp } from "#scripts/adventurer/ultimate_adve
 import type { UltimateAdventurerWindow } from "#scripts/adventurer/ultimate_adventurer_window";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { isLit } from "../support/seen";
 
 const [HOUR, DAY] = [3_600_000, 86_400_000];
 /** The second season begins. */
 const START = new Date(2027, 0, 4).getTime();
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -72,8 +72,6 @@ async function closeRewards() {
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
 }
-
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
 
 it("shows the stage that runs, and pays for its goals", async () => {
   const window = await openSeason();

@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import type { Node } from "#engine/node";
 import type { ArenaPvpChallengeItem } from "#scripts/arena/arena_pvp_challenge_item";
 import type { ArenaPvpChallengeWindow } from "#scripts/arena/arena_pvp_challenge_window";
 import type { ArenaPvpFightDetailsWindow } from "#scripts/arena/arena_pvp_fight_details_window";
@@ -50,11 +49,6 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const tap = async (node: Node | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.4);
-};
-
 async function enter() {
   pvp_data.showWindow();
   return findMain();
@@ -68,7 +62,7 @@ async function findMain() {
 
 async function openOpponents() {
   const main = await enter();
-  await tap(main.challengeButton.node);
+  await game.press(main.challengeButton.node);
   const window = await game.findWindow<ArenaPvpChallengeWindow>("arena_pvp_challenge_window");
   await game.until(() => window.list.getVisibleCellList().length === 5);
   return { main, window, items: window.list.getVisibleCellList() as ArenaPvpChallengeItem[] };
@@ -105,11 +99,11 @@ it("leads from the league through a fight to its outcome, and on to the next opp
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
   // Face to face with whoever is chosen.
-  await tap(items[2].node.getChildByName("row"));
+  await game.press(items[2].node.getChildByName("row"));
   expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);
   expect(window.otherName.text).toBe(items[2].nameLabel.text);
 
-  await tap(items[2].node.getChildByName("btn"));
+  await game.press(items[2].node.getChildByName("btn"));
   // The fight is seen to its end.
   const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
   const { FightResult, SelfScore } = arena.fightResult ?? {};
@@ -117,12 +111,12 @@ it("leads from the league through a fight to its outcome, and on to the next opp
   expect(Number(result.ownScore.text)).toBe(SelfScore);
   expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
 
-  await tap(result.node.find("window/details:but"));
+  await game.press(result.node.find("window/details:but"));
   const details = await game.findWindow<ArenaPvpFightDetailsWindow>("arena_pvp_fight_details_window");
   const dealt = details.attack.gloops[0].values[0].text;
   expect(dealt).not.toBe("0");
   details.close();
-  await tap(result.node.find("window/sure:but"));
+  await game.press(result.node.find("window/sure:but"));
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
@@ -135,7 +129,7 @@ it("is entered from its banner, which makes room", async () => {
   const banner = banners.node
     .getComponentsInChildren(BannerListItemCommon)
     .find((item) => item.getId() === 8);
-  await tap(banner?.getGotoNode());
+  await game.press(banner?.getGotoNode());
   await findMain();
   expect(banners.isShow).toBe(false);
 }, 60_000);
@@ -159,9 +153,9 @@ it("shows who attacked, and comes back to that list after the revenge", async ()
     return cells.length > 0 ? cells : undefined;
   });
   expect([item.score.text, item.revenge.active, item.defence.active]).toEqual(["-12", true, true]);
-  await tap(item.revenge);
+  await game.press(item.revenge);
   const result = await skipFight();
-  await tap(result.node.find("window/sure:but"));
+  await game.press(result.node.find("window/sure:but"));
   await game.findWindow("arena_pvp_record_window");
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
 }, 60_000);
@@ -173,10 +167,10 @@ it("offers tickets once the free fights are over, and takes one for the next fig
   vi.spyOn(arena, "isHaveFreeFIghtTimes").mockReturnValue(false);
   const { items } = await openOpponents();
   expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
-  await tap(items[0].node.getChildByName("btn"));
+  await game.press(items[0].node.getChildByName("btn"));
   const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
-  await tap(shop.node.find("window/max:but"));
-  await tap(shop.node.find("window/sure:but"));
+  await game.press(shop.node.find("window/max:but"));
+  await game.press(shop.node.find("window/sure:but"));
   await game.play(0.5);
   expect([arena.getOwnCostItemCount(), stackOf(player.record, GEM).Count]).toEqual([2, 50]);
 }, 60_000);
@@ -188,6 +182,6 @@ it("shows the rewards of each league, the player's own place among them", async 
   expect([window.back.node.active, window.next.node.active, window.own.active]).toEqual([false, true, true]);
   const places = () => window.list.getCellDatalist() as { isOwn: boolean }[];
   expect(places().filter(({ isOwn }) => isOwn)).toHaveLength(1);
-  await tap(window.next.node);
+  await game.press(window.next.node);
   expect([window.own.active, places().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });

@@ -1,22 +1,21 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { BlessingData } from "#scripts/offers/blessings/blessing_data";
 import { BlessingItem } from "#scripts/offers/blessings/blessing_item";
 import type { BlessingWindow } from "#scripts/offers/blessings/blessing_window";
 import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { textAt } from "../support/seen";
 
 const AUTO_BLESSING = 11090002;
 const DAY = 86_400;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -24,20 +23,9 @@ beforeAll(async () => {
   play = await playWithEverything(game);
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  closeAllWindows();
-  await game.play(0.5);
-});
-
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.6);
-}
+beforeEach(() => startAfresh(game));
 
 const blessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
-const textAt = (cell: BlessingItem, path: string) => cell.node.find(path)?.getComponent(Label)?.text;
 
 async function open() {
   const window = await game.openWindow<BlessingWindow>("blessing_window" as never);
@@ -59,7 +47,7 @@ it("blesses for nothing once a day, and then for an ad", async () => {
   expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
   expect(BlessingData.isBlessingRed()).toBe(false);
 
-  await change(() => {
+  await play.change(() => {
     blessing(2).ExpireTime = seconds() - 1;
     play.player.record.ADSManager.ADSInfos.remove(152);
   });
@@ -78,7 +66,7 @@ it("blesses for nothing once a day, and then for an ad", async () => {
 });
 
 it("is free again when it runs out on the next day, with the window open", async () => {
-  await change(
+  await play.change(
     () => void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - DAY }),
   );
   const [cell] = await open();
@@ -88,12 +76,12 @@ it("is free again when it runs out on the next day, with the window open", async
 });
 
 it("is free again after the reset, and lasts for those who have bought it", async () => {
-  await change(() => {
+  await play.change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())
       Object.assign(one, { ExpireTime: seconds() - DAY, GetTime: seconds() - DAY });
   });
   expect(BlessingData.isBlessingRed()).toBe(true);
-  await change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));
+  await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING, count: 1 }]));
   const [cell] = await open();
   expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
 });

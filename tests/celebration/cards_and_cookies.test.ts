@@ -1,8 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import { CelebrationActsData } from "#scripts/celebration/celebration_acts_data";
-import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
 import { CookieFactoryData } from "#scripts/celebration/cookie_factory/cookie_factory_data";
 import type { CookieFactoryExchangeView } from "#scripts/celebration/cookie_factory/cookie_factory_exchange_view";
 import type { CookieFactoryMainWindow } from "#scripts/celebration/cookie_factory/cookie_factory_main_window";
@@ -16,14 +14,14 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/purchases";
-import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { startAfresh } from "../support/real_services";
+import { at, isLit, textAt } from "../support/seen";
+import { type Celebration, openCelebration } from "./open_celebration";
 
 const DAY = 86_400_000;
 const CARDS = 2;
@@ -34,38 +32,25 @@ const [TICKETS, FRAME, GEMS] = [131, 136, 137];
 /** Its free pack of the day. */
 const PACK = 6;
 
-let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let game: Celebration["game"];
+let play: Celebration["play"];
+let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  game = await openGame();
-  play = await playWithEverything(game);
-  await change(() => {
-    play.player.record.MaxProgress = 220103011;
-  });
+  ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
 async function letDaysPass(days: number) {
   game.clock.advance(days * DAY);
-  await change(() => play.services.service.lookRound());
+  await play.change(() => play.services.service.lookRound());
 }
 
 async function buy(product: string) {
   creditPurchases(play.services.service)({ userId: 1001, product: `H5_P20551_${product}`, extraProduct: "" });
   await game.play(0.5);
 }
-
-const at = (node: Node, path: string) => node.find(path) as Node;
-const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
 
 /** Item, count, and whether it is shown as taken. */
 async function rewardsOn(holder: Node) {
@@ -85,10 +70,8 @@ async function closeRewards() {
 }
 
 async function openCards() {
-  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, {
-    actId: CARDS,
-  });
-  return (await game.until(() => hub.getShowContent())) as LuckyCardMainView;
+  const { page } = await openPage<LuckyCardMainView>(CARDS);
+  return page;
 }
 
 const boardOf = ({ node }: LuckyCardMainView) => ({
@@ -216,7 +199,7 @@ const openFactory = async () => {
 };
 
 it("exchanges cookies, and puts behind the others what is used up", async () => {
-  await change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
   const { page } = await openFactory();
   const ids = () =>
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
@@ -236,7 +219,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
   };
   expect(await exchange(GEMS, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
   expect(ids().at(-1)).toBe(GEMS);
-  await change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
+  await play.change(() => give(play.player.record, [{ itemId: COOKIE, count: 7000 }]));
   expect(Object.keys(await exchange(FRAME))).toEqual(["11141003"]);
   expect(ids().at(-1)).toBe(FRAME);
 
@@ -251,7 +234,7 @@ it("exchanges cookies, and puts behind the others what is used up", async () => 
 it("leads whoever is short of cookies to the shop, where some are free", async () => {
   const { window, page } = await openFactory();
   expect(isLit(RedDotKey.CookieFactoryStore)).toBe(true);
-  await change(() => {
+  await play.change(() => {
     const held = play.player.record.BagManager.get(COOKIE);
     if (held) held.Count = 0;
   });
@@ -262,7 +245,7 @@ it("leads whoever is short of cookies to the shop, where some are free", async (
   const kinds = () => (shop.list.cellDatalist as { free: boolean }[]).map(({ free }) => free);
   await game.until(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
   expect(kinds()).toEqual([true, false, false, false, false, false]);
-  await change(() => {
+  await play.change(() => {
     const taken = Object.assign(new GameEntity.ExchangeItem(), { ID: PACK, ExchangeCount: 1 });
     play.player.record.ExchangeMgr.add(PACK, taken);
   });

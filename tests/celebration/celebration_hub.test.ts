@@ -1,5 +1,4 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { BingoData, BingoRewardState } from "#scripts/celebration/bingo/bingo_data";
 import { BingoMainView } from "#scripts/celebration/bingo/bingo_main_view";
@@ -9,54 +8,34 @@ import { CeleTaskData } from "#scripts/celebration/cele_task_data";
 import { CeleTaskMainView } from "#scripts/celebration/cele_task_main_view";
 import { CelebrationActsData } from "#scripts/celebration/celebration_acts_data";
 import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
-import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { give } from "#server/game/bag";
 import { happened } from "#server/game/quest_book";
-import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { startAfresh } from "../support/real_services";
+import { at, isLit, textAt } from "../support/seen";
+import { type Celebration, openCelebration } from "./open_celebration";
 
 const [TOKEN, CHIP] = [11022043, 11022046];
 const [BINGO, TASKS, SHOP, PARTY_SHOP, LATER_TASKS] = [1, 3, 9, 15, 13];
 const SUMMONS = 51024003;
 
-let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let game: Celebration["game"];
+let play: Celebration["play"];
+let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  game = await openGame();
-  play = await playWithEverything(game);
-  await change(() => {
-    play.player.record.MaxProgress = 220103011;
-  });
+  ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
-
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
-const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
-const at = (node: Node, path: string) => node.find(path) as Node;
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
-
-async function open<Page extends CelebrationViewBase>(actId: number) {
-  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
-  const page = (await game.until(() => hub.getShowContent())) as Page;
-  return { hub, page };
-}
 
 async function cellsOf(list: CommonTableView) {
   await game.until(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
@@ -122,7 +101,7 @@ it("is reached from elsewhere, and leads on to the tasks of the day", async () =
 });
 
 it("shows the last choice of a player in a hurry, and never holds him for good", async () => {
-  const { hub, page } = await open(SHOP);
+  const { hub, page } = await openPage(SHOP);
   const choose = (actType: string) =>
     Notifier.trigger(GameEventType.CELE_THEME_SELECT, CelebrationActsData.getActShowIdx(actType));
   for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
@@ -152,7 +131,7 @@ it("shows the last choice of a player in a hurry, and never holds him for good",
 });
 
 it("ends a run under the open window, and begins the next", async () => {
-  const { hub, page } = await open(BINGO);
+  const { hub, page } = await openPage(BINGO);
   const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
   expect(left()).toMatch(/^\d+:\d\d:\d\d$/);
   const end = CelebrationActsData.getRunEnd(page.data);
@@ -176,8 +155,8 @@ it("ends a run under the open window, and begins the next", async () => {
 });
 
 it("trades festival items for goods", async () => {
-  await change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
-  const { hub, page } = await open<CeleShopMainView>(SHOP);
+  await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
+  const { hub, page } = await openPage<CeleShopMainView>(SHOP);
   expect(at(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active)).toEqual([
     true,
     false,
@@ -203,9 +182,9 @@ it("trades festival items for goods", async () => {
 });
 
 it("pays for tasks, and puts them behind the others", async () => {
-  await change(() => happened(play.player.record, "all_summon", 70));
+  await play.change(() => happened(play.player.record, "all_summon", 70));
   expect(isLit(RedDotKey.CeleTask)).toBe(true);
-  const { page } = await open<CeleTaskMainView>(TASKS);
+  const { page } = await openPage<CeleTaskMainView>(TASKS);
   expect(page).toBeInstanceOf(CeleTaskMainView);
   const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
   const place = ids().indexOf(SUMMONS);
@@ -220,10 +199,10 @@ it("pays for tasks, and puts them behind the others", async () => {
 });
 
 it("calls the numbers of the bingo board one by one", async () => {
-  await change(() => give(play.player.record, [{ itemId: CHIP, count: 300 }]));
+  await play.change(() => give(play.player.record, [{ itemId: CHIP, count: 300 }]));
   const chips = () => play.player.record.BagManager.get(CHIP)?.Count ?? 0;
   const before = chips();
-  const { page } = await open<BingoMainView>(BINGO);
+  const { page } = await openPage<BingoMainView>(BINGO);
   expect(page).toBeInstanceOf(BingoMainView);
   const lit = () => page.figures.filter(({ glow }) => glow.active).length;
   const call = () => game.tap(at(page.node, "ten_btn"));

@@ -1,8 +1,4 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
-import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
-import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
 import { PartyData } from "#scripts/celebration/party/party_data";
 import type { PartyMainView } from "#scripts/celebration/party/party_main_view";
 import type { PartyRankWindow } from "#scripts/celebration/party/party_rank_window";
@@ -15,49 +11,29 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { AskFailure } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
-import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { startAfresh } from "../support/real_services";
+import { at, isLit, textAt } from "../support/seen";
+import { type Celebration, openCelebration } from "./open_celebration";
 
 const [PARTY, TREASURY] = [11, 8];
 const [CREAM, KEY] = [11022045, 11022042];
 const ROUND = 0.12 * 25 + 1.2;
 
-let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let game: Celebration["game"];
+let play: Celebration["play"];
+let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  game = await openGame();
-  play = await playWithEverything(game);
-  await change(() => {
-    play.player.record.MaxProgress = 220103011;
-  });
+  ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
-const hold = (item: number, count: number) =>
-  change(() => {
-    stackOf(play.player.record, item).Count = count;
-  });
-
-const at = (node: Node, path: string) => node.find(path) as Node;
-const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDotNode(key)?.redState);
-
-async function open<Page extends CelebrationViewBase>(actId: number) {
-  const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
-  const page = (await game.until(() => hub.getShowContent())) as Page;
-  await game.play(0.5);
-  return { hub, page, mask: at(hub.node, "windowNode/mask") };
+async function openTreasury() {
+  const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
+  return { page, mask: at(hub.node, "windowNode/mask") };
 }
 
 async function closeWindow(name: string) {
@@ -68,8 +44,8 @@ async function closeWindow(name: string) {
 }
 
 it("builds the cake with what there is, as long as the finger stays", async () => {
-  await hold(CREAM, 0);
-  const { page } = await open<PartyMainView>(PARTY);
+  await play.hold(CREAM, 0);
+  const { page } = await openPage<PartyMainView>(PARTY);
   const button = page.build.node;
   const press = async (seconds: number) => {
     button.emit("touch-start");
@@ -85,7 +61,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
 
   const portions: string[] = [];
   for (const count of [9, 10, 57, 250]) {
-    await hold(CREAM, count);
+    await play.hold(CREAM, count);
     portions.push(String(page.portion.text));
   }
   expect(portions).toEqual(["x1", "x10", "x50", "x100"]);
@@ -103,7 +79,7 @@ it("builds the cake with what there is, as long as the finger stays", async () =
 });
 
 it("pays for the levels of the party one by one, then shows them all", async () => {
-  const { page } = await open<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY);
   const icon = at(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
     expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(true);
@@ -121,7 +97,7 @@ it("pays for the levels of the party one by one, then shows them all", async () 
 });
 
 it("has a gift every day, while the party is on", async () => {
-  const { page } = await open<PartyMainView>(PARTY);
+  const { page } = await openPage<PartyMainView>(PARTY);
   expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
   game.tap(page.giftButton);
   await closeWindow("reward_show_window");
@@ -142,7 +118,7 @@ it("has a gift every day, while the party is on", async () => {
 });
 
 it("ranks the guests under the names that they have typed", async () => {
-  await change(() => {
+  await play.change(() => {
     play.player.record.StringPropMgr.nick = "i18n_27";
     play.player.record.ActivityManager.BirthdayPartyManager.Score = 99_000;
     stackOf(play.player.record, CREAM).Count = 1;
@@ -160,8 +136,8 @@ it("ranks the guests under the names that they have typed", async () => {
 });
 
 it("stops the belt at each reward, or shows them at once", async () => {
-  await hold(KEY, 100);
-  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  await play.hold(KEY, 100);
+  const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
   game.tap(at(page.node, "one"));
@@ -189,10 +165,10 @@ it("stops the belt at each reward, or shows them at once", async () => {
 
 it("lets the treasuries change places, also for somebody in a hurry", async () => {
   const drawn = (count: number) =>
-    change(() => {
+    play.change(() => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
     });
-  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  const { page, mask } = await openTreasury();
   const state = () => {
     const { commonVault, superVault } = page;
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
@@ -206,7 +182,7 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
   await closeWindow("reward_show_window");
   expect(state()).toEqual([1, "0/5", 0, "1/1"]);
 
-  const again = await open<TreasuryMainView>(TREASURY);
+  const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
   game.tap(at(page.node, "skip_row/skip"));
   await drawn(9);
@@ -219,7 +195,7 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
 });
 
 it("lets go of the player whatever happens to his draw", async () => {
-  const { page, mask } = await open<TreasuryMainView>(TREASURY);
+  const { page, mask } = await openTreasury();
   const request = vi.spyOn(TreasuryData, "requestPlay");
   const draw = async () => {
     game.tap(at(page.node, "one"));

@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import type { Node } from "#engine/node";
 import type { ProgressChampionRankWindow } from "#scripts/championship/progress_champion_rank_window";
 import { zoneText } from "#scripts/championship/progress_champion_rank_window";
 import type { ProgressChampionRewardWindow } from "#scripts/championship/progress_champion_reward_window";
@@ -52,11 +51,6 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const tap = async (node: Node | null | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.4);
-};
-
 const findRanks = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
 
 async function tapBanner(event: string) {
@@ -67,7 +61,7 @@ async function tapBanner(event: string) {
   banners.list.scrollToIndexItem(place);
   await game.play(0.5);
   const items = banners.node.getComponentsInChildren(BannerListItemCommon);
-  await tap(items.find((item) => item.getId() === rows[place].ID)?.getGotoNode());
+  await game.press(items.find((item) => item.getId() === rows[place].ID)?.getGotoNode());
   return banners;
 }
 
@@ -92,7 +86,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   const [fourth] = ranks.list.getVisibleCellList() as RunChampionshipRankCell[];
   expect(fourth.number.text).toBe("4");
 
-  await tap(ranks.runButton.node);
+  await game.press(ranks.runButton.node);
   const view = await game.until(() => {
     const found = GameViewFactory.findView("run_championship_fight_view")[0]?.getMainComp();
     return (found as RunChampionshipFightView | undefined)?.isShow
@@ -103,19 +97,19 @@ it("leads from the banner through a race to its result, and back to the main lin
   await game.play(2);
   expect(FightManager.getCurrentType()).toBe(AppConst.TournamentType);
   expect(Number.parseInt(`${view.way.text}`, 10)).toBeGreaterThanOrEqual(38);
-  await tap(view.leaveButton.node);
+  await game.press(view.leaveButton.node);
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
   const { Score } = player.record.ChampionMgr;
   expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
   await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  await tap(result.node.find("window/sure:but"));
+  await game.press(result.node.find("window/sure:but"));
   expect((await findRanks()).ownRow.score.text).toBe(`${Score}M`);
 }, 120_000);
 
 it("lets as many run as the division has places, and somebody stand on the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
-  await tap(ranks.node.find("sheet/runners/inner:but"));
+  await game.press(ranks.node.find("sheet/runners/inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
   for (const id of [19010001, ...OTHERS]) run_championship_rank_data.updateUpRunRoles(id);
@@ -128,16 +122,16 @@ it("lets as many run as the division has places, and somebody stand on the podiu
     true,
     false,
   ]);
-  await tap(window.node.find("sheet/save:but"));
+  await game.press(window.node.find("sheet/save:but"));
   expect(player.record.ChampionMgr.BattleBlop.values()).toEqual([19010001, 19010002, 19010003]);
 
-  await tap(ranks.node.find("sheet/star/inner:but"));
+  await game.press(ranks.node.find("sheet/star/inner:but"));
   const star = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   await game.until(() => star.list.itemInitCompleted);
   const [first] = star.list.getVisibleCellList();
   const gloop = first.node.children[1];
-  await tap(gloop);
-  await tap(star.node.find("sheet/save:but"));
+  await game.press(gloop);
+  await game.press(star.node.find("sheet/save:but"));
   expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
@@ -154,15 +148,15 @@ it("shows how far everybody is on the new server, greets once a round, and lets 
   expect(race.ownRow.score.text).toBe(selfRankData?.label);
   expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((place) => place === selfIdx));
   expect(race.timeText.text).toBe("Round ends in:");
-  await tap(race.node.find("btm/reward:but"));
+  await game.press(race.node.find("btm/reward:but"));
   const rewards = await game.findWindow<ProgressChampionRewardWindow>("progress_champion_reward_window");
   const places = rewards.list.getCellDatalist() as { isOwn: boolean }[];
   expect(places.filter(({ isOwn }) => isOwn)).toHaveLength(1);
   rewards.close();
   const looks = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
   await game.until(() => looks.list.itemInitCompleted);
-  await tap(looks.list.getVisibleCellList()[0].node.children[1]);
-  await tap(looks.node.find("sheet/save:but"));
+  await game.press(looks.list.getVisibleCellList()[0].node.children[1]);
+  await game.press(looks.node.find("sheet/save:but"));
   expect(player.record.ProgressChampionMgr.BlopId).toBeGreaterThan(19010001);
 }, 60_000);
 
@@ -189,7 +183,7 @@ it("pays between the seasons what the place has won", async () => {
     true,
     true,
   ]);
-  await tap(ranks.claimButton.node);
+  await game.press(ranks.claimButton.node);
   const rewards = await game.findWindow<RunChampionshipRankWindow>("reward_show_window");
   rewards.close();
   await game.play(0.5);

@@ -67,11 +67,6 @@ beforeEach(async () => {
   await game.play(6);
 });
 
-const tap = async (node: Node | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.5);
-};
-
 const textIn = (node: Node | undefined) =>
   (node?.getComponentsInChildren(Label) ?? [])
     .filter(({ node: { activeInHierarchy, opacity } }) => activeInHierarchy && opacity > 0)
@@ -125,7 +120,7 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   expect([window.title.text, window.edit.text]).toEqual(["Event", ""]);
   window.tabContainer.changeTab(0);
   expect(window.edit.text).toBe("  hi i18n_27 <b>all</b> ");
-  await tap(window.inputNode.getChildByName("send"));
+  await game.press(window.inputNode.getChildByName("send"));
   expect(bea.heard.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
   expect(window.edit.text).toBe("");
   const [cell] = listIn(window).getItems().slice(-1);
@@ -141,13 +136,13 @@ it("talks: each tab keeps what was typed, and whatever stands in the way is told
   for (const [text, tip] of refusals) {
     tips.mockReset();
     type(window, text);
-    await tap(window.inputNode.getChildByName("send"));
+    await game.press(window.inputNode.getChildByName("send"));
     expect(tips.mock.lastCall?.[0]).toBe(tip);
     await game.play(6);
   }
   window.tabContainer.changeTab(2);
   await game.play(0.5);
-  await tap(window.inputNode.getChildByName("send"));
+  await game.press(window.inputNode.getChildByName("send"));
   expect(tips).toHaveBeenLastCalledWith("i18n_149");
 });
 
@@ -209,19 +204,19 @@ describe("the list of messages", () => {
     await game.play(0.1);
     const textOf = (place: number) => list.getItems()[place].node?.getChildByName("content");
     const menu = list.menuOthersNode;
-    await tap(textOf(0));
+    await game.press(textOf(0));
     expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
-    await tap(menu.node.getChildByName("btn_copy"));
+    await game.press(menu.node.getChildByName("btn_copy"));
     expect(copied).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
     expect(list.isPopMenuShowing()).toBe(false);
 
-    await tap(textOf(1));
+    await game.press(textOf(1));
     expect(menu.reportButton.active).toBe(true);
     const report = vi.spyOn(ChatMgr, "report").mockResolvedValue(4);
-    await tap(menu.reportButton);
+    await game.press(menu.reportButton);
     const window = await game.findWindow<ChatReportReasonWindow>("chat_report_reason_window");
     window.reasons.index = 1;
-    await tap(window.node.find("window/report"));
+    await game.press(window.node.find("window/report"));
     expect(report.mock.lastCall?.[1]).toEqual([1]);
     expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
   });
@@ -256,10 +251,10 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   expect([window.inputNode.active, window.btnBack.active, red.active]).toEqual([true, true, false]);
   expect(shownIn(listIn(window))).toEqual(["psst"]);
   type(window, "what?");
-  await tap(window.inputNode.getChildByName("send"));
+  await game.press(window.inputNode.getChildByName("send"));
   expect(bea.heard.at(-1)).toBe("Push what?");
   expect(shownIn(listIn(window))).toEqual(["psst", "what?"]);
-  await tap(window.btnBack);
+  await game.press(window.btnBack);
 
   const touch = { x: 0, y: 0 };
   board.emit(NodeEvent.touchStart, { touch });
@@ -267,7 +262,7 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
   board.emit(NodeEvent.touchEnd, { touch });
   expect(window.inputNode.active).toBe(false);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await tap(question.node.find("window/right:but"));
+  await game.press(question.node.find("window/right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
 });
@@ -275,16 +270,16 @@ it("keeps private conversations apart, marks what is new, and lets a long press 
 it("finds friends, answers those who ask, and begins a talk with one of them", async () => {
   const cat = await world.meet(CAT, "Cat");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  const choose = (place: number) => tap(window.tabs.toggles[place].node);
+  const choose = (place: number) => game.press(window.tabs.toggles[place].node);
   const buttons = () => {
     const row = window.list.content?.children.find(({ active }) => active);
     return (row?.getChildByName("actions")?.children ?? []).filter(({ active }) => active);
   };
   await choose(3);
   window.edit.text = "Cat";
-  await tap(window.search.getChildByName("find"));
+  await game.press(window.search.getChildByName("find"));
   await game.play(0.5);
-  await tap(buttons()[0]);
+  await game.press(buttons()[0]);
   expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
   await cat.dealFriApplyReq(1001, 1);
   await bea.reqFriendAdd(1001, "hi");
@@ -292,10 +287,10 @@ it("finds friends, answers those who ask, and begins a talk with one of them", a
   expect(window.redpoint.active).toBe(true);
   await choose(1);
   expect(buttons().map(({ name }) => name)).toEqual(["accept", "refuse"]);
-  await tap(buttons()[0]);
+  await game.press(buttons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
-  await tap(buttons()[0]);
+  await game.press(buttons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
   expect([chat.channels[chat.tabContainer.getTabIdx()], chat._selectSession]).toEqual([
@@ -319,7 +314,7 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   expect(icons(blopPetSkill.gloops)).toBeGreaterThan(0);
   expect(icons(blopPetSkill.pets)).toBeGreaterThan(0);
   expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
-  await tap(window.node.find("windowNode/center/btm/change:but"));
+  await game.press(window.node.find("windowNode/center/btm/change:but"));
   await game.play(1);
   expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
@@ -329,14 +324,14 @@ it("opens the card of whoever is tapped, and offers to talk, to be friends or to
   await game.play(2);
   expect(textIn(window.top.node)).toContain("Bea");
   expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
-  await tap(friendsMenu.black);
+  await game.press(friendsMenu.black);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await tap(question.node.find("window/right:but"));
+  await game.press(question.node.find("window/right:but"));
   await game.play(0.5);
   expect([FriendsMgr.isInBlack(BEA), friendsMenu.blackLab.text]).toEqual([true, "Unblock"]);
-  await tap(friendsMenu.black);
+  await game.press(friendsMenu.black);
   expect(FriendsMgr.isInBlack(BEA)).toBe(false);
-  await tap(friendsMenu.node.getChildByName("chat"));
+  await game.press(friendsMenu.node.getChildByName("chat"));
   const chat = await game.findWindow<ChatWindow>("chat_window");
   expect(chat._selectSession).toBe(BEA);
 });
@@ -372,7 +367,7 @@ it("shows the same card in its older form, with the line-up where that matters",
   ]);
   const [row] = window.roleList.content?.children ?? [];
   expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
-  await tap(window.btnChange);
+  await game.press(window.btnChange);
   expect(textIn(window.prop.node)[0]).toBe("ATK");
 });
 
@@ -407,7 +402,7 @@ it("shows the newest line in the hall, and lets the guild speak first", async ()
   line.showEnter(8);
   expect(line.node.active).toBe(false);
   line.showEnter(1);
-  await tap(line.node);
+  await game.press(line.node);
   await game.findWindow("chat_window");
 });
 

@@ -15,7 +15,6 @@ import { Linkage86Manager } from "#scripts/crossover/gamedata_linkage86";
 import type { Linkage86Window } from "#scripts/crossover/linkage86_window";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GF } from "#scripts/global/facts/global_functions";
 import { stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -24,48 +23,38 @@ import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { isLit } from "../support/seen";
 
 const COUPON = 11015003;
 const [TWO, SPECIAL] = [201, 255];
+const LAST_DAYS = Date.parse("2030-12-28T12:00:00Z");
 const AFTER_THE_EVENT = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;
 let player: Player;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
   player = play.player;
   player.record.MaxProgress = 220103011;
-  await change(() => settle(player));
+  await play.change(() => settle(player));
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
-async function tap(node: Node | undefined) {
-  game.tap(node as Node);
-  await game.play(0.5);
-}
-
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
 async function pageOf<Page>(hub: Linkage86Window, tab: number, name: string) {
-  await tap(hub.bar.children[tab]);
+  await game.press(hub.bar.children[tab]);
   return game.until(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
 }
 
 async function held(id: number, Normal: number, Star = 0) {
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
-  await change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
+  await play.change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
 }
 
 const textsOf = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
@@ -87,7 +76,7 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
     hide(index);
     await game.play(0.3);
     expect([icons().length, icons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
-    await tap(icons()[0]);
+    await game.press(icons()[0]);
     await game.until(() => icons().length === 0);
   }
   expect(isLit(RedDotKey.Linkage86Collect)).toBe(true);
@@ -98,20 +87,20 @@ it("hides one visitor on a screen, and pays for all eight once", async () => {
   const hub = await openHub();
   const hunt = await pageOf<{ node: Node }>(hub, 5, "linkage86_tab4_window");
   const chest = hunt.node.find("bg/box");
-  await tap(chest);
+  await game.press(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
   // Asked again, the server would refuse.
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await tap(chest);
+  await game.press(chest);
   expect(tips).not.toHaveBeenCalled();
   view.destroy();
 });
 
 it("deals what a coupon brings, once for each tap, and keeps the special card a surprise", async () => {
   seedChance(11);
-  await change(() => {
+  await play.change(() => {
     stackOf(player.record, COUPON).Count = 2;
   });
   const hub = await openHub();
@@ -125,7 +114,7 @@ it("deals what a coupon brings, once for each tap, and keeps the special card a 
   await game.until(() => deal.okButton.active);
   const drawn = player.record.LinkageCardMgr.BagManager.values().reduce((sum, { Count }) => sum + Count, 0);
   expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawn, "1"]);
-  await tap(deal.okButton);
+  await game.press(deal.okButton);
   await held(SPECIAL, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
   seedChance();
@@ -143,9 +132,9 @@ it("gives a spare card to another player by its code, and takes his", async () =
   expect(details.giveButton.interactable).toBe(false);
   await held(TWO, 2);
   expect(details.giveButton.interactable).toBe(true);
-  await tap(details.giveButton.node);
+  await game.press(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
-  await tap(gift.node.find("windowNode/btn_giveAway"));
+  await game.press(gift.node.find("windowNode/btn_giveAway"));
   const code = copied.mock.lastCall?.[0].data as string;
   // The copy that waits is still counted.
   expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
@@ -154,7 +143,7 @@ it("gives a spare card to another player by its code, and takes his", async () =
   friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
   friend.record.MaxProgress = player.record.MaxProgress;
   expect(ask(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
-  await change(() => {});
+  await play.change(() => {});
   expect(details.giveButton.interactable).toBe(false);
   await startAfresh(game);
 
@@ -165,12 +154,12 @@ it("gives a spare card to another player by its code, and takes his", async () =
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const wrong of ["DH#45678901234567", "DA#4567890123", "DA#45678901234567890"]) {
     window.editBox.text = wrong;
-    await tap(window.confirmButton);
+    await game.press(window.confirmButton);
   }
   // Of a code that was sent, another text tells.
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
-  await tap(window.confirmButton);
+  await game.press(window.confirmButton);
   await game.findWindow("linkage_card_reward_show_window");
   expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
 
@@ -186,7 +175,7 @@ it("opens the window for a code that came with a link, until it was sent", async
   const window = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
   expect(window.editBox.text).toBe("DA#NEWCODE2345678");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await tap(window.confirmButton);
+  await game.press(window.confirmButton);
   expect([tips.mock.lastCall, window.isShow]).toEqual([["i18n_11459"], true]);
   window.close();
   GameDataLinkageCard.tryShowCdKeyWindow();
@@ -199,20 +188,20 @@ it("finds the friend behind an invite code, and keeps him", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
   const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
-  await tap(page.node.find("btm/btn_bind"));
+  await game.press(page.node.find("btm/btn_bind"));
   const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
   for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode()]) {
     editor.editBox.text = wrong;
-    await tap(editor.confirmButton);
+    await game.press(editor.confirmButton);
   }
   expect(tips.mock.calls).toEqual([["i18n_11460"], ["i18n_11460"]]);
   editor.editBox.text = "4711";
-  await tap(editor.confirmButton);
+  await game.press(editor.confirmButton);
   const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
   expect(textsOf(question.headNode)).toContain("i18n_27, (Ben)");
-  await tap(question.confirmButton);
+  await game.press(question.confirmButton);
   expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
-  await tap(page.node.find("btm/btn_friend"));
+  await game.press(page.node.find("btm/btn_friend"));
   const friends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.until(() => friends.node.find("windowNode/none")?.active);
   friends.close();
@@ -220,7 +209,7 @@ it("finds the friend behind an invite code, and keeps him", async () => {
   Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
   guest.record.MaxProgress = 220102045;
   ask(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
-  await tap(page.node.find("btm/btn_friend"));
+  await game.press(page.node.find("btm/btn_friend"));
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.until(() => textsOf(later.node).includes("Cleo"));
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-4", "Server: 1"]));
@@ -231,7 +220,11 @@ it("shows the tabs of what runs, and lets them go at its end", async () => {
   const shown = () => hub.bar.children.map(({ active }) => Number(active)).join("");
   expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
   await pageOf(hub, 2, "linkage_card_page_list_view");
-  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
+  // The end is years away.
+  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([false, false]);
+  game.clock.shiftWall(LAST_DAYS - clock.now());
+  hub.onShow();
+  expect(hub.timeRow.active).toBe(true);
   game.clock.shiftWall(AFTER_THE_EVENT - clock.now());
   await game.play(1.5);
   // The page stays until the player leaves it.

@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import CujuData, { ItemState, LevelState } from "#scripts/cuju/cuju_data";
@@ -8,38 +7,30 @@ import type { CuJuMainWindow } from "#scripts/cuju/cuju_main_window";
 import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { countOf, stackOf } from "#server/game/bag";
+import { countOf } from "#server/game/bag";
 import { handlers } from "#server/game/cuju";
 import { seconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { textAt } from "../support/seen";
 
 const TICKET = 11022049;
 const GEM = 11011001;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
   play.player.record.MaxProgress = 220103011;
-  await change(() => {
-    stackOf(play.player.record, TICKET).Count = 500;
-  });
+  await play.hold(TICKET, 500);
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
 const progress = () => play.player.record.CujuActManager;
 const tier = () => progress().EveryLevelData.get(progress().Level);
-const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
 
 async function enter() {
   void CujuData.showWindow();
@@ -72,7 +63,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await game.play(0.5);
   expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
 
-  await change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
+  await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 3 }));
   const gems = countOf(play.player.record, GEM);
   const knock = (door: number) => game.tap(doors()[door].find("door") as Node);
   for (const door of [4, 4, 9]) {
@@ -112,7 +103,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
 
 it("never chooses for the player", async () => {
   CujuData.setBigItemIdx(2);
-  await change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
+  await play.change(() => Object.assign(tier() ?? {}, { SuperRewardAppearCnt: 1 }));
   await game.openWindow("cuju_reward_select_window");
   expect(CujuData.selectBigReward()).toBe(false);
   // Without a prize all doors but one open on something small.
@@ -159,7 +150,7 @@ it("leads through all tiers, and begins anew with the next run of the event", as
     for (const door of closed) if (!isWon()) open(Number(door));
     if (progress().Level < CujuData.maxLevel) handlers.CujuInNextLevel?.(player, {}, []);
   }
-  await change(() => {});
+  await play.change(() => {});
   expect(() => handlers.CujuInNextLevel?.(player, {}, [])).toThrow();
   expect(CujuData.getBigRewardLevels()).toEqual([26]);
 
@@ -172,7 +163,7 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   row.RunTime = (seconds() - begun + 30) / 60;
   await game.play(32);
   expect(ViewFactory.findView("cuju_main_window")).toEqual([]);
-  await change(() => play.services.service.bringUpToDate(player));
+  await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(letters + 1);
   expect([progress().Level, progress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([1, 0, 1]);
 });

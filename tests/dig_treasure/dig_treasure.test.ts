@@ -10,34 +10,26 @@ import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_windo
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
-import { countOf, stackOf } from "#server/game/bag";
+import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const EVENT = 25;
 const SHOVEL = 11021028;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
   play = await playWithEverything(game);
   play.player.record.MaxProgress = 220103011;
-  await change(() => {
-    stackOf(play.player.record, SHOVEL).Count = 5000;
-  });
+  await play.hold(SHOVEL, 5000);
 }, 60_000);
 
 beforeEach(() => startAfresh(game));
-
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
 
 const hunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
 const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.DigTreasure));
@@ -169,7 +161,7 @@ it("ends, sends what was left behind, and begins anew", async () => {
   DigTreasureData.initActTime();
   await game.play(32);
   expect(ViewFactory.findView("dig_treasure_window")).toEqual([]);
-  await change(() => play.services.service.bringUpToDate(play.player));
+  await play.change(() => play.services.service.bringUpToDate(play.player));
   expect(Mails.size).toBe(letters + 1);
   expect([hunt().Level, hunt().MaxLevel, hunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
   SystemInfo.isEnabledDigTreasure = 0;

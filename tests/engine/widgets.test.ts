@@ -12,7 +12,7 @@ import { AudioSource } from "#engine/widgets/audio_source";
 import { Button } from "#engine/widgets/button";
 import { Camera } from "#engine/widgets/camera";
 import { EditBox } from "#engine/widgets/edit_box";
-import { Label } from "#engine/widgets/label";
+import { Label, textStyle } from "#engine/widgets/label";
 import { Layout } from "#engine/widgets/layout";
 import { Opacity } from "#engine/widgets/opacity";
 import { PageView } from "#engine/widgets/page_view";
@@ -577,6 +577,24 @@ describe("a layout", () => {
     get(root, Layout).updateLayout();
     expect(root.find("row")?.width).toBe(root.find("row/text")?.width);
     expect(root.find("row")?.width).toBeGreaterThan(100);
+  });
+});
+
+describe("a text that shrinks", () => {
+  it.each([
+    ["keeps its size where it fits", "Skills", 200, 40, 28, 1],
+    ["takes a second line before its letters get hard to read", "Heroes of the meadow", 170, 60, 20, 2],
+    ["reaches a little over its sides instead of getting smaller", "Habilidades", 112, 38, 20, 1],
+    ["gets smaller when nothing else helps, and keeps its words", "Habilidades", 60, 80, 9, 1],
+    ["cuts a word that no size could hold", "W".repeat(60), 100, 100, 9, 2],
+  ])("%s", (_name, text, width, height, smallest, lines) => {
+    const style = textStyle({ size: 28, weight: 700 });
+    const root = open(
+      box("text", width, height, { components: [part("Label", { style, overflow: "shrink", text })] }),
+    );
+    const label = get(root, Label);
+    expect(28 * label.fitted).toBeGreaterThanOrEqual(smallest);
+    expect(Math.min(2, label.lines.length)).toBe(lines);
   });
 });
 

@@ -26,6 +26,7 @@ import { stackOf } from "#server/game/bag";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
+import { at, textAt } from "../support/seen";
 
 const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000];
 const [CARROTS, TOMATOES, EGG, GEM, COIN] = [11210001, 11210002, 11210101, 11011001, 11022037];
@@ -55,14 +56,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const at = (from: Node | { node: Node }, path: string) =>
-  ("node" in from ? from.node : from).find(path) as Node;
-const text = (from: { node: Node }, path: string) =>
-  (at(from, path).getComponent("Label") as unknown as { text: string }).text;
-async function tap(from: { node: Node }, path: string) {
-  game.tap(at(from, path));
-  await game.play(0.4);
-}
+const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 const PLOT = "farm_plant/plant1/territory_farm_crops_land_item/root";
 /** What is to be seen of the first plot. */
 const looks = (...names: string[]) => names.filter((name) => at(farm, `${PLOT}/${name}`).active);
@@ -106,7 +100,7 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
   await tap(await details(), "windowNode/bottom/pest_and_water_btn");
   expect([prompts(), at(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
   const errand = "state_layout/farm_view/cell1/farm_state";
-  expect(text(farm, `${errand}/name:lab`)).toBe("Watering");
+  expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
 
   game.clock.advance(13 * MINUTE);
   // His own help is rewarded, too.
@@ -285,7 +279,7 @@ it("the shop sells seeds and buys crops", async () => {
   await game.findWindow("reward_show_window");
   ViewFactory.closeWindow("reward_show_window");
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
-  expect(text(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
+  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
 
   await tap(shop, "windowNode/toggleGroup/Toggle2");
   const sold =

@@ -1,5 +1,4 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -18,6 +17,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { at } from "../support/seen";
 
 let game: OpenGame;
 let services: RealServices;
@@ -51,7 +51,6 @@ async function open() {
   return { window, view };
 }
 
-const at = (node: Node, path: string) => node.find(path) as Node;
 const tabsOf = (view: FundView) => (view.tabs.cellDatalist as ChapterTab[]).map(({ chapter }) => chapter);
 const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[];
 const cell = (view: FundView, index: number) =>

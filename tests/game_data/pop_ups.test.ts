@@ -58,6 +58,7 @@ it("shows what was earned and one offer, one after another, and reports each", (
   closeWindow(false);
   expect([shown.length, queue.isGreeting]).toEqual([1, true]);
   closeWindow();
+  expect([shown.length, queue.isGreeting], "the next one is on its way").toEqual([2, true]);
   closeWindow();
   closeWindow();
   expect([shown, queue.isGreeting]).toEqual([["idle_reward", "FreeADsWeek"], false]);

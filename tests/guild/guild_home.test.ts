@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Component } from "#engine/component";
-import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -33,7 +32,7 @@ import type { Player } from "#server/game/player";
 import { goTo } from "../guild_war/war_evening";
 import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const [GUILD_COIN, SHOP_COIN] = [11022004, 11022006];
 const THEIR_GUILD = 900_001;
@@ -42,10 +41,11 @@ const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 let game: OpenGame;
 let player: Player;
 let services: RealServices;
+let change: Play["change"];
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services } = await playWithEverything(game));
+  ({ player, services, change } = await playWithEverything(game));
   player.record.MineManager.Deep = 80;
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
   services.service.lookRound();
@@ -59,19 +59,10 @@ beforeEach(async () => {
 });
 
 const told = () => tips.mock.calls.map((call: unknown[]) => call[0]);
-const tap = async (node: Node | undefined | null) => {
-  game.tap(node as Node);
-  await game.play(0.5);
-};
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
 const isOpen = (name: string) => ViewFactory.findView(name).some((proxy) => proxy.getMainComp()?.isShow);
-async function happen(change: () => unknown) {
-  change();
-  services.service.deliver();
-  await game.play(0.3);
-}
-const join = () => happen(() => ask(player, "GuildJoin", { GuildId: THEIR_GUILD }));
+const join = () => change(() => ask(player, "GuildJoin", { GuildId: THEIR_GUILD }));
 const homeOf = () =>
   GameViewFactory.findView("guild_main_view")[0]?.getMainComp() as unknown as GuildMainView | undefined;
 async function goHome() {
@@ -91,7 +82,7 @@ it("whoever has no guild is led to the list of those that there are", async () =
 it("at home the player meets his guild, its boss and its doors", async () => {
   await join();
   stackOf(player.record, GUILD_COIN).Count = 12_345;
-  await happen(() => {});
+  await change(() => {});
   const home = await goHome();
   const others = GuildManager.gameGuildInfo?.Members.values().filter(
     ({ PlayerUid }) => PlayerUid !== player.id,
@@ -111,7 +102,7 @@ it("at home the player meets his guild, its boss and its doors", async () => {
     ["btn_science", "guild_mastery_window"],
     ["btn_shop", "guild_shop_window"],
   ]) {
-    await tap(home.node.find(`win_Node/${door}`));
+    await game.press(home.node.find(`win_Node/${door}`));
     expect([door, isOpen(window)]).toEqual([door, true]);
     await startAfresh(game);
   }
@@ -135,16 +126,16 @@ it("who is out of his guild hears why, and hears it once", async () => {
   await game.until(() => isOpen("guild_main_view"));
   expect(onShowCallback).toHaveBeenCalledOnce();
   await open("guild_log_window");
-  await happen(() => ask(player, "GuildLeave"));
+  await change(() => ask(player, "GuildLeave"));
   expect([told(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
   // Whatever else changes meanwhile, he has been told.
-  await happen(() => {
+  await change(() => {
     player.record.GuildManager.NextJoinTime = 0;
   });
   expect(told()).toHaveLength(1);
   await join();
   GuildManager.tipMsg = "i18n_31710029";
-  await happen(() => ask(player, "GuildLeave"));
+  await change(() => ask(player, "GuildLeave"));
   expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
   player.record.GuildManager.NextJoinTime = 0;
   await join();
@@ -152,7 +143,7 @@ it("who is out of his guild hears why, and hears it once", async () => {
 
 it("the shop sells what the player can pay, as often as it may", async () => {
   stackOf(player.record, SHOP_COIN).Count = 100;
-  await happen(() => {});
+  await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
   await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   const goods = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
@@ -160,22 +151,22 @@ it("the shop sells what the player can pay, as often as it may", async () => {
   const priceOf = (id: number) =>
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
   const first = goods()[0];
-  await tap(first.buyButton.node);
+  await game.press(first.buyButton.node);
   expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
 
   stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
-  await happen(() => {});
+  await change(() => {});
   const fourth = goods()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
-  await tap(fourth.buyButton.node);
+  await game.press(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
-  await tap(buying.node.find("window/max:but"));
-  await tap(buying.sureButton.node);
+  await game.press(buying.node.find("window/max:but"));
+  await game.press(buying.sureButton.node);
   await game.findWindow("reward_show_window");
   expect([stackOf(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
 
   stackOf(player.record, SHOP_COIN).Count = 2 * priceOf(4);
-  await happen(() => {});
+  await change(() => {});
   goods()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   again.onClickMax();
@@ -238,7 +229,7 @@ it("a member signs up once, when his guild is ready", async () => {
   const window = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   await game.play(0.5);
   expect([window.changeButton.active, window.findButton.active]).toEqual([true, false]);
-  const signUp = () => tap(window.signUpButton.node);
+  const signUp = () => game.press(window.signUpButton.node);
   const few = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
   const lazy = vi.spyOn(GuildManager, "getGuildSignup").mockReturnValue({ txt: "", result: false });
   await signUp();
@@ -248,7 +239,7 @@ it("a member signs up once, when his guild is ready", async () => {
   expect(told()).toEqual(["i18n_11272", "i18n_11273"]);
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
-  await tap(confirm.node.find("window/right:but"));
+  await game.press(confirm.node.find("window/right:but"));
   expect([window.success.active, window.signCount.text]).toEqual([true, "Signed up: 1"]);
   await game.play(6);
   expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
@@ -256,8 +247,8 @@ it("a member signs up once, when his guild is ready", async () => {
   await game.play(0.5);
   await signUp();
   expect(told().at(-1)).toBe("i18n_11270");
-  await tap(window.changeButton);
-  await tap(window.rankPage.find("conditions/condition_cell_0/btnClick"));
+  await game.press(window.changeButton);
+  await game.press(window.rankPage.find("conditions/condition_cell_0/btnClick"));
   expect([window.conditionPage.active, told().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 
@@ -265,7 +256,7 @@ it("prizes are shown war by war for guilds, and once for players", async () => {
   const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
   const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
   expect(state()).toEqual(["War 1", false, true]);
-  for (let war = 0; war < 6; war++) await tap(window.addArrow);
+  for (let war = 0; war < 6; war++) await game.press(window.addArrow);
   expect(state()).toEqual(["War 5", true, false]);
   window.onClickTab(undefined, 1);
   expect([window.guildHead.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);

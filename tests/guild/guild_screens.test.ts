@@ -1,8 +1,8 @@
+import { isLit } from "../support/seen";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
-import type { Node } from "#engine/node";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -13,7 +13,6 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
-import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
@@ -32,13 +31,14 @@ import type { GuildLogWindow } from "#scripts/guild/guild_log_window";
 import type { GuildMasteryView } from "#scripts/guild/guild_mastery_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { stackOf } from "#server/game/bag";
-import { findGuild, openGuild } from "#server/game/guild_book";
+import { findGuild, type Guild, openGuild } from "#server/game/guild_book";
 import { tellGuild } from "#server/game/guild_image";
+import { answer } from "#server/game/guild_members";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { ask } from "../server/game/newcomer";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 
 const [GEM, COIN, TICKET] = [11011001, 11022004, 11022005];
 
@@ -46,10 +46,11 @@ let game: OpenGame;
 let player: Player;
 let friend: Player;
 let services: RealServices;
+let change: Play["change"];
 
 beforeAll(async () => {
   game = await openGame();
-  ({ player, services } = await playWithEverything(game));
+  ({ player, services, change } = await playWithEverything(game));
   friend = createPlayer(services.players, 2002);
   friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
   for (const { record } of [player, friend]) {
@@ -67,30 +68,19 @@ beforeEach(async () => {
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
-const tap = async (node: Node | undefined | null) => {
-  game.tap(node as Node);
-  await game.play(0.5);
-};
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
 /** The right answer of the box that asks. */
 const confirm = async () => {
   const box = await game.findWindow<Component>("msg_box_window");
-  await tap(box.node.find("window/right:but"));
+  await game.press(box.node.find("window/right:but"));
 };
-/** What somebody else does reaches the player with the next delivery. */
-async function happen(change: () => unknown) {
-  change();
-  services.service.deliver();
-  await game.play(0.2);
-}
-const isLit = (key: string) => Boolean(RedDotSystem.getInstance().getRedDot(key));
 const lastTip = () => tips.mock.calls.at(-1)?.[0];
 
 /** Founds a guild by its service, unless there is one. */
 async function haveGuild() {
   if (!GuildManager.isJoinGuild())
-    await happen(() => ask(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
+    await change(() => ask(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.2);
 }
@@ -102,7 +92,7 @@ it("without a guild nothing is asked for, and nobody has a right", async () => {
     false,
     false,
   ]);
-  await happen(() => player.push("GuildSynData", { Buff: encodeImage({ 1: "Owls" }) }));
+  await change(() => player.push("GuildSynData", { Buff: encodeImage({ 1: "Owls" }) }));
   expect(GuildManager.gameGuildInfo).toBeUndefined();
   expect([GuildManager.formatName("12345678"), GuildManager.formatName("123456789")]).toEqual([
     "12345678",
@@ -114,44 +104,55 @@ it("guilds are listed, found by their number, and joined", async () => {
   const window = await open<GuildListWindow>("guild_list_window");
   await game.until(() => window.list.itemInitCompleted);
   expect(window.none.active).toBe(false);
-  await tap(window.node.find("search"));
+  await game.press(window.node.find("search"));
   expect(lastTip()).toBe("i18n_910");
   window.editBox.text = "900x001";
   window.onTyped();
   expect(window.editBox.text).toBe("900001");
-  await tap(window.node.find("search"));
+  await game.press(window.node.find("search"));
   await game.until(() => window.list.itemInitCompleted);
   expect(window.list.getCellDatalist()).toHaveLength(1);
-  await tap(window.refreshButton.node);
+  await game.press(window.refreshButton.node);
   expect(window.refreshButton.interactable).toBe(false);
   await game.play(3.2);
   expect(window.refreshButton.interactable).toBe(true);
   window.editBox.text = "900001";
-  await tap(window.node.find("search"));
+  await game.press(window.node.find("search"));
   await game.until(() => window.list.itemInitCompleted);
-  await tap(window.list.cellItemList[0].find("join"));
+  await game.press(window.list.cellItemList[0].find("join"));
   expect([player.record.GuildManager.GuildId, window.isShow]).toEqual([900_001, false]);
-  await happen(() => ask(player, "GuildLeave"));
+  await change(() => ask(player, "GuildLeave"));
   expect([GuildManager.isJoinGuild(), GuildManager.gameGuildInfo]).toEqual([false, undefined]);
+  player.record.GuildManager.NextJoinTime = 0;
+});
+
+it("the list goes when a guild that was asked says yes", async () => {
+  const window = await open<GuildListWindow>("guild_list_window");
+  await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
+  expect(window.isShow).toBe(true);
+  const guild = openGuild(player.players, 900_002) as Guild;
+  await change(() => answer(player.players, guild, player.id, true));
+  expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
+  await change(() => ask(player, "GuildLeave"));
   player.record.GuildManager.NextJoinTime = 0;
 });
 
 it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");
   stackOf(player.record, GEM).Count = 999;
-  await happen(() => {});
+  await change(() => {});
   const create = window.node.find("bg/create");
-  await tap(create);
+  await game.press(create);
   expect(lastTip()).toBe("i18n_729");
   stackOf(player.record, GEM).Count = 1000;
-  await happen(() => {});
-  await tap(window.icons.children[3]);
-  const arrow = (name: string) => tap(window.node.find(`bg/con_layer/${name}`));
+  await change(() => {});
+  await game.press(window.icons.children[3]);
+  const arrow = (name: string) => game.press(window.node.find(`bg/con_layer/${name}`));
   await arrow("join_type_left");
   await arrow("join_con_left");
   expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
   await arrow("join_con_right");
-  await tap(create);
+  await game.press(create);
   await confirm();
   const guild = findGuild(services.players, player.record.GuildManager.GuildId);
   expect([guild?.icon, guild?.joinType, guild?.joinCondition]).toEqual([4, 2, 1]);
@@ -161,14 +162,14 @@ it("a guild is founded with its icon and its rules", async () => {
 it("applicants are told at once, and let in", async () => {
   await haveGuild();
   const { GuildId } = player.record.GuildManager;
-  await happen(() => ask(friend, "GuildJoin", { GuildId }));
+  await change(() => ask(friend, "GuildJoin", { GuildId }));
   expect([isLit(RedDotKey.GuildApplication), GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
     true,
     1,
   ]);
   const window = await open<GuildApplicationWindow>("guild_application_window");
   await game.until(() => window.list.itemInitCompleted);
-  await tap(window.list.cellItemList[0].find("agree"));
+  await game.press(window.list.cellItemList[0].find("agree"));
   expect([lastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
   await game.play(0.5);
   expect([window.none.active, isLit(RedDotKey.GuildApplication)]).toEqual([true, false]);
@@ -190,7 +191,7 @@ it("a sign-in pays, once a day", async () => {
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   const coins = stackOf(player.record, COIN).Count;
-  await tap(window.node.find("window/doors/sign/inner:but"));
+  await game.press(window.node.find("window/doors/sign/inner:but"));
   await game.findWindow("reward_show_window");
   expect([stackOf(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([20, false]);
 });
@@ -205,11 +206,11 @@ it("names are shown as they were typed, and none can pass for the game's own wor
     [" i18n_123", "i18n_1079"],
   ]) {
     window.nameBox.text = typed;
-    await tap(save);
+    await game.press(save);
     expect(lastTip()).toBe(tip);
   }
   window.nameBox.text = "<b>Owls, (we)";
-  await tap(save);
+  await game.press(save);
   await confirm();
   expect([lastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
 
@@ -231,7 +232,7 @@ it("members see at once what others do, also after a lost line", async () => {
   const guild = openGuild(services.players, GuildId);
   if (!guild) throw new Error("no guild");
   stackOf(player.record, GEM).Count = 50_000;
-  await happen(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
+  await change(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
   expect(GuildManager.guildName).toBe("Cats");
   services.cut();
   guild.notice = "While you were away";
@@ -248,7 +249,7 @@ it("the whole guild fights the boss, and each fight comes to its result", async 
   expect(window.challengeText.text).toContain("4/4");
   const start = window.challengeButton;
   game.tap(start);
-  await tap(start);
+  await game.press(start);
   const view = (await game.until(() => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;
@@ -277,7 +278,7 @@ it("nobody is caught in a fight whose result was lost", async () => {
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
   FightManager.isInFighting = false;
-  await tap(view.runAwayButton);
+  await game.press(view.runAwayButton);
   expect(view.isShow).toBe(true);
   await game.until(() => {
     FightManager.isInFighting = false;
@@ -324,20 +325,20 @@ it("science is learnt stage by stage, and given back", async () => {
   await haveGuild();
   stackOf(player.record, COIN).Count = 100;
   stackOf(player.record, GEM).Count = 10;
-  await happen(() => {});
+  await change(() => {});
   const window = await open<GuildMasteryView>("guild_mastery_window");
   expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
   const [strengthen, reset] = [window.detail.strengthenButton, window.detail.resetButton];
-  await tap(reset);
+  await game.press(reset);
   expect(lastTip()).toBe("i18n_918");
-  for (let stage = 1; stage <= 5; stage++) await tap(strengthen);
+  for (let stage = 1; stage <= 5; stage++) await game.press(strengthen);
   expect([science.getMasteryPointStage(1011), science.isLocked(1021), strengthen.active]).toEqual([
     5,
     false,
     false,
   ]);
   expect(window.detail.effect.text).toBe("ATK +25%");
-  await tap(reset);
+  await game.press(reset);
   await confirm();
   expect([science.getMasteryPointStage(1011), stackOf(player.record, COIN).Count]).toEqual([0, 100]);
 });
@@ -345,7 +346,7 @@ it("science is learnt stage by stage, and given back", async () => {
 it("the president closes the guild, and everybody is free", async () => {
   await haveGuild();
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  await tap(window.disbandButton);
+  await game.press(window.disbandButton);
   await confirm();
   expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId, window.isShow]).toEqual([
     false,

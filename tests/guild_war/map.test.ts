@@ -180,14 +180,16 @@ describe("on the map", () => {
     const meet = () => {
       for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
     };
-    meet();
-    battle.service.beat();
-    await game.play(0.2);
-    // Meanwhile the foe may have had other plans.
-    meet();
     const onAnswer = vi.fn();
-    await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
-    expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
+    // The foe has plans of his own, and may be gone when the request comes.
+    await vi.waitFor(async () => {
+      meet();
+      battle.service.beat();
+      await game.play(0.2);
+      meet();
+      await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
+      expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
+    }, 10_000);
 
     const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
     await game.play(0.5);

@@ -64,6 +64,7 @@ it("tells why a tab is locked, and leaves its toggle as it was", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(toggles.map((_, tab) => nodeOf(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
+  expect(nodeOf(TERRITORY).getChildByName("redpoint")?.opacity, "nobody is called there").toBe(0);
   await tapTab(TERRITORY);
   await select(TERRITORY, { jumpData: 1 });
   expect([tips.mock.calls, shows.mock.calls, checked()]).toEqual([

@@ -42,7 +42,7 @@ it("is calm for a new player: no way leads into a feature that is not there", as
       .children.filter(({ active }) => active)
       .map((way) => way.name);
   const ways = ["left", "right", "right2", "top", "top.:wid"].flatMap(shown);
-  expect(ways).toEqual([":wid", "idle_reward", "auto_blessing"]);
+  expect(ways).toEqual([":wid", "idle_reward"]);
   expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });

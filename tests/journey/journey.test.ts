@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -9,6 +9,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { FightWestJourneyView } from "#scripts/journey/fight_west_journey_view";
 import journey from "#scripts/journey/tiangong_data";
@@ -197,6 +198,7 @@ describe("the mount trial", () => {
   });
 
   it("lets an ad pay, and comes back to the next level from a lost fight", { timeout: 60_000 }, async () => {
+    const tip = vi.spyOn(GF, "showTip");
     const window = await open();
     game.tap(window.btnVideo);
     const view = await fightView<FightMountView>("fight_mount_view");
@@ -207,6 +209,7 @@ describe("the mount trial", () => {
       countOf(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
+    expect(tip).toHaveBeenCalledWith("i18n_12386");
     await game.until(isOnMainLine);
   });
 });

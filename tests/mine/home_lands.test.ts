@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -34,11 +33,6 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const tap = async (node: Node | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.4);
-};
-
 it("finds the player's home by where he is", async () => {
   const at = async (place: object) => {
     core.SDK.ipLocInfo = place as never;
@@ -69,7 +63,7 @@ it("counts what the player digs for his home, pays for milestones, and shows the
     window.table.getCellDatalist()?.length,
   ]).toEqual(["45", true, 12]);
   const own = window.ownHolder.children[0];
-  await tap(own.find("claim:but"));
+  await game.press(own.find("claim:but"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
   expect([player.record.RegionMgr.PersonStatus.keys().map(Number), MineRegionRankData.isRed()]).toEqual([
@@ -89,11 +83,11 @@ it("pays for a share once a day", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
-  await tap(window.node.find("btm/Layout/share"));
+  await game.press(window.node.find("btm/Layout/share"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
   expect(window.shareTips.active).toBe(false);
-  await tap(window.node.find("btm/Layout/share"));
+  await game.press(window.node.find("btm/Layout/share"));
   expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
   expect([10, 11, 30, 32].map(numeralWord)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });

@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import type { Node } from "#engine/node";
 import { Log } from "#scripts/client_core/reports/log";
 import { RewardStatus } from "#scripts/global/facts/game_enums";
 import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data";
@@ -62,11 +61,6 @@ async function open() {
   return window;
 }
 
-const tap = async (node: Node | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.4);
-};
-
 it("ranks the diggers of a division, greets once in a season, and shows what counts", async () => {
   scoreOres(player, [COPPER, COPPER, GOLD_PILE, 0, 12]);
   await sync();
@@ -79,7 +73,7 @@ it("ranks the diggers of a division, greets once in a season, and shows what cou
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
   expect([window.topTime.active, window.pause.active, window.gotoButton.active]).toEqual([true, false, true]);
 
-  await tap(window.node.find("btm/box"));
+  await game.press(window.node.find("btm/box"));
   expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
     true,
     ["2", "0", "1", "0", "0", "0"],
@@ -89,7 +83,7 @@ it("ranks the diggers of a division, greets once in a season, and shows what cou
   expect([row.number.text, row.change.node.active]).toEqual(["4", true]);
   expect(mining_rank_data.checkFirst()).toBe(false);
 
-  await tap(window.gotoButton);
+  await game.press(window.gotoButton);
   await game.findWindow("mine_main_window");
 });
 

@@ -1,7 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -11,7 +10,8 @@ import { PersonalMountSeniorView } from "#scripts/mounts/personal_mount_senior_v
 import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window";
 import { stackOf } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
+import { at, textAt } from "../support/seen";
 
 const [FEED, BREAKTHROUGH] = [11016001, 11016002];
 const [ALPACA, TAPIR] = [11180101, 11180102];
@@ -19,7 +19,7 @@ const [ALPACA, TAPIR] = [11180101, 11180102];
 const [WHALE, OTHER] = [11180202, 11180203];
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -62,8 +62,6 @@ async function open(param?: number) {
   };
 }
 
-const at = (page: Node, path: string) => page.find(path) as Node;
-const textAt = (page: Node, path: string) => at(page, path).getComponent(Label)?.text;
 async function tap(page: Node, path: string) {
   game.tap(at(page, path));
   await game.play(0.6);

@@ -20,14 +20,14 @@ import type { SevenSignInWindow } from "#scripts/newcomer/seven_sign_in_window";
 import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const AT_HOME = 220101061;
 const DAY = 86_400_000;
 const GEM = 11011001;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { AppConst } from "#scripts/protocol/app_const";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { seedChance } from "#server/game/chance";
-import { PlayedDays } from "./simple_player";
+import { PlayedDays } from "./played_days";
 
 /** `DAYS=14 npx vitest run tests/play/first_hours.test.ts` prints the table of `docs/world.md`. */
 const DAYS = Number(process.env.DAYS ?? 2);

@@ -113,6 +113,12 @@ async function findWindow<Window extends Component>(name: string): Promise<Windo
 
 const tap = (node: Node) => touches.tap(node);
 
+/** A tap, and the time until what it does can be seen. */
+async function press(node: Node | undefined | null) {
+  tap(node as Node);
+  await play(0.5);
+}
+
 const server = {
   /** What the game asked since the last call: all of one name, or everything but its routine. */
   requests(name?: MessageName) {
@@ -180,7 +186,20 @@ export async function openGame() {
   hostCalls.length = 0;
   Object.assign(SystemInfo, settings);
   const roots = emptyScene();
-  return { roots, clock, server, hostCalls, play, until, openWindow, findWindow, enter, tap, takeExceptions };
+  return {
+    roots,
+    clock,
+    server,
+    hostCalls,
+    play,
+    until,
+    openWindow,
+    findWindow,
+    enter,
+    tap,
+    press,
+    takeExceptions,
+  };
 }
 
 export type OpenGame = Awaited<ReturnType<typeof openGame>>;

@@ -86,8 +86,20 @@ export async function playWithEverything(game: OpenGame) {
   stackOf(player.record, VIP_EXPERIENCE).Count = 10_000_000;
   // The tutorial would take the taps.
   Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
-  return { services, player, hall: await enterHall(game) };
+  /** Something happens to the player while he looks on. */
+  async function change(work: () => unknown) {
+    work();
+    services.service.deliver();
+    await game.play(0.5);
+  }
+  const hold = (item: number, count: number) =>
+    change(() => {
+      stackOf(player.record, item).Count = count;
+    });
+  return { services, player, change, hold, hall: await enterHall(game) };
 }
+
+export type Play = Awaited<ReturnType<typeof playWithEverything>>;
 
 /** Between two tests of screens: no windows, nothing faked but the questions that follow a purchase. */
 export async function startAfresh(game: OpenGame) {

@@ -1,6 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
-import { Label } from "#engine/widgets/label";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -12,10 +11,11 @@ import type { TenThousandDrawWindow } from "#scripts/ten_thousand_draw/ten_thous
 import { seconds } from "#server/game/days";
 import { happened } from "#server/game/quest_book";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything } from "../support/real_services";
+import { textAt } from "../support/seen";
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -24,18 +24,11 @@ beforeAll(async () => {
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
 it("pays for summons", async () => {
-  await change(() => happened(play.player.record, "all_summon", 720));
+  await play.change(() => happened(play.player.record, "all_summon", 720));
   expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
 });
 
-const textAt = (node: Node, path: string) => node.find(path)?.getComponent(Label)?.text;
 const cellsOf = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
 
 async function filled(list: () => CommonTableView | undefined) {
@@ -70,7 +63,7 @@ it("leads from the tasks to the shop, and ends with the event", async () => {
   // The next shelf comes after three days, and the event takes the window with it when it ends.
   const times = play.player.record.ActivityManager.Draw10000Mgr;
   closeAllWindows();
-  await change(() => {
+  await play.change(() => {
     times.StartTime -= 4320 * 60;
     times.EndTime = seconds() + 60;
   });

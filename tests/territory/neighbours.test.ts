@@ -27,6 +27,7 @@ import { reportTo } from "#server/game/territory_news";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
+import { at, textAt } from "../support/seen";
 
 const HOUR = 3_600_000;
 const EVERYTHING = 220301011;
@@ -54,13 +55,7 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const at = (from: { node: Node }, path: string) => from.node.find(path) as Node;
-async function tap(from: { node: Node }, path: string) {
-  game.tap(at(from, path));
-  await game.play(0.6);
-}
-const text = (from: { node: Node }, path: string) =>
-  (at(from, path).getComponent("Label") as unknown as { text: string }).text;
+const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 const isShown = (from: { node: Node }, ...paths: string[]) =>
   paths.filter((path) => at(from, path).activeInHierarchy);
 
@@ -84,7 +79,7 @@ it("the lists of neighbours keep apart, and visits lead on through what was show
   expect(shown().map(({ Rank }) => Rank)).toEqual(shown().map((_, place) => place + 1));
   const [third, fourth] = cellsOf(window.table).slice(2);
   expect(isShown({ node: third }, "layout/left/rank_3", "layout/left/rank_4")).toHaveLength(1);
-  expect(text({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
+  expect(textAt({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
   await tap(window, "toggleGroup/Toggle1");
   expect(shown()).toEqual(people);
   const asked = vi.spyOn(TerritoryManager, "showNeighborList", "set");
@@ -96,7 +91,7 @@ it("the lists of neighbours keep apart, and visits lead on through what was show
   const visit = await game.findWindow<BaseWindow>("territory_other_window");
   await game.play(1.5);
   const land = "territory_view/territory_main_window";
-  expect(text(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
+  expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
   expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
 });
 
@@ -196,7 +191,7 @@ it("vassals fill the box, and can be let go", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   serve(vassal, self());
   const empty = await openBonds(self());
-  expect(text(empty, "self_info/sub_num:lab")).toBe("1/3");
+  expect(textAt(empty, "self_info/sub_num:lab")).toBe("1/3");
   await tap(empty, ACTIONS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
@@ -208,7 +203,10 @@ it("vassals fill the box, and can be let go", async () => {
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   await tap(question, "window/right:but");
-  expect([liegeOf(play.player.players, vassal.id), text(full, "self_info/sub_num:lab")]).toEqual([0, "0/3"]);
+  expect([liegeOf(play.player.players, vassal.id), textAt(full, "self_info/sub_num:lab")]).toEqual([
+    0,
+    "0/3",
+  ]);
   await tap(full, ACTIONS.box);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");

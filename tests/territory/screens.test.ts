@@ -26,6 +26,7 @@ import { addGloop } from "#server/game/bag";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
+import { at, textAt } from "../support/seen";
 
 const DAY = 86_400_000;
 const FIRST = 19010001;
@@ -57,17 +58,11 @@ beforeAll(async () => {
 
 beforeEach(() => startAfresh(game));
 
-const at = (from: { node: Node }, path: string) => from.node.find(path) as Node;
-async function tap(from: { node: Node }, path: string) {
-  game.tap(at(from, path));
-  await game.play(0.6);
-}
-const text = (from: { node: Node }, path: string) =>
-  (at(from, path).getComponent("Label") as unknown as { text: string }).text;
+const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
 
 it("a barbecue is found, taken and claimed with a few taps", async () => {
   const cell = "state_layout/bbq_view/cell3/bbq_state";
-  expect(text(home, `${cell}/bbq_time`)).toBe("Find BBQ");
+  expect(textAt(home, `${cell}/bbq_time`)).toBe("Find BBQ");
   await tap(home, cell);
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
@@ -90,13 +85,13 @@ it("a barbecue is found, taken and claimed with a few taps", async () => {
   closeAllWindows();
   home.initTerritoryMain();
   await game.play(1);
-  expect([text(home, `${cell}/bbq_name`), text(home, "top/power/brawn:lab")]).toEqual([
+  expect([textAt(home, `${cell}/bbq_name`), textAt(home, "top/power/brawn:lab")]).toEqual([
     "Honey Roast",
     "90/100",
   ]);
   game.clock.advance(DAY / 24);
   await game.play(1.5);
-  expect(text(home, `${cell}/bbq_time`)).toBe("Claimable");
+  expect(textAt(home, `${cell}/bbq_time`)).toBe("Claimable");
   await tap(home, cell);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
@@ -140,7 +135,7 @@ it("leads from one land to the next, without a leftover of the last", async () =
   await game.play(1.5);
   const land = "territory_view/territory_main_window";
   const look = () => [
-    text(visit, `${land}/top/g_name:lab`),
+    textAt(visit, `${land}/top/g_name:lab`),
     at(visit, `${land}/liege_icon:spr`).children.length,
   ];
   expect(look()).toEqual([served.Name, 1]);
@@ -218,5 +213,5 @@ it("a fight is shown however it went, and leads back to the land", async () => {
   const { fightWin } = TerritoryManager;
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fightEnd).toBe(false);
-  expect(text(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
+  expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
 });

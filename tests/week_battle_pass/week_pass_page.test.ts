@@ -9,6 +9,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { at } from "../support/seen";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
 
@@ -40,7 +41,6 @@ async function openPage() {
   return page;
 }
 
-const at = (node: Node, path: string) => node.find(path) as Node;
 const cellOf = (page: WeekBattlePassView, step: number) =>
   page.list.cellItemList.find(({ cellID }) => cellID === step - 1) as Node;
 /** What the slots of a step show of: tick, lock, glow. */

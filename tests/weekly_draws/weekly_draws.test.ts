@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -6,7 +6,6 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ActivityTimeState } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { closeAllWindows } from "#scripts/global/windows/open_window";
 import {
   DiamondDrawWeekData,
   DrawHeroWeekData,
@@ -17,12 +16,12 @@ import { seconds } from "#server/game/days";
 import { happened } from "#server/game/quest_book";
 import { heard } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const DAY = 86_400;
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
@@ -30,19 +29,9 @@ beforeAll(async () => {
   play.player.record.MaxProgress = 220103011;
 }, 60_000);
 
-beforeEach(async () => {
-  vi.restoreAllMocks();
-  closeAllWindows();
-  await game.play(0.5);
-});
+beforeEach(() => startAfresh(game));
 
-async function change(work: () => void) {
-  work();
-  play.services.service.deliver();
-  await game.play(0.5);
-}
-
-const summon = (count: number) => change(() => happened(play.player.record, "all_summon", count));
+const summon = (count: number) => play.change(() => happened(play.player.record, "all_summon", count));
 const poolsOf = (data: typeof DiamondDrawWeekData) => [
   ...new Set(data.getTasks().map(({ poolId }) => poolId)),
 ];
@@ -94,7 +83,7 @@ it("greets newcomers with an edition of their own", async () => {
 });
 
 it("goes on with the usual one, round by round", async () => {
-  await change(() => {
+  await play.change(() => {
     play.player.record.timeManger.CreateTime -= 8 * DAY;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
       play.player.record.ActivityManager[name].EndTime = seconds() + 20;
@@ -113,7 +102,7 @@ it("goes on with the usual one, round by round", async () => {
   expect(DiamondDrawWeekData.getActTimeData()?.getTimeCmpInfo().state).toBe(ActivityTimeState.running);
 
   await summon(2000);
-  await change(() => {
+  await play.change(() => {
     for (const { ID } of DiamondDrawWeekData.getTasks()) {
       const task = play.player.record.GameSimpleTaskManager.get(ID);
       if (task) task.getReward = 1;

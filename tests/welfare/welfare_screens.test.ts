@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
-import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
@@ -23,6 +22,7 @@ import type { WelfaresMainWindow } from "#scripts/offers/welfare/welfares_main_w
 import { creditPurchases } from "#server/game/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
+import { at, textAt } from "../support/seen";
 
 const [LIFE, MONTH, WEEK] = [1, 2, 3];
 const DAY = 86_400_000;
@@ -59,8 +59,6 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-const at = (node: Node, path: string) => node.find(path) as Node;
-const textAt = (node: Node, path: string) => at(node, path).getComponent<Label>("Label")?.text;
 const isGrey = (node: Node) => node.getComponent<Sprite>("Sprite")?.grey === true;
 const shownTabs = (window: WelfaresMainWindow) =>
   window.tabs.node.children.flatMap((tab, index) => (tab.active ? index : []));

@@ -13,14 +13,14 @@ import { WingList } from "#scripts/wings/wing_list";
 import { addGloop, stackOf } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
 import { type OpenGame, openGame } from "../support/open_game";
-import { playWithEverything, startAfresh } from "../support/real_services";
+import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 
 const [DOLLOP, TONK] = [19010001, 19010002];
 const [LEAF, EAGLE, SENIOR] = [11150001, 11150101, 11230001];
 const [LEAF_PIECE, TICKET] = [11151001, 11014002];
 
 let game: OpenGame;
-let play: Awaited<ReturnType<typeof playWithEverything>>;
+let play: Play;
 
 beforeAll(async () => {
   game = await openGame();

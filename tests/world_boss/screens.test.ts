@@ -1,7 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
@@ -51,10 +50,6 @@ beforeAll(async () => {
 beforeEach(() => startAfresh(game));
 
 const setTime = (text: string) => device.shiftWall(timeOf(text) - clock.now());
-const tap = async (node: Node | undefined) => {
-  game.tap(node as Node);
-  await game.play(0.4);
-};
 const open = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 const fightView = () =>
@@ -73,7 +68,7 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   page.list.scrollToIndexItem(6);
   await game.play(0.5);
   const door = page.list.node.getComponentsInChildren(DungeonItem).find((cell) => cell.getZoneID() === BOSS);
-  await tap(door?.getBtnGoNode());
+  await game.press(door?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rank.text]).toEqual([
     false,
@@ -84,13 +79,13 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
   const horns = stackOf(player.record, HORN).Count;
   // A second tap finds the door closed.
   game.tap(window.fightButton.node);
-  await tap(window.fightButton.node);
+  await game.press(window.fightButton.node);
   const view = await fightView();
   await game.play(8);
   expect(view.damage.text).not.toBe("0");
   const own = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
   expect(own?.damage.text).toBe(view.damage.text);
-  await tap(view.skipButton.node);
+  await game.press(view.skipButton.node);
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
@@ -99,7 +94,7 @@ it("leads from the list of the dungeons through the fight to its outcome, and ho
     horns - 1,
   ]);
   expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
-  await tap(result.node.find("window/sure:but"));
+  await game.press(result.node.find("window/sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
 }, 90_000);
@@ -130,11 +125,11 @@ describe("the way in", () => {
     stackOf(player.record, HORN).Count = 0;
     services.service.deliver();
     await game.play(0.2);
-    await tap(window.fightButton.node);
+    await game.press(window.fightButton.node);
     (await game.findWindow<BaseWindow>("com_exchange_window")).close();
     await game.play(0.5);
     setTime("2027-01-06 22:00:02");
-    await tap(window.fightButton.node);
+    await game.press(window.fightButton.node);
     expect(tip).toHaveBeenLastCalledWith("i18n_10395:6:00-22:00");
     expect(ask).not.toHaveBeenCalled();
   });

@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/global/badges/badges";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -18,6 +19,8 @@ import { type HubTab, hubTabs, isShown } from "./hub_tabs";
 
 /** The hub opens with the second tab. */
 const FIRST = 1;
+/** Seconds before its end from which on a page tells of it. */
+const NEAR = 100 * TIME_ONE_DAY_SEC;
 const TOGGLES = [1, 2, 3, 4, 5, 6].map((number) => `Toggle${number}`);
 
 /** Where the visitors from another world are at home: their cards, gifts and games, a page each. */
@@ -131,6 +134,7 @@ export class Linkage86Window extends BaseWindow {
     this.timeRow.active = hasEnd;
     if (!hasEnd || tab.part === undefined) return;
     this.end = Linkage86Manager.getEndTime(tab.part);
+    this.timeRow.active = this.end - ServerTime.getServerTime() < NEAR;
     this.schedule(this.tick, 1);
     this.tick();
   }

@@ -1,5 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -14,6 +15,9 @@ import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
 
 const NAME = "banner_list_window";
+/** By tab: what the hall calls the way here. */
+const TITLES: Record<number, string | undefined> = { 2: "i18n_31010011" };
+const USUAL_TITLE = "i18n_169";
 
 /** The live events, a banner each. */
 @component(NAME)
@@ -25,6 +29,7 @@ export class BannerListWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("win_node") override windowNode: Node | undefined = undefined;
+  @ncg("win_node.ribbon.title:lab") title: Label;
   @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
   private tab = 0;
 
@@ -41,6 +46,7 @@ export class BannerListWindow extends BaseWindow {
 
   override onShow({ listType = 0 }: { listType?: number } = {}) {
     this.tab = listType;
+    this.title.text = TITLES[listType] ?? USUAL_TITLE;
     this.updateView();
   }
 

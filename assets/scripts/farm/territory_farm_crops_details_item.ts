@@ -2,12 +2,12 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { careWords } from "./care_words";
 import type { CropLog } from "./farm_events";
-import { FarmLogType } from "./farm_log_text";
 import { GameDataFarm } from "./gamedata_farm";
 
 const HARVEST = { title: "i18n_13393", picture: "images/icon/harvest" };
@@ -15,11 +15,11 @@ const GUARD = { title: "i18n_13402", picture: "images/icon/weapon" };
 
 /** What was done to a crop, by the log's type; all others tell of its care. */
 const deeds: Partial<Record<number, { title: string; picture: string }>> = {
-  [FarmLogType.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
-  [FarmLogType.Harvested]: HARVEST,
-  [FarmLogType.Ripe]: HARVEST,
-  [FarmLogType.WasRobbed]: { title: "i18n_31830001", picture: "images/icon/steal" },
-  [FarmLogType.ThiefDriven]: GUARD,
+  [FarmLog.Planted]: { title: "i18n_31830005", picture: "images/icon/seeds" },
+  [FarmLog.Harvested]: HARVEST,
+  [FarmLog.Ripe]: HARVEST,
+  [FarmLog.WasRobbed]: { title: "i18n_31830001", picture: "images/icon/steal" },
+  [FarmLog.ThiefDrivenByOther]: GUARD,
 };
 
 /** Something that happened to a crop. */

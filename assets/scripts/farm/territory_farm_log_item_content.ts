@@ -9,21 +9,22 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/write_name";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import { drawFace } from "#scripts/territory/territory_faces";
 import { ownId } from "#scripts/territory/territory_lands";
 import type { CropLog } from "./farm_events";
-import { FarmLogType, farmLogText } from "./farm_log_text";
+import { farmLogText } from "./farm_log_text";
 import { GameDataFarm } from "./gamedata_farm";
 
 const HEIGHT = 150;
 
-const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDriven, DroveThief } = FarmLogType;
+const { CaredAbroad, CaredByOther, Stole, WasRobbed, DrivenAway, ThiefDrivenByOther, DroveThief } = FarmLog;
 /** Who did something here is seen; of all else the player himself is told. */
-const byOthers: readonly number[] = [CaredByOther, WasRobbed, DrivenAway, ThiefDriven];
+const byOthers: readonly number[] = [CaredByOther, WasRobbed, DrivenAway, ThiefDrivenByOther];
 /** On another farm, by the field that holds its owner's name. */
 const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = {
   [CaredAbroad]: "OperatePlayerNick",
@@ -31,7 +32,7 @@ const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = 
   [DrivenAway]: "FarmMasterNick",
   [DroveThief]: "FarmMasterNick",
 };
-const thankable: readonly number[] = [CaredByOther, ThiefDriven];
+const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
 /** Where the way leads, by the field that holds the id. */
 const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
   [CaredAbroad]: "FarmMasterId",
@@ -118,7 +119,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   private showFarm(log: CropLog) {
     const owner = abroad[log.LogType];
     this.farmLabel.notI18n$ = true;
-    const name = owner && (log[owner] || I18N.getCfgString(NAMELESS));
+    const name = owner && nameInText(log[owner]);
     this.farmLabel.text = name
       ? fillPlaces(I18N.getCfgString("i18n_13611"), [name])
       : I18N.getCfgString("i18n_13612");

@@ -6,15 +6,14 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
+import { claim } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow } from "#scripts/global/items/item_rows";
-import type { Rewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { askOnce } from "#scripts/protocol/ask_once";
 
 /** Of goods without a limit. */
 const MOST = 100_000;
@@ -80,10 +79,8 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   private async exchange(ExcahngeCount: number) {
     const { data, shopId } = this.goods;
-    const answer = await askOnce("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
-    if (!answer || answer.Code || !answer.ExchangeAwards) return;
-    openWindow("reward_show_window", { rewards: answer.ExchangeAwards as Rewards });
-    Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, answer.GoodsData);
+    const answer = await claim("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
+    if (answer) Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, answer.GoodsData);
   }
 
   private get terms() {

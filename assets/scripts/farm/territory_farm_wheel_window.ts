@@ -16,7 +16,7 @@ import { FARMTYPE } from "#scripts/game_data/rules/farm_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawFace } from "#scripts/territory/territory_faces";
 import { ownId, readMember } from "#scripts/territory/territory_lands";
@@ -211,8 +211,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
     drawFace(this.head, owner, { scale: 0.7 });
     this.nameLabel.notI18n$ = true;
-    this.nameLabel.text =
-      (owner.Name || I18N.getCfgString(NAMELESS)) + I18N.getCfgString(`i18n_12470${name}`);
+    this.nameLabel.text = nameInText(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
   }
 
   private showAnimal() {

@@ -1,3 +1,4 @@
+import { clock } from "#engine/clock";
 import { type ComponentClass, nameOfClass } from "#engine/component";
 import { scheduler } from "#engine/scheduler";
 import { regDebugList } from "#scripts/client_core/debug/debug_list";
@@ -38,6 +39,8 @@ const SHOWN_LATE: readonly string[] = ["7days_login"];
 const IDLE_REWARDS = "idle_reward_window";
 /** Seconds for whatever the closed window opens next. What follows the idle rewards is asked of the services first. */
 const [PAUSE, LONG_PAUSE] = [0.2, 1.5];
+/** Milliseconds in which the next window stands, if there is one. */
+const GAP = 2500;
 
 /** Who answers for a pop-up. Nobody waits for a feature that this build lacks. */
 const REPORTERS: Readonly<Record<string, string>> = {
@@ -67,6 +70,7 @@ export class GameDataPopWindsClass {
   /** Comes when nobody else had an offer. */
   lastOffer: () => void = () => {};
   private followsWindows = false;
+  private gapEnds = 0;
 
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
@@ -78,9 +82,10 @@ export class GameDataPopWindsClass {
     regDebugList([{ title: "登陆弹框开启", callfunc: start }], "登陆弹框");
   }
 
-  /** Whether windows greet the player at this moment. */
+  /** Whether windows greet the player at this moment, or one has just made room for the next. */
   get isGreeting() {
-    return this.stage === PopStage.poping && ViewManager.windows.length > 0;
+    const isBusy = ViewManager.windows.length > 0 || clock.steady() < this.gapEnds;
+    return this.stage === PopStage.poping && isBusy;
   }
 
   startCollectWindow() {
@@ -140,6 +145,7 @@ export class GameDataPopWindsClass {
 
   private onWindowClose({ window }: WindowNotice) {
     if (this.stage !== PopStage.poping || SystemInfo.popType !== PopType.Chained) return;
+    this.gapEnds = clock.steady() + GAP;
     const isIdle = nameOfClass(window.constructor as ComponentClass) === IDLE_REWARDS;
     scheduler.once(this, this.goOn, isIdle ? LONG_PAUSE : PAUSE);
   }

@@ -1,3 +1,4 @@
+import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { UIEvents } from "#scripts/client_core/events/event";
@@ -10,6 +11,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
+import { isCovered } from "./guide_focus";
 import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";
 
@@ -56,8 +58,9 @@ class BossAdvice {
   }
 
   private advise() {
-    // While he may be called, a boss has won.
-    if (!GuideTargetHandler.getTarget({ type: "boss_call" })) return;
+    // While he may be called, a boss has won. Under a window, his button waits until that is closed.
+    const call = GuideTargetHandler.getTarget({ type: "boss_call" });
+    if (!(call instanceof Node) || isCovered(call)) return;
     const guide = guideManager();
     if (!guide?.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);

@@ -135,6 +135,8 @@ export abstract class WarConnection extends WarMirror {
       Log.e(TAG, "进入 gvg 错误: ", error);
       return;
     }
+    // The screens that open now tell the phase at once.
+    this.updatePhase();
     const { _enterCallback } = this;
     this._enterCallback = undefined;
     _enterCallback?.();

@@ -198,6 +198,8 @@ export class HallBottomView extends BaseComponent {
   private updateLocks() {
     tabs.forEach((tab, index) => {
       this.partOf(index, "lock").active = isLocked(tab);
+      // Nobody is called to a closed door.
+      this.partOf(index, "redpoint").opacity = isLocked(tab) ? 0 : 255;
     });
   }
 

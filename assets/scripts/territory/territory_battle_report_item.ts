@@ -7,7 +7,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaces } from "#scripts/client_core/texts/i18n_text";
 import { GameDataFarm } from "#scripts/farm/gamedata_farm";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { NAMELESS } from "#scripts/global/widgets/write_name";
+import { nameInText } from "#scripts/global/widgets/write_name";
 import { TerritoryManager } from "./gamedata_territory";
 import { drawFace } from "./territory_faces";
 import { outcomes, type Report, watchReport } from "./territory_reports";
@@ -34,7 +34,7 @@ export class TerritoryBattleReportItem extends BaseComponent {
     const { text = "", isWon = false } = outcomes[report.Type] ?? {};
     drawFace(this.head, report);
     this.sentence.notI18n$ = true;
-    this.sentence.text = fillPlaces(I18N.getCfgString(text), [report.Name || I18N.getCfgString(NAMELESS)]);
+    this.sentence.text = fillPlaces(I18N.getCfgString(text), [nameInText(report.Name)]);
     this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;

@@ -1,4 +1,5 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/facts/game_enums";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
@@ -7,7 +8,6 @@ import { TerritoryManager } from "./gamedata_territory";
 /** Fighters, then helpers. */
 export const SLOTS = 6;
 export const FIGHTERS = 3;
-const FIRST_GLOOP = 19010001;
 const BARBECUES = [1, 2, 3];
 
 /** Gloops that guard a barbecue of another size cannot come along. */

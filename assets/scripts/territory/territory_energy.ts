@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -12,8 +13,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 const USUAL_LIMIT = 100;
 /** Seconds until the server is asked for a point that should have come; each time it waits longer. */
 const [FIRST_PAUSE, LONGEST_PAUSE] = [1, 30];
-
-const twoDigits = (value: number) => `${value}`.padStart(2, "0");
 
 /** What the player can still spend on fights for lands, and when the next point comes. */
 @component("territory_energy")
@@ -67,7 +66,7 @@ export class TerritoryEnergy extends BaseComponent {
   private tick() {
     this.left--;
     if (this.left > 0) {
-      this.countdown.text = `${twoDigits(Math.floor(this.left / 60))}:${twoDigits(this.left % 60)}`;
+      this.countdown.text = TimeUtils.getFormatTime2(this.left);
       return;
     }
     this.stopTimer(this.tick);

@@ -2,9 +2,10 @@ import { ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
+import { palette } from "#kit/palette";
 import { badge, card, sheet } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
-import { fillScreen, tabs } from "#kit/windows";
+import { drapes, fillScreen, tabs } from "#kit/windows";
 import { PAGE, passButton } from "./parts";
 
 const ART = { width: 720, height: 340 };
@@ -88,6 +89,7 @@ export default () =>
       ],
     },
     [
+      drapes(palette.purple),
       top,
       sheet("board", {
         y: -BOARD / 2,

@@ -142,7 +142,10 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
     {
       width: 350,
       height: 84,
-      components: [part("Layout", { type: "row", spacing: -9, alignX: "left" }), part("Align", { left: 50 })],
+      components: [
+        part("Layout", { type: "row", spacing: -9, alignX: "left", alignY: "top" }),
+        part("Align", { left: 50 }),
+      ],
     },
     [
       reward("idle_reward", `${ICON}idle_reward`, "i18n_31010001", { color: "yellow" }),
@@ -154,7 +157,7 @@ const top = node("top", { y: 406, width: 720, height: 84, components: [part("Ali
         width: 90,
         labelWidth: 82,
       }),
-      reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red" }),
+      reward("first_recharge", `${ICON}first_recharge`, "i18n_31010006", { color: "red", lines: 2 }),
     ],
   ),
   reward("blessing_buff", `${ICON}blessing`, "i18n_31010004", { x: 130, color: "blue", extra: blessings }),

@@ -55,5 +55,5 @@ export default () =>
     lock,
     inner("typeBack", { left: 12, top: 8, width: 68, height: 66, tone: "peach" }),
     sprite("type", "images/hall/upgrade/attack", { left: 17, top: 11, width: 58, height: 58 }),
-    label("name", "", "strong", { left: 94, top: 9, width: 226, align: "left" }),
+    label("name", "", "strong", { left: 94, top: 9, width: 216, align: "left" }),
   ]);

@@ -21,7 +21,6 @@ const product = productCard("ten_thousand_draw_shop_item", {
   ...ROW,
   indent: 16,
   isNarrow: false,
-  tagWidth: 190,
 });
 
 const empty = node("empty", { bottom: BOTTOM, ...LIST, active: false }, [

@@ -27,6 +27,24 @@ export enum CropEventType {
 export const SPECIAL_LAND = 100;
 export const PLOTS = [0, 1, 2, 3];
 
+/** `LogType`, as the farm's diary tells it to the owner of the farm that holds the log. */
+export enum FarmLog {
+  Planted = 1,
+  Harvested = 2,
+  /** He cared for somebody else's crop. */
+  CaredAbroad = 3,
+  CaredByOther = 4,
+  Stole = 5,
+  WasRobbed = 6,
+  Neglected = 7,
+  /** Somebody drove him away from a crop that he was about to steal. */
+  DrivenAway = 8,
+  Ripe = 9,
+  NeedsCare = 10,
+  ThiefDrivenByOther = 11,
+  DroveThief = 12,
+}
+
 /** Rows of `GlobalConfigData`. */
 export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
 

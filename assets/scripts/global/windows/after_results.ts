@@ -9,6 +9,7 @@ const RESULTS = [
   "draw_reward_window",
   "zhtw_draw_reward_window",
   "select_reward_window",
+  "idle_reward_window",
 ];
 /** Seconds between two looks. */
 const PATIENCE = 0.3;

@@ -4,9 +4,12 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { FightEventType } from "#scripts/fight/fight_events";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
+import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
+import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { isAlwaysBlessed } from "./blessing_data";
 
@@ -19,14 +22,16 @@ export class AutoBlessingEntrance extends BaseComponent {
     if (!SystemInfo.showShop || SystemInfo.iosCloseGift || isAlwaysBlessed()) return this.hide();
     Notifier.listen(GameEventType.BUY_AUTO_BLESSING, this.hide, this);
     GF.setNodeGray(this.icon, true);
-    this.node.active = ButtonEventInterface.bActivitedFreeAD();
-    if (!this.node.active) Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
+    this.showWhenUseful();
+    if (this.node.active) return;
+    Notifier.listen(GameEventType.BUY_FREE_AD, this.showWhenUseful, this);
+    Notifier.listen(FightEventType.BEGIN, this.showWhenUseful, this);
   }
 
-  showIcon() {
-    Notifier.ignore(GameEventType.BUY_FREE_AD, this.showIcon, this);
-    GF.setNodeGray(this.icon, true);
-    this.node.active = true;
+  /** Who doesn't know blessings yet has no use for ones that never end. */
+  showWhenUseful() {
+    const isUseful = SystemLock.isUnlock(SystemTargetType.BLESSING_ICON) && !isAlwaysBlessed();
+    this.node.active = isUseful && ButtonEventInterface.bActivitedFreeAD();
   }
 
   @ccg("inner:but")

@@ -1,6 +1,7 @@
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
+import { Layout } from "#engine/widgets/layout";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -17,6 +18,8 @@ import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
 const GIFT_SCALE = 0.7;
+/** What the card of the grants needs above and below them. */
+const AROUND_GRANTS = 102;
 const CLAIM = "i18n_201";
 const CLAIMED = "i18n_210";
 
@@ -41,11 +44,13 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg("top.btn_day.exp:lab") dailyExpText: Label;
     @ncg({ path: "top.progress", type: "ProgressBar" }) progress: ProgressBar;
     @ncg("top.progress.exp:lab") expText: Label;
+    @ncg("center") center: Node;
     @ncg("center.line.layout.privilege:lab") grantsTitle: Label;
     @ncg("center.line.layout.take") locked: Node;
     @ncg("center.add_content") grants: Node;
     @ncg("center.arrow.left") leftArrow: Node;
     @ncg("center.arrow.right") rightArrow: Node;
+    @ncg("bottom") bottom: Node;
     @ncg("bottom.daily.layout") dailyGift: Node;
     @ncg("bottom.daily.get_btn") dailyButton: Node;
     @ncg("bottom.daily.get_btn.red") dailyBadge: Node;
@@ -147,10 +152,20 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.grantsTitle.text = `i18n_13077(${showLevel})`;
       this.locked.active = curLevel < showLevel;
       showGrants(this.grants, this.linePre, VipData.get2LevelDiff(showLevel, curLevel));
+      this.fitGrants();
       this.showGifts(row);
       this.leftArrow.active = showLevel > 1;
       this.rightArrow.active = showLevel < VipData.getMaxLevel();
       this.updateTimes();
+    }
+
+    /** Their card is as high as they are, and the gifts follow below. */
+    fitGrants() {
+      this.grants.getComponent(Layout)?.updateLayout();
+      const change = this.grants.height + AROUND_GRANTS - this.center.height;
+      this.center.height += change;
+      this.center.y -= change / 2;
+      this.bottom.y -= change;
     }
 
     showExperience() {

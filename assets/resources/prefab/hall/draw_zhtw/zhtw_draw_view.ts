@@ -12,11 +12,11 @@ const TICKETS = [11024102, 11024103, 11024101];
 
 const pool = (name: string, index: number): NodeData =>
   node(`pool${index + 1}`, { x: 720 * index, ...SIZE, components: [part("Align", { top: 0, bottom: 0 })] }, [
-    altar("altar", name, { y: 110, components: [part("Align", { centerY: "12%" })] }),
-    poolLevel("progress", { bottom: 238, components: [part("Align", { bottom: 238 })] }),
+    altar("altar", name, { y: 90, components: [part("Align", { centerY: "10%" })] }),
+    poolLevel("progress", { bottom: 190, components: [part("Align", { bottom: 190 })] }),
     card(
       "card",
-      { bottom: 70, ...CARD, components: [part("Align", { bottom: 70 })] },
+      { bottom: 14, ...CARD, components: [part("Align", { bottom: 14 })] },
       drawButtons("zhtw_draw_button", CARD.width - 16).map((entry) =>
         entry.name === "ad" ? withBadge(entry) : entry,
       ),

@@ -30,6 +30,12 @@ export const items = (top: number, rows: number) => {
   const height = rows * (TILE + GAP) + GAP;
   return [
     inner("board", { top, width: HAUL_WIDTH + 16, height }),
-    table("common_table_view", row, { top: top + GAP / 2, width: HAUL_WIDTH, height: height - GAP }),
+    table("common_table_view", row, {
+      top: top + GAP / 2,
+      width: HAUL_WIDTH,
+      height: height - GAP,
+      // The rows bring their own.
+      values: { spacing: 0 },
+    }),
   ];
 };

@@ -23,7 +23,7 @@ const pages: [toggle: string, title: string, page: string][] = [
 const tab = (name: string, title: string): NodeData =>
   sliced(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
     sliced("checked", `${KIT}tab_on`, TAB),
-    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - 30, height: 38 }),
+    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - 18, height: 38 }),
     sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);

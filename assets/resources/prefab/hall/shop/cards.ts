@@ -1,17 +1,10 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, type Place, part, sliced, sprite } from "#kit/build";
+import { label, node, type Place, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { card, inner } from "#kit/panels";
+import { card, inner, tagRibbon } from "#kit/panels";
 
 /** As wide as a page of the shop. */
 export const ROW = 692;
-
-/** What makes an offer special, on its upper left corner. */
-function tag(width: number): NodeData {
-  return sliced("tag", "images/kit/ribbon_red", { left: -4, top: -28, width, height: 50 }, [
-    label("text:lab", "", "brightSmall", { y: 4, width: width - 76, height: 30 }),
-  ]);
-}
 
 /** The places that every card of a product has, whatever their size. */
 interface CardSize {
@@ -21,7 +14,6 @@ interface CardSize {
   indent: number;
   /** The button stands below the rewards, not beside them. */
   isNarrow: boolean;
-  tagWidth: number;
 }
 
 const BUTTON = { width: 156, height: 80 };
@@ -33,7 +25,7 @@ export function productCard(
   behind: NodeData[] = [],
   before: NodeData[] = [],
 ): NodeData {
-  const { width, height, indent, isNarrow, tagWidth } = size;
+  const { width, height, indent, isNarrow } = size;
   const shelf = { width: isNarrow ? width - 16 : width - indent - BUTTON.width - 42, height: 100 };
   const shelfPlace = isNarrow ? { top: 76 } : { left: indent, bottom: 18 };
   const line = isNarrow ? { top: 34, width: width - 40 } : { left: indent + 4, top: 34, width: shelf.width };
@@ -53,7 +45,7 @@ export function productCard(
     }),
     button("buy:but", "orange", "$0.99", { right: 16, bottom: isNarrow ? 16 : 22, ...BUTTON, size: 32 }),
     ...before,
-    tag(tagWidth),
+    tagRibbon("tag", "", { left: -4, top: -28 }),
   ]);
 }
 

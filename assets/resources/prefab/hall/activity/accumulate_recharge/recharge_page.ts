@@ -1,3 +1,4 @@
+import type { NodeData } from "#engine/prefab";
 import { bar, countdown } from "#kit/bars";
 import { label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
@@ -37,6 +38,13 @@ const cell = (name: string) => {
   ]);
 };
 
+/** On the right of the purse's panel, also where the screen is longer. */
+function freeReward(): NodeData {
+  const claim = claimSingleReward();
+  const components = [...(claim.components ?? []), part("Align", { top: 194 })];
+  return { ...claim, name: "free", x: 250, y: 352, scaleX: 0.92, scaleY: 0.92, components };
+}
+
 /** A page for money that was spent: the two events differ in their title and their cells. */
 export function rechargePage(name: string, title: string, cellName: string) {
   const made = page(name, title, { background: "images/background/shop", ribbon: "orange" }, [
@@ -58,7 +66,7 @@ export function rechargePage(name: string, title: string, cellName: string) {
       height: 80,
       components: [part("Align", { top: 246 })],
     }),
-    { ...claimSingleReward(), name: "free", x: 250, y: 352, scaleX: 0.92, scaleY: 0.92 },
+    freeReward(),
     table("list", cell(cellName), {
       top: LIST.top,
       width: WIDTH,

@@ -12,7 +12,7 @@ export default () =>
   node("banner_item_common", BANNER, [
     row("back", BANNER),
     sprite("banner:spr", "", BANNER),
-    label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 300, height: 44, align: "left" }),
+    label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 420, height: 44, align: "left" }),
     label("bannerDes:lab", "", texts.brightSmall, {
       left: 26,
       top: 70,

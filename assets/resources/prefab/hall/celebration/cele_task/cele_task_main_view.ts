@@ -1,34 +1,22 @@
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { panel } from "#kit/panels";
 import { texts } from "#kit/text";
 import { table } from "#kit/windows";
 import { dailyTaskCell } from "#prefab/hall/task/daily_task_cell";
+import { BOARD, board } from "../board";
 import { partPage, ROOM } from "../room";
-import { scenery } from "../scenery";
 
-const BOARD = { width: 712, height: 680 };
 const LIST = { width: 672, height: BOARD.height - 100 };
 
 const reward = node("reward", { left: 14, width: 96, height: 96 });
 
 export default () =>
   partPage("cele_task_main_view", [
-    panel(
-      "bg",
-      {
-        ...BOARD,
-        y: (BOARD.height - ROOM.height) / 2,
-        components: [part("Align", { bottom: 0 })],
-      },
-      [
-        scenery(BOARD, [
-          ["images/event/balloon", -236, 110, 164],
-          ["images/hall/celebration/icon/CelebrationTasks", 0, 210, 210],
-          ["images/event/lantern", 236, 118, 166],
-        ]),
-      ],
-    ),
+    board([
+      ["images/event/balloon", -236, 110, 164],
+      ["images/hall/celebration/icon/CelebrationTasks", 0, 210, 210],
+      ["images/event/lantern", 236, 118, 166],
+    ]),
     table("common_table_view", dailyTaskCell("cele_task_item", LIST.width - 8, [reward]), {
       ...LIST,
       y: (LIST.height - ROOM.height) / 2 + 84,

@@ -2,7 +2,6 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, row } from "#kit/panels";
-import { outlined } from "#kit/text";
 import { battlefield, timer } from "./war_parts";
 
 const SIZE = { width: 720, height: 1280 };
@@ -50,14 +49,14 @@ const rankPage: NodeData = {
 };
 
 const success = node("success_wind", { ...SIZE, active: false, components: [part("InputBlocker")] }, [
-  panel("panel", { width: 560, height: 420 }, [
-    sprite("rays", "images/kit/rays", { y: 70, width: 260, height: 260, opacity: 150 }),
-    sprite("swords", "images/icon/guild_war", { y: 70, width: 150, height: 150 }),
-    label("text", "i18n_31710040", "heading", { y: -48, width: 490, height: 44 }),
+  panel("panel", { width: 560, height: 470 }, [
+    sprite("rays", "images/kit/rays", { y: 92, width: 260, height: 260, opacity: 150 }),
+    sprite("swords", "images/icon/guild_war", { y: 92, width: 150, height: 150 }),
+    label("text", "i18n_31710040", "heading", { y: -26, width: 490, height: 44 }),
   ]),
-  ribbon("ribbon", "i18n_11270", { y: 212, width: 420, color: "green" }),
-  button("btnClick", "green", "i18n_27", { y: -138, width: 240, height: 84 }),
-  label("time", "", outlined(24), { y: -240, width: 500, height: 36 }),
+  ribbon("ribbon", "i18n_11270", { y: 237, width: 420, color: "green" }),
+  button("btnClick", "green", "i18n_27", { y: -110, width: 240, height: 84 }),
+  label("time", "", "quiet", { y: -184, width: 490, height: 36 }),
 ]);
 
 const signUp = button("btn_signup", "green", "i18n_11268", {

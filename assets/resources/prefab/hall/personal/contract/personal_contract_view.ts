@@ -34,8 +34,13 @@ const padlock = (name: string, color: "grey" | "orange", icon: string) =>
     sprite("icon", `${ICON}${icon}`, { y: 3, width: 40, height: 40 }),
   ]);
 
+const covered: NodeData = {
+  ...label("covered:lab", "", "quiet", { left: 102, width: CELL.width - 140, align: "left" }),
+  children: [sprite("padlock", `${ICON}lock`, { x: -290, width: 56, height: 56 })],
+};
+
 const cell = row("personal_contract_cell", { ...CELL, components: [pressable(0.97)] }, [
-  label("covered:lab", "", "quiet", { width: CELL.width - 60 }),
+  covered,
   node("open", CELL, [
     gradeBadge({ left: 14 }),
     node("attr:ric", {

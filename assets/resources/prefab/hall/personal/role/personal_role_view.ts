@@ -6,9 +6,10 @@ import { entrance } from "#kit/entrances";
 import { dressedGloop } from "#kit/figures";
 import { badgedButton } from "#kit/gear";
 import { TILE } from "#kit/items";
+import { palette } from "#kit/palette";
 import { badge, inner, ribbon, sheet } from "#kit/panels";
 import { outlined } from "#kit/text";
-import { fill } from "#kit/windows";
+import { drapes, fill } from "#kit/windows";
 import { gloopList } from "./personal_role_cell";
 import personalRoleViewBlopCell from "./personal_role_view_blop_cell";
 import { wingParts } from "./wing_item";
@@ -22,6 +23,8 @@ const STAGE = { top: -224, height: 620 };
 /** Where the board begins that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
 const LIST = 118;
+/** How far the curtains go on beside the stage, on wide screens. */
+const WINGS = 1200;
 /** From one card to the next: the second row ends above the hall's chosen tab. */
 const ROW_GAP = 8;
 const ROW = 200 + ROW_GAP;
@@ -66,13 +69,18 @@ const equip = node("equip", { width: 720, height: STAGE.height }, [
   slot("mount", "mounts", RIGHT, ROWS[2], place(SLOT.width / TILE)),
 ]);
 
+const wings = drapes(palette.red, {
+  width: 720 + 2 * WINGS,
+  components: [part("Align", { left: -WINGS, right: -WINGS, top: STAGE.top, bottom: 0 })],
+});
+
 const curtains = node(
   "backdrop",
   {
     top: STAGE.top,
     width: 720,
     height: STAGE.height,
-    components: [part("Align", { top: STAGE.top, bottom: stageEnd })],
+    components: [part("Mask"), part("Align", { top: STAGE.top, bottom: stageEnd })],
   },
   [
     sprite("curtains", "images/hall/role/stage", {
@@ -152,6 +160,7 @@ const propRow = node("personal_role_prop_cell", {
 /** The gloop that leads the line-up on its stage, what it wears, and the others below. */
 export default () =>
   node("personal_role_view", { ...PAGE, components: [fill()] }, [
+    wings,
     curtains,
     stage,
     sheet("sheet", { ...SHEET, components: [part("Align", { top: share(SHEET.top), bottom: 0 })] }, [

@@ -2,9 +2,10 @@ import { bar, pill, stars } from "#kit/bars";
 import { label, node, part, sliced, sprite } from "#kit/build";
 import { button, inLine, pressable, roundButton } from "#kit/buttons";
 import { entrance } from "#kit/entrances";
+import { palette } from "#kit/palette";
 import { badge, ribbon, sheet } from "#kit/panels";
 import { texts } from "#kit/text";
-import { fillScreen } from "#kit/windows";
+import { drapes, fillScreen } from "#kit/windows";
 import personalRoleCell, { gloopList } from "./personal_role_cell";
 import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
 
@@ -118,5 +119,10 @@ const header = node("top", { width: 720, height: 120, components: top(0) }, [
 /** A gloop on its stage, what it can do, and below all others to choose from. */
 export default () =>
   node("personal_role_window", { width: 720, height: 1280, components: [fillScreen()] }, [
-    node("windowNode", { width: 720, height: 1280, components: [fillScreen()] }, [stage, board, header]),
+    node("windowNode", { width: 720, height: 1280, components: [fillScreen()] }, [
+      drapes(palette.red),
+      stage,
+      board,
+      header,
+    ]),
   ]);

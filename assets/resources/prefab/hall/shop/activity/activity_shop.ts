@@ -8,7 +8,7 @@ const WIDTH = 690;
 const HEIGHT = 940;
 const ROW = { width: WIDTH - 52, height: 190 };
 
-const cell = productCard("activity_shop_item", { ...ROW, indent: 16, isNarrow: false, tagWidth: 190 });
+const cell = productCard("activity_shop_item", { ...ROW, indent: 16, isNarrow: false });
 
 export default () =>
   popUp(

@@ -3,8 +3,8 @@ import type { NodeOptions } from "#kit/build";
 import { button } from "#kit/buttons";
 import { productCard, ROW } from "../cards";
 
-const SMALL = { width: (ROW - 10) / 2, height: 272, indent: 0, isNarrow: true, tagWidth: 226 };
-const LARGE = { width: ROW, height: 190, indent: 22, isNarrow: false, tagWidth: 226 };
+const SMALL = { width: (ROW - 10) / 2, height: 272, indent: 0, isNarrow: true };
+const LARGE = { width: ROW, height: 190, indent: 22, isNarrow: false };
 
 /** An offer in half a row, or in a whole one. */
 export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {}): NodeData {

@@ -28,7 +28,6 @@ export const sideButton = (icon: string) => {
 /** A page with the machine that gloops come from. */
 export const drawPage = (name: string, children: NodeData[] = []) =>
   node(name, { ...SCREEN, components: [fill] }, [
-    sprite("rays", "images/kit/rays", { y: 60, width: 900, height: 900, opacity: 90 }),
     node("machine:ske", {
       y: -290,
       scale: 0.86,

@@ -2,7 +2,7 @@ import { label } from "#kit/build";
 import { popUp, table } from "#kit/windows";
 import { productCard } from "../cards";
 
-const CARD = { width: 608, height: 236, indent: 20, isNarrow: false, tagWidth: 190 };
+const CARD = { width: 608, height: 236, indent: 20, isNarrow: false };
 const SHOWN = 3;
 const GAP = 30;
 

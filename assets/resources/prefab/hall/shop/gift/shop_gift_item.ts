@@ -3,6 +3,6 @@ import { packPicture, productCard, ROW } from "../cards";
 export default () =>
   productCard(
     "shop_gift_item",
-    { width: ROW, height: 190, indent: 174, isNarrow: false, tagWidth: 236 },
+    { width: ROW, height: 190, indent: 174, isNarrow: false },
     packPicture(150, { left: 14 }),
   );

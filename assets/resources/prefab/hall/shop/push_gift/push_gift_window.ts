@@ -1,7 +1,7 @@
 import { Prefab, ref } from "#engine/prefab";
-import { label, node, part, sliced } from "#kit/build";
+import { label, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
-import { inner, panel, ribbon } from "#kit/panels";
+import { inner, panel, ribbon, tagRibbon } from "#kit/panels";
 import { packPicture } from "../cards";
 
 const WIDTH = 600;
@@ -10,9 +10,7 @@ const SHELF = { width: 400, height: 104 };
 
 const gift = node("push_gift_item", GIFT, [
   ...packPicture(180, { top: 4 }),
-  sliced("tag", "images/kit/ribbon_red", { left: 0, top: 6, width: 220, height: 50 }, [
-    label("text:lab", "", "brightSmall", { y: 4, width: 144, height: 30 }),
-  ]),
+  tagRibbon("tag", "", { left: 0, top: 6 }),
   label("name:lab", "", "heading", { top: 186, width: GIFT.width - 40, height: 40 }),
   inner("shelf", { top: 230, ...SHELF }),
   node("rewards", {

@@ -1,7 +1,7 @@
 import { countdown } from "#kit/bars";
-import { label, node, part, sliced, sprite } from "#kit/build";
+import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { badge, card, plate, type RibbonColor } from "#kit/panels";
+import { badge, card, plate, type RibbonColor, tagRibbon } from "#kit/panels";
 import { table } from "#kit/windows";
 import { ROW } from "../cards";
 import { banner, shopPage } from "../page";
@@ -9,9 +9,7 @@ import { banner, shopPage } from "../page";
 const BANNER = { width: ROW - 20, height: 260 };
 
 const tag = (name: string, color: RibbonColor) =>
-  sliced(name, `images/kit/ribbon_${color}`, { left: -4, top: -12, width: 220, height: 52 }, [
-    label("text", "", "brightSmall", { y: 4, width: 144, height: 30 }),
-  ]);
+  tagRibbon(name, "", { left: -4, top: -12, color, labelName: "text" });
 
 const item = node("shop_special_item", { width: ROW, height: 308 }, [
   card("frame", { width: ROW, height: 280 }),

@@ -19,9 +19,9 @@ export default () =>
     label("name", "", "label", { x: -24, top: 8, width: SENTENCE, height: 28, align: "left" }),
     node("des", {
       x: -24 - SENTENCE / 2,
-      y: 34,
+      y: -16,
       anchorX: 0,
-      anchorY: 1,
+      anchorY: 0.5,
       components: [part("RichText", { style: texts.brightTiny, maxWidth: SENTENCE, lineHeight: 25 })],
     }),
     node("right", { right: 8, width: 150, height: 130 }, [

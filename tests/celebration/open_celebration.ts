@@ -1,0 +1,26 @@
+import type { CelebrationMainWindow } from "#scripts/celebration/celebration_main_window";
+import type { CelebrationViewBase } from "#scripts/celebration/celebration_view_base";
+import { openGame } from "../support/open_game";
+import { playWithEverything } from "../support/real_services";
+
+/** Whoever has come so far is invited. */
+const INVITED = 220103011;
+
+export async function openCelebration() {
+  const game = await openGame();
+  const play = await playWithEverything(game);
+  await play.change(() => {
+    play.player.record.MaxProgress = INVITED;
+  });
+
+  async function openPage<Page extends CelebrationViewBase>(actId: number) {
+    const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
+    const page = (await game.until(() => hub.getShowContent())) as Page;
+    await game.play(0.5);
+    return { hub, page };
+  }
+
+  return { game, play, openPage };
+}
+
+export type Celebration = Awaited<ReturnType<typeof openCelebration>>;

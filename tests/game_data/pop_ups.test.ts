@@ -96,3 +96,17 @@ it("opens the sign-in calendar late rather than never", () => {
   offer("7days_login");
   expect(shown).toEqual(["idle_reward", "7days_login"]);
 });
+
+it("names one price a login, be it at the door or during play", () => {
+  const inPlay = vi.fn();
+  wanting = ["FreeADsWeek"];
+  queue.startCollectWindow();
+  queue.offerInPlay(inPlay);
+  queue.offerInPlay(inPlay);
+  expect(inPlay).toHaveBeenCalledTimes(1);
+  Object.assign(queue, { hasOffered: false });
+  wanting = ["battlepass"];
+  queue.startCollectWindow();
+  queue.offerInPlay(inPlay);
+  expect([shown, inPlay.mock.calls.length]).toEqual([["FreeADsWeek", "battlepass"], 1]);
+});

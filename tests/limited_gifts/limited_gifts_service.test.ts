@@ -5,7 +5,8 @@ import { settle } from "#server/game/limited_gifts";
 import type { Player } from "#server/game/player";
 import { ask, newcomer } from "../server/game/newcomer";
 
-const [STAGE, DATED, FRAGMENTS] = [2, 9, 15];
+const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];
+const PICKAXE = 11070001;
 const FIRST_STAGE = 220102105;
 const TOKEN_COIN = 11011007;
 const DAY = 86_400;
@@ -61,4 +62,14 @@ it.each([
   stackOf(player.record, 11062003).Count = count;
   reach(FIRST_STAGE);
   expect(offer(FRAGMENTS) !== undefined).toBe(isOffered);
+});
+
+it("offers tools to whoever gathers them, not with the first ones in the mine", () => {
+  reach(FIRST_STAGE);
+  ask(player, "MineOpen", {});
+  settle(player);
+  expect(offer(TOOLS)).toBeUndefined();
+  stackOf(player.record, PICKAXE).Count++;
+  settle(player);
+  expect(offer(TOOLS)).toBeDefined();
 });

@@ -5,6 +5,7 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -22,7 +23,7 @@ import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_
 import type { TerritoryMainMyView } from "#scripts/territory/territory_main_my_view";
 import type { TerritoryMainWindow } from "#scripts/territory/territory_main_window";
 import type { TerritoryOtherWindow } from "#scripts/territory/territory_other_window";
-import { addGloop } from "#server/game/bag";
+import { addGloop, stackOf } from "#server/game/bag";
 import { settle } from "#server/game/upkeep";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, startAfresh } from "../support/real_services";
@@ -192,6 +193,16 @@ it("the hall's tab begins anew when a part of the land opens, and only then", as
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
   expect(at(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
+  // Of the mine's tools a newcomer hears when he has them.
+  const pickaxes = at(tab, "mine_place/mine/num:lab");
+  stackOf(play.player.record, MineTool.Pickaxe).Count = 0;
+  play.services.service.deliver();
+  await game.play(0.2);
+  expect(pickaxes.active).toBe(false);
+  const isLetIn = ask("MineOpen");
+  await game.play(0.3);
+  await isLetIn;
+  expect(pickaxes.active).toBe(true);
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { close: true });
   await game.play(0.3);

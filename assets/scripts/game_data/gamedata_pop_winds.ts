@@ -34,6 +34,8 @@ const PopType = { Single: 1, Chained: 2 } as const;
 const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
 /** They only give. Everything else is an offer, and one offer a login is enough: the others wait on their buttons. */
 const GIFTS: readonly string[] = ["idle_reward", "7days_login", "SevenDaysLogin"];
+/** Those with a price. */
+const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
 const SHOWN_LATE: readonly string[] = ["7days_login"];
 const IDLE_REWARDS = "idle_reward_window";
@@ -67,6 +69,7 @@ export class GameDataPopWindsClass {
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
   private hasOffered = false;
+  private hasNamedPrice = false;
   /** Comes when nobody else had an offer. */
   lastOffer: () => void = () => {};
   private followsWindows = false;
@@ -88,8 +91,16 @@ export class GameDataPopWindsClass {
     return this.stage === PopStage.poping && isBusy;
   }
 
+  /** An offer that comes up during play opens only if it is the first with a price since the login. */
+  offerInPlay(show: () => void) {
+    if (this.hasNamedPrice) return;
+    this.hasNamedPrice = true;
+    show();
+  }
+
   startCollectWindow() {
     if (!SystemInfo.popWnds) return;
+    this.hasNamedPrice = false;
     this.stage = PopStage.collecting;
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
@@ -136,6 +147,7 @@ export class GameDataPopWindsClass {
       const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
       if (!isDue || offer.popCallback === undefined || (this.hasOffered && !isGift)) continue;
       this.hasOffered ||= !isGift;
+      this.hasNamedPrice ||= PRICED.includes(row.name);
       show(offer, row);
       return;
     }

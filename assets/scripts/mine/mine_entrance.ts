@@ -1,9 +1,11 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { enterMine } from "./enter_mine";
+import gamedata_mine from "./gamedata_mine";
 import { HomelandItemView } from "./homeland_item_view";
 import { MineConst } from "./mine_const";
 
@@ -24,6 +26,14 @@ export class MineEntrance extends HomelandItemView {
   override onDestroy() {
     super.onDestroy();
     this.badges.release();
+  }
+
+  /** The first tools wait inside: a zero would only turn a newcomer away. */
+  protected override showCount() {
+    super.showCount();
+    const isKnown =
+      GameDataPlayer.getGamePlayer().MineManager.DeepEnd > 0 || gamedata_mine.getItemCount(this.itemId) > 0;
+    for (const part of [this.icon, this.num]) if (part) part.node.active = isKnown;
   }
 
   getMineBtnNode(): Node | undefined {

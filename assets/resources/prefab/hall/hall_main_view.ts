@@ -58,6 +58,7 @@ const timed = ({ height = 0, children = [], ...rest }: NodeData): NodeData => ({
   ],
 });
 
+/** On wide screens too they stay with the fight, within reach. */
 const columns = [
   node(
     "left",
@@ -66,7 +67,7 @@ const columns = [
       y: 296,
       width: 88,
       height: 420,
-      components: [column, part("Align", { top: COLUMNS.left, left: 4 })],
+      components: [column, part("Align", { top: COLUMNS.left })],
     },
     [
       entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
@@ -84,7 +85,7 @@ const columns = [
       y: 296,
       width: 88,
       height: 420,
-      components: [column, part("Align", { top: COLUMNS.right, right: 4 })],
+      components: [column, part("Align", { top: COLUMNS.right })],
     },
     [
       entrance("daily_task", `${ICON}daily`, "i18n_189", {
@@ -114,7 +115,7 @@ const columns = [
           corner: "top-right",
           wraps: true,
         }),
-        part("Align", { top: COLUMNS.right, right: 92 }),
+        part("Align", { top: COLUMNS.right }),
       ],
     },
     [

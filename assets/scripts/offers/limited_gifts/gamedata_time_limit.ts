@@ -9,6 +9,7 @@ import type { RecordOf } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -107,7 +108,7 @@ export default class gamedata_time_limit {
   static refresh() {
     Gifts.rebuild();
     if (Gifts.window) Gifts.refreshWindow();
-    else if (Gifts.hasNews()) Gifts.popWindow();
+    else if (Gifts.hasNews() && !isPlayerBusy()) GameDataPopWinds.offerInPlay(Gifts.popWindow);
   }
 
   static checkPop() {

@@ -4,6 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { RedDotComp } from "#scripts/global/badges/red_dot_comp";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import type { RedDotState } from "#scripts/global/badges/red_dot_node";
@@ -54,7 +55,7 @@ export class FirstRechargeEntrance extends BaseComponent {
   checkPop(reason: number, { ID }: { ID: number }) {
     const tiers = gamedata_first_multi_recharge;
     if (reason !== AppConst.EndReason.Win || !tiers.canShowEntrance()) return;
-    if (tiers.checkPopWindow(ID, true)) tiers.popWindow();
+    if (tiers.checkPopWindow(ID, true)) GameDataPopWinds.offerInPlay(tiers.popWindow);
   }
 
   redState(_key: string, state: RedDotState) {

@@ -22,6 +22,8 @@ const PAGE = { width: 720, height: 936 };
 const STAGE = { top: -224, height: 620 };
 /** Where the board begins that covers the stage's floor. */
 const SHEET = { top: 366, width: 720, height: 570 };
+/** On the board: its head, and the cards below. */
+const HEAD = 56;
 const LIST = 118;
 /** How far the curtains go on beside the stage, on wide screens. */
 const WINGS = 1200;
@@ -39,7 +41,7 @@ const ROWS = [36, -48, -132, -216];
 
 const top = (distance: number) => [part("Align", { top: distance })];
 /** On long screens stage and board share what there is more. */
-const share = (height: number): `${number}%` => `${(100 * height) / PAGE.height}%`;
+const share = (height: number, whole = PAGE.height): `${number}%` => `${(100 * height) / whole}%`;
 const stageEnd = share(PAGE.height - STAGE.top - STAGE.height);
 const lock = (options = {}) =>
   sprite("lock", `${ICON}lock`, { x: 30, y: -28, width: 44, height: 44, active: false, ...options });
@@ -116,7 +118,8 @@ const change = badgedButton("change", "green", "i18n_31110001", {
   size: 30,
 });
 
-const head = node("head", { top: 56, width: 688, height: 76, components: top(56) }, [
+const headPlace = [part("Align", { top: share(HEAD, SHEET.height) })];
+const head = node("head", { top: HEAD, width: 688, height: 76, components: headPlace }, [
   sprite("quality:spr", "", { left: -4, width: 90, height: 54 }),
   node(
     "who",
@@ -141,7 +144,7 @@ const placesOf = (row: number, word: string) =>
   );
 
 const board = { top: LIST, width: 720, height: SHEET.height - LIST };
-const belowHead = () => [part("Align", { top: LIST, bottom: 0 })];
+const belowHead = () => [part("Align", { top: share(LIST, SHEET.height), bottom: 0 })];
 
 const team = node("team", { ...board, components: belowHead() }, [
   node("places", { top: 0, width: 720, height: 2 * ROW + 14, components: top(0) }, [

@@ -42,7 +42,7 @@ beforeEach(() => {
   wanting = Object.keys(features);
   SystemInfo.popType = 2;
   reported.mockClear();
-  Object.assign(queue, { stage: 0, hasOffered: false });
+  Object.assign(queue, { stage: 0, hasOffered: false, offers: new Map() });
 });
 
 function closeWindow(isLast = true, window: object = {}) {
@@ -99,14 +99,12 @@ it("opens the sign-in calendar late rather than never", () => {
 
 it("names one price a login, be it at the door or during play", () => {
   const inPlay = vi.fn();
-  wanting = ["FreeADsWeek"];
+  wanting = ["battlepass"];
+  queue.startCollectWindow();
+  queue.offerInPlay(inPlay);
+  expect([shown, inPlay.mock.calls.length]).toEqual([["battlepass"], 0]);
   queue.startCollectWindow();
   queue.offerInPlay(inPlay);
   queue.offerInPlay(inPlay);
   expect(inPlay).toHaveBeenCalledTimes(1);
-  Object.assign(queue, { hasOffered: false });
-  wanting = ["battlepass"];
-  queue.startCollectWindow();
-  queue.offerInPlay(inPlay);
-  expect([shown, inPlay.mock.calls.length]).toEqual([["FreeADsWeek", "battlepass"], 1]);
 });

@@ -12,6 +12,7 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -35,6 +36,8 @@ let icon: TimeLimitEntrance;
 
 beforeEach(async () => {
   vi.restoreAllMocks();
+  // Each is the first one since the login.
+  vi.spyOn(GameDataPopWinds, "offerInPlay").mockImplementation((show) => show());
   game = await openGame();
   Gifts.setWindow();
   Gifts.clearIds();

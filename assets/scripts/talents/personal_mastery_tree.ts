@@ -7,6 +7,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { MasteryType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
@@ -96,7 +97,7 @@ export class PersonalMasteryTree extends BaseComponent {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);
     let y = this.offsets.get(this.type) ?? lowest;
-    if (first !== undefined) {
+    if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
       const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
       y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
     }

@@ -437,6 +437,8 @@ export class FrameConfigInterface {
   // Feature switches and optimisations
   masteryInfiniteStage = 100;
   masteryOptimize = 1;
+  /** A growth tree opens at its root, not at what can be bought. */
+  masteryNotAutoScroll = 0;
   researchOptimize = 1;
   mainTaskCustomMaterial = 1;
   taskOptimize = 1;

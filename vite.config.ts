@@ -11,6 +11,8 @@ export default defineConfig({
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 1000 },
   test: {
     environment: "node",
+    // Days begin at an hour of the machine's time zone, and tests count on it.
+    env: { TZ: "UTC" },
     // Many tests play the whole game, and a busy machine takes its time.
     testTimeout: 40_000,
     hookTimeout: 60_000,

@@ -1,6 +1,8 @@
 import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
 import {
+  Care,
+  Errand,
   FarmLog,
   FarmSetting,
   farmLevelAt,
@@ -8,10 +10,10 @@ import {
   SeedType,
   SPECIAL_LAND,
 } from "#scripts/game_data/rules/farm_rules";
-import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "./bag";
-import { Care, type Crop, cropRow, eventRow, newCrop } from "./farm_crops";
+import { type Crop, cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
 import { farmOf, keepFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
 import { writeLog } from "./farm_logs";
@@ -28,17 +30,6 @@ import { tell } from "./territory_news";
 const HARVEST_COIN = 11022037;
 /** Thieves leave at least two thirds. */
 const MOST_STOLEN = 1 / 3;
-
-/** What waits for help now. */
-function wantedCare({ CropEvents }: Crop) {
-  const now = clock.now();
-  return CropEvents.values().find(
-    ({ State, StartTime, EventId }) =>
-      State === Care.Wanted &&
-      StartTime <= now &&
-      now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
-  );
-}
 
 /** Less for each care that the crop has missed and for each theft; one is always left. */
 function harvestOf({ CropId, CropEvents, BeStealCropInfo }: Crop): ItemCount[] {
@@ -75,7 +66,7 @@ export const handlers: Handlers = {
     const isPlace = isAnimal || PLOTS.includes(plot);
     if (!seed || !isPlace || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new Refusal(Code.IllegalParameter);
-    checkUnlocked(player, isAnimal ? 3 : 4);
+    checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
     const experience = countOf(record, tables.GlobalConfigData.getInt(FarmSetting.Experience));
     if (farmLevelAt(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new Refusal(Code.Locked);
@@ -95,15 +86,15 @@ export const handlers: Handlers = {
   /** Waters a crop or rids it of pests, whosever it is. */
   DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
     const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
-    const event = crop && wantedCare(crop);
+    const now = clock.now();
+    const event = crop && wantedCare(crop, now);
     if (!event) throw new Refusal(Code.LandHasChanged);
     const { HelpCrop } = own;
     const isTired = HelpCrop.HelpCount >= tables.GlobalConfigData.getInt(FarmSetting.HelpsADay);
     if (HelpCrop.HelpState || isTired) throw new Refusal(Code.Wait);
-    const now = clock.now();
     beginCare(event, self, now);
-    const errand = { HelpState: 1, HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
-    Object.assign(HelpCrop, errand);
+    const errand = { HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
+    Object.assign(HelpCrop, errand, { HelpState: Errand.UnderWay });
     for (const changed of new Set([farm, own])) keepFarm(player.players, changed);
     if (owner.player && owner.id !== self.id) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
     return { FarmData: imageOf(own), Crop: encodeImage(crop.MsgWriteAll()) };
@@ -112,9 +103,9 @@ export const handlers: Handlers = {
   DomainFarmCropHelpEventTake(player) {
     const { players, id, record } = player;
     const farm = farmOf(players, peopleOf(players).find(id) as Person);
-    if (farm.HelpCrop.HelpState !== 2) throw new Refusal(Code.Wait);
+    if (farm.HelpCrop.HelpState !== Errand.Done) throw new Refusal(Code.Wait);
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
-    farm.HelpCrop.HelpState = 0;
+    farm.HelpCrop.HelpState = Errand.None;
     keepFarm(players, farm);
     return { FarmData: imageOf(farm), Rewards: give(record, rewards) };
   },

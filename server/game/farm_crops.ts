@@ -1,18 +1,11 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { Care, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Dice, diceOf, pickWith } from "./inhabitants/dice";
 import { tables } from "./tables";
 
 export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
 export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
-
-/** `State` of a crop's event. */
-export enum Care {
-  Wanted = 0,
-  UnderWay = 1,
-  Done = 2,
-}
 
 const crops = Object.values(tables.FarmCropConfigData.getAll());
 const seeds = Object.values(tables.FarmSeedConfigData.getAll());
@@ -22,6 +15,15 @@ export const cropRow = (id: number) => tables.FarmCropConfigData.getOne(id);
 export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id);
 export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
 export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
+
+/** What a crop asks for at this moment. */
+export const wantedCare = ({ CropEvents }: Crop, now: number) =>
+  CropEvents.values().find(
+    ({ State, StartTime, EventId }) =>
+      State === Care.Wanted &&
+      StartTime <= now &&
+      now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
+  );
 
 /** What the special crop needs until it is grown. */
 export const fullExperience = (cropId: number) =>

@@ -1,9 +1,10 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
+import { Errand } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { nextDay } from "./days";
-import { animalOfInhabitant, Care, cropsOfInhabitant, eventRow, isSpecial, ripeAt } from "./farm_crops";
+import { animalOfInhabitant, cropsOfInhabitant, isSpecial, ripeAt, wantedCare } from "./farm_crops";
 import { passTime } from "./farm_life";
 import { type Person, peopleOf } from "./inhabitants/people";
 import type { Player } from "./player";
@@ -82,16 +83,10 @@ export function farmNews({ players, id }: Player): DomainDataUpdateType {
   const { Crops, HelpCrop, StealCrop } = farmOf(players, owner as Person);
   const onPlots = Crops.values().filter((crop) => !isSpecial(crop));
   const now = clock.now();
-  if (HelpCrop.HelpState === 2) return DomainDataUpdateType.FarmEventTake;
-  if (StealCrop.StealState === 2) return DomainDataUpdateType.FarmSteal;
+  if (HelpCrop.HelpState === Errand.Done) return DomainDataUpdateType.FarmEventTake;
+  if (StealCrop.StealState === Errand.Done) return DomainDataUpdateType.FarmSteal;
   if (onPlots.some((crop) => ripeAt(crop) <= now)) return DomainDataUpdateType.FarmCropHarvest;
-  const isWaiting = onPlots.some(({ CropEvents }) =>
-    CropEvents.values().some(
-      ({ State, StartTime, EventId }) =>
-        State === Care.Wanted &&
-        StartTime <= now &&
-        now <= StartTime + 1000 * (eventRow(EventId)?.waitTime ?? 0),
-    ),
-  );
-  return isWaiting ? DomainDataUpdateType.FarmEventRefresh : DomainDataUpdateType.None;
+  return onPlots.some((crop) => wantedCare(crop, now))
+    ? DomainDataUpdateType.FarmEventRefresh
+    : DomainDataUpdateType.None;
 }

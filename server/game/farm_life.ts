@@ -1,7 +1,6 @@
-import { FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Care, Errand, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import {
-  Care,
   type Crop,
   type CropEvent,
   eventRow,
@@ -135,7 +134,7 @@ function theft(household: Household, crop: Crop): Happening[] {
     const at = steal.StealStartTime + stealTime(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
     const thief = peopleOf(players).find(steal.StealPlayerId);
     const finish = () => {
-      Object.assign(steal, { StealState: 0, StealCount: steal.StealCount + 1 });
+      Object.assign(steal, { StealState: Errand.None, StealCount: steal.StealCount + 1 });
       if (thief && owner.player)
         writeLog(farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
     };
@@ -152,7 +151,7 @@ function theft(household: Household, crop: Crop): Happening[] {
 export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
   const { StringPropMgr, DecorateManager } = by.record;
   Object.assign(crop.BeStealCropInfo, {
-    StealState: 1,
+    StealState: Errand.UnderWay,
     StealPlayerId: by.id,
     StealPlayerName: by.name,
     StealPlayerCount: stolen,
@@ -185,20 +184,24 @@ function errands({ players, owner, farm }: Household): Happening[] {
     writeLog(farm, { type, at, crop, by, master, EventId });
   };
   const found: Happening[] = [];
-  if (HelpCrop.HelpState === 1) {
+  if (HelpCrop.HelpState === Errand.UnderWay) {
     const row = eventRow(HelpCrop.HelpEventId);
     const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);
     const finish = () => {
-      Object.assign(HelpCrop, { HelpState: 2, HelpCount: HelpCrop.HelpCount + 1, HelpTime: at });
+      Object.assign(HelpCrop, { HelpState: Errand.Done, HelpCount: HelpCrop.HelpCount + 1, HelpTime: at });
       if (HelpCrop.MasterId !== owner.id)
         errand(FarmLog.CaredAbroad, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
     };
     found.push({ name: `helped ${at}`, at, news: FarmEventTake, happen: finish });
   }
-  if (StealCrop.StealState === 1) {
+  if (StealCrop.StealState === Errand.UnderWay) {
     const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
     const finish = () => {
-      Object.assign(StealCrop, { StealState: 2, StealCount: StealCrop.StealCount + 1, StealTime: at });
+      Object.assign(StealCrop, {
+        StealState: Errand.Done,
+        StealCount: StealCrop.StealCount + 1,
+        StealTime: at,
+      });
       errand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
     };
     found.push({ name: `stole ${at}`, at, news: FarmSteal, happen: finish });

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { FarmLog, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { Errand, FarmLog, FarmSetting } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -31,7 +31,7 @@ export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   const now = clock.now();
   beginTheft(ripe, self, own.StealCrop.StealCount, now);
   Object.assign(own.StealCrop, {
-    ...{ StealState: 1, StealStartTime: now, MasterId: owner.id },
+    ...{ StealState: Errand.UnderWay, StealStartTime: now, MasterId: owner.id },
     ...{ StealCropId: ripe.CropId, StealCropUId: ripe.CropUid },
   });
   for (const changed of [farm, own]) keepFarm(player.players, changed);
@@ -45,10 +45,10 @@ export function releaseThief(players: Players, crop: Crop, by: Person, owner: Pe
   const thief = BeStealCropInfo.StealState
     ? peopleOf(players).find(BeStealCropInfo.StealPlayerId)
     : undefined;
-  BeStealCropInfo.StealState = 0;
+  BeStealCropInfo.StealState = Errand.None;
   if (!thief?.player) return;
   const farm = farmOf(players, thief);
-  farm.StealCrop.StealState = 0;
+  farm.StealCrop.StealState = Errand.None;
   writeLog(farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, by, master: owner });
   keepFarm(players, farm);
   tell(thief.player, [DomainDataUpdateType.FarmCrop]);
@@ -58,9 +58,9 @@ export const handlers: Handlers = {
   DomainFarmCropStealTake({ players, id, record }) {
     const farm = farmOf(players, peopleOf(players).find(id) as Person);
     const { StealCrop } = farm;
-    if (StealCrop.StealState !== 2) throw new Refusal(Code.Wait);
+    if (StealCrop.StealState !== Errand.Done) throw new Refusal(Code.Wait);
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
-    StealCrop.StealState = 0;
+    StealCrop.StealState = Errand.None;
     keepFarm(players, farm);
     return { FarmData: imageOf(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
   },
@@ -69,7 +69,7 @@ export const handlers: Handlers = {
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
     const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
-    const watched = foundCrop(crop, ({ BeStealCropInfo }) => BeStealCropInfo.StealState === 1);
+    const watched = foundCrop(crop, ({ BeStealCropInfo }) => BeStealCropInfo.StealState === Errand.UnderWay);
     const thief = peopleOf(players).find(watched.BeStealCropInfo.StealPlayerId);
     if (!thief || thief.id === id || owner.id === id) throw new Refusal(Code.IllegalParameter);
     payEnergy(player, tables.LandMeatConfigData.getField(1, "energyCost") ?? 0);

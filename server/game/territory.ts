@@ -1,6 +1,10 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
-import { BBQ_state, DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
+import {
+  BBQ_state,
+  DomainDataUpdateType,
+  TerritorySubFuncType,
+} from "#scripts/game_data/rules/territory_rules";
 import { give } from "./bag";
 import { farmImage, farmNews } from "./farm_land";
 import type { Handlers } from "./handler";
@@ -130,7 +134,7 @@ export const handlers: Handlers = {
 
   /** Somewhere there may be a barbecue of that size that nobody has taken, or nobody strong. */
   DomainRandomBBQ(player, { Type }) {
-    checkUnlocked(player, 1);
+    checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players } = player;
     const type = whole(Type);
     const free = peopleIn(player, List.Neighbours).filter((person) => {

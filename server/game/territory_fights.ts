@@ -1,4 +1,10 @@
-import { BBQ_state, bbqFightType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
+import {
+  BBQ_state,
+  bbqFightType,
+  DomainDataUpdateType,
+  DomainReportType,
+  TerritorySubFuncType,
+} from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { type Duel, fightDuel } from "./arranged_fights";
 import { give } from "./bag";
@@ -11,7 +17,7 @@ import { tables } from "./tables";
 import { bind, hasRoom, liegeOf } from "./territory_bonds";
 import { grillOf, grillState, stakeState, takeGrill } from "./territory_grills";
 import { checkUnlocked, isProtected, payEnergy, seeHome } from "./territory_homes";
-import { reportTo } from "./territory_news";
+import { reportTo, tell } from "./territory_news";
 
 const { DomainFight } = AppConst;
 
@@ -64,7 +70,7 @@ function conquer(player: Player, vassal: Person, target: Person) {
 
 export const handlers: Handlers = {
   DomainConquer(player, { PlayerUid }) {
-    checkUnlocked(player, 2);
+    checkUnlocked(player, TerritorySubFuncType.Liege);
     const target = opponent(player, PlayerUid);
     if (liegeOf(player.players, target.id)) throw new Refusal(Code.HasLiege);
     const fight = conquer(player, target, target);
@@ -73,7 +79,7 @@ export const handlers: Handlers = {
   },
 
   DomainConquerMaster(player, { PlayerUid, MasterUid }) {
-    checkUnlocked(player, 2);
+    checkUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = opponent(player, PlayerUid);
     const liege = opponent(player, MasterUid);
     if (liegeOf(player.players, vassal.id) !== liege.id) throw new Refusal(Code.LandHasChanged);
@@ -95,7 +101,7 @@ export const handlers: Handlers = {
   },
 
   DomainHelpRelease(player, { SlaveUid, SlaveMasterUid }) {
-    checkUnlocked(player, 2);
+    checkUnlocked(player, TerritorySubFuncType.Liege);
     const vassal = opponent(player, SlaveUid);
     const liege = opponent(player, SlaveMasterUid);
     if (liegeOf(player.players, vassal.id) !== liege.id) throw new Refusal(Code.LandHasChanged);
@@ -111,7 +117,7 @@ export const handlers: Handlers = {
   },
 
   DomainBBQOccupy(player, { PlayerUid, Occupant }) {
-    checkUnlocked(player, 1);
+    checkUnlocked(player, TerritorySubFuncType.BBQ);
     const { players, id, record } = player;
     const people = peopleOf(players);
     const owner = people.find(whole(PlayerUid));
@@ -128,6 +134,7 @@ export const handlers: Handlers = {
     if (!holder) {
       payEnergy(player, cost);
       takeGrill(players, owner, self(player));
+      if (owner.player && owner.id !== id) tell(owner.player, [DomainDataUpdateType.BBQ]);
       return;
     }
     if (isProtected(players, holder)) throw new Refusal(Code.LandClosed);

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { protectionLeft } from "#scripts/game_data/rules/territory_rules";
+import { protectionLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { seconds } from "./days";
 import type { Person } from "./inhabitants/people";
 import type { Player } from "./player";
@@ -9,8 +9,13 @@ import { tables } from "./tables";
 import { type Home, openLands, seeLands } from "./territory_book";
 import { isUnlocked } from "./unlocks";
 
-/** By part of a land: barbecue, liege, farm, crops. */
-const PARTS = { 1: "LandMeat", 2: "LandVassal", 3: "LandFarm", 4: "LandFarmCrop" } as const;
+/** What unlocks each part of a land. */
+const PARTS = {
+  [TerritorySubFuncType.BBQ]: "LandMeat",
+  [TerritorySubFuncType.Liege]: "LandVassal",
+  [TerritorySubFuncType.Farm]: "LandFarm",
+  [TerritorySubFuncType.FramCrop]: "LandFarmCrop",
+} as const;
 
 const energyRules = () => {
   const { energyLimit = 100, energyRestore = 300 } = tables.LandMeatConfigData.getOne(1) ?? {};
@@ -44,9 +49,10 @@ export function openParts({ player, record }: Person): Record<number, number> {
   return Object.fromEntries(parts.map(([part, key]) => [part, Number(!player || isUnlocked(record, key))]));
 }
 
-export const hasGrill = ({ player, record }: Person) => !player || isUnlocked(record, PARTS[1]);
+export const hasGrill = ({ player, record }: Person) =>
+  !player || isUnlocked(record, PARTS[TerritorySubFuncType.BBQ]);
 
-export function checkUnlocked({ record }: Player, part: keyof typeof PARTS) {
+export function checkUnlocked({ record }: Player, part: TerritorySubFuncType) {
   if (!isUnlocked(record, PARTS[part])) throw new Refusal(Code.Locked);
 }
 

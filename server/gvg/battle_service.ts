@@ -35,7 +35,11 @@ export class BattleService {
 
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
-    this.room.onEnd = (Data) => this.toEverybody("GVGSettlement", Data);
+    this.room.onEnd = (war, results) => {
+      // The last minute counts as well.
+      this.tellNews(war);
+      this.toEverybody("GVGSettlement", results);
+    };
   }
 
   connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {

@@ -24,8 +24,8 @@ export interface Troop {
   star: number;
 }
 
-const SIEGE = 10_000;
-const FIGHT = 8000;
+/** How long they take, in milliseconds. */
+const [SIEGE, FIGHT] = [10_000, 8000];
 /** What a siege takes from the walls. */
 const BLOW = 10;
 /** Walls that nobody attacks for so long stand again. */

@@ -41,8 +41,8 @@ const MOST_WARS = 10;
 
 /** The one war that all players of these services share. */
 export class WarRoom {
-  /** Told with the results. */
-  onEnd: (results: Uint8Array) => void = () => {};
+  /** Told of the war as it has ended, with the results. */
+  onEnd: (war: War, results: Uint8Array) => void = () => {};
   readonly fights: WarFights;
   private readonly robots = new WarRobots(isInhabitant);
   private running?: War;
@@ -150,7 +150,7 @@ export class WarRoom {
     Object.assign(this.open(), { results: image, map: undefined });
     this.running = undefined;
     sendPrizes(this.players, results);
-    this.onEnd(image);
+    this.onEnd(war, image);
   }
 }
 

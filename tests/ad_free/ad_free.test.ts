@@ -1,11 +1,14 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
+import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { PopUpOffer } from "#scripts/global/facts/event_payloads";
+import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { FlyBoxADWindow } from "#scripts/offers/ad_free/fly_box_ad_window";
@@ -57,4 +60,13 @@ it("spares everybody the ads for a week, and says so once", () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   for (const placement of [172, 11, 11]) FreeADsWeekData.showTip(placement);
   expect(tip.mock.calls).toEqual([["i18n_13594"]]);
+
+  const offers: PopUpOffer[] = [];
+  vi.spyOn(FreeADsWeekData, "isPopWind").mockReturnValue(true);
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => void offers.push(offer), offers);
+  FreeADsWeekData.collectWindow();
+  offers[0].popCallback();
+  FreeADsWeekData.collectWindow();
+  Notifier.ignoreScope(offers);
+  expect(offers.map(({ show }) => show)).toEqual([true, false]);
 });

@@ -46,6 +46,15 @@ beforeEach(() => startAfresh(game));
 const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
 const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
 const opened = (name: string) => ViewFactory.findView(name).length;
+
+/** One window for each pass, the senior one on top. */
+const bothOffers = () =>
+  game.until(() => {
+    const found = ViewFactory.findView(BUY).map((view) => view.getMainComp() as BaseWindow | undefined);
+    return found.length === 2 && found.every((offer) => offer?.isFinish)
+      ? (found as BaseWindow[])
+      : undefined;
+  });
 const entrance = () => at((hall.mainView as { node: Node }).node, "left.battlepass");
 
 async function change(work: () => void) {
@@ -109,17 +118,18 @@ it("greets with the season's best reward, then pays what is reached", async () =
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
+it("takes one tap to decline both passes", async () => {
+  for (const pass of [1, 2]) openWindow(BUY, pass);
+  const [senior] = await bothOffers();
+  game.tap(at(senior.node, "ui.close:but"));
+  await game.until(() => opened(BUY) === 0);
+});
+
 it("opens the tracks with their passes, and lets the player choose from the box of the best reward", async () => {
   await gain(20 * 4);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const { window, page } = await open(true);
-  // One window for each pass, the senior one on top.
-  const offers = await game.until(() => {
-    const found = ViewFactory.findView(BUY).map((view) => view.getMainComp() as BaseWindow | undefined);
-    return found.length === 2 && found.every((offer) => offer?.isFinish)
-      ? (found as BaseWindow[])
-      : undefined;
-  });
+  const offers = await bothOffers();
   expect(offers.map(({ node }) => textAt(node, "ui.gift_title.price:lab"))).toEqual(["Supreme", "Advanced"]);
   game.tap(at(offers[0].node, "ui.buyPass:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });

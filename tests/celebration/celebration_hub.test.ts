@@ -18,6 +18,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { give } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
 import { happened } from "#server/game/quest_book";
 import { startAfresh } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
@@ -32,6 +33,7 @@ let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
+  seedChance(7);
   ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
@@ -45,7 +47,8 @@ async function cellsOf(list: CommonTableView) {
 async function closeRewards() {
   const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
   window.close();
-  await game.play(0.6);
+  // Word of a new power follows, and takes the touches of its first frames.
+  await game.play(1.5);
 }
 
 it("knows what is on, by the minute", () => {

@@ -13,6 +13,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { AskFailure } from "#scripts/protocol/ask";
 import { stackOf } from "#server/game/bag";
+import { seedChance } from "#server/game/chance";
 import { startAfresh } from "../support/real_services";
 import { at, isLit, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
@@ -26,6 +27,7 @@ let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
+  seedChance(7);
   ({ game, play, openPage } = await openCelebration());
 }, 60_000);
 
@@ -33,14 +35,22 @@ beforeEach(() => startAfresh(game));
 
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
+  await settle();
   return { page, mask: at(hub.node, "windowNode/mask") };
 }
 
 async function closeWindow(name: string) {
   const window = await game.findWindow<BaseWindow>(name as never);
   window.close();
-  await game.play(0.6);
+  await settle();
   return window;
+}
+
+/** Word of a new power follows what was won, and boxes that were won ask for a choice. */
+async function settle() {
+  await game.play(1.5);
+  ViewFactory.closeWindow("select_reward_window");
+  await game.play(0.5);
 }
 
 it("builds the cake with what there is, as long as the finger stays", async () => {
@@ -177,7 +187,7 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
   await drawn(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
   game.tap(at(page.node, "skip_row/skip"));
-  game.tap(at(page.node, "one"));
+  void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
   expect(state()).toEqual([1, "0/5", 0, "1/1"]);
@@ -186,7 +196,7 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
   expect(again.page.skip.isChecked).toBe(true);
   game.tap(at(page.node, "skip_row/skip"));
   await drawn(9);
-  game.tap(at(page.node, "one"));
+  void page.clickPlay(undefined, 1);
   await game.until(() => page.total.text === "Total Draws: 10");
   game.tap(mask);
   await closeWindow("treasury_show_reward_window");
@@ -197,8 +207,9 @@ it("lets the treasuries change places, also for somebody in a hurry", async () =
 it("lets go of the player whatever happens to his draw", async () => {
   const { page, mask } = await openTreasury();
   const request = vi.spyOn(TreasuryData, "requestPlay");
+  // Not by a tap: what was won before may still have something to say.
   const draw = async () => {
-    game.tap(at(page.node, "one"));
+    void page.clickPlay(undefined, 1);
     await game.play(0.3);
   };
   const answer = async (fields: object) => {

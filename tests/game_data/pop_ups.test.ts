@@ -15,6 +15,8 @@ const features = {
   FreeADsWeek: "FreeADsWeekData",
   idle_reward: "gamedata_idle_reward",
   battlepass: "BattlePassData",
+  "7days_login": "SevenSinInData",
+  SevenDaysLogin: "seven_days_login_data",
 };
 const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
@@ -39,7 +41,7 @@ beforeEach(() => {
   publishTables();
   for (const name of Object.values(features)) setManager(name, {});
   shown = [];
-  wanting = Object.keys(features);
+  wanting = ["FreeADsWeek", "idle_reward", "battlepass"];
   SystemInfo.popType = 2;
   reported.mockClear();
   Object.assign(queue, { stage: 0, hasOffered: false, offers: new Map() });
@@ -73,6 +75,13 @@ it("goes on when nothing follows the idle rewards", () => {
   expect(shown).toEqual(["idle_reward"]);
   scheduler.step(1.5);
   expect(shown).toEqual(["idle_reward", "FreeADsWeek"]);
+});
+
+it("hands over one present a login; the others wait on their buttons", () => {
+  wanting = ["SevenDaysLogin", "7days_login", "battlepass"];
+  queue.startCollectWindow();
+  for (let window = 0; window < 3; window++) closeWindow();
+  expect(shown).toEqual(["7days_login", "battlepass"]);
 });
 
 it("leaves out what was shown today, but for what may come again", () => {

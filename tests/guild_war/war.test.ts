@@ -174,8 +174,9 @@ describe("a guild war", () => {
       "also after a restart of the services",
     ).toEqual(held());
     goTo(GVGEnd, 2);
+    own.heard.length = 0;
     battle.beat();
-    expect(own.heard.at(-1)).toBe("GVGSettlement");
+    expect(own.heard, "the last minute is told before the end").toEqual(["GVGBroadcast", "GVGSettlement"]);
     expect(own.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
     const results = new GameEntity.GvGSettlement();
     const image = ask(own.player, "GVGGetLastTimeRank", { GuildId }).Data;

@@ -109,6 +109,12 @@ it("says once what to do about a boss that has won, and points at the button as 
   };
   await lose();
   await hall.until(() => GuideManager.current?.id === -3);
+  const window = await hall.openWindow<BaseWindow>("set_up_window");
+  await hall.play(0.5);
+  expect(GuideManager.current, "a window that opens meanwhile comes first").toBeUndefined();
+  window.close();
+  await hall.until(() => GuideManager.current?.id === -3);
+  await hall.play(0.5);
   hall.tap(hall.scene.node);
   await hall.play(0.5);
   // Nothing has changed: another try would end like the last one.

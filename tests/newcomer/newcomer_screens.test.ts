@@ -102,9 +102,11 @@ it("shows the heroes among the presents, and pays each day that waited", async (
     ["Day 2", "Clink"],
     ["Day 3", "Gems", "2000"],
   ]);
-  const gloop = { 0: { 0: 11061004, 1: 1, 2: 1 } };
-  expect([await takeRewards(), await takeRewards()]).toEqual([{ 0: { 0: GEM, 1: 2000, 2: 0 } }, gloop]);
-  expect(stamped(window)).toEqual([1, 2, 3]);
+  expect(await takeRewards(), "one window for both days").toEqual({
+    0: { 0: 11061004, 1: 1, 2: 1 },
+    1: { 0: GEM, 1: 2000, 2: 0 },
+  });
+  expect([stamped(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
 });
 
 /** Does that many of the quests that are open. */
@@ -174,7 +176,7 @@ it("goes on with the seven-day login in the week after", async () => {
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
-it("greets whoever comes back with the present of the day, and asks every feature once", async () => {
+it("greets whoever comes back with one present, and asks every feature once", async () => {
   await nextDay();
   const asked: string[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void asked.push(type), asked);
@@ -191,5 +193,8 @@ it("greets whoever comes back with the present of the day, and asks every featur
     else window.close();
   }
   const own = greetings.filter((name) => name.startsWith("seven_"));
-  expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
+  expect(own).toEqual(["seven_sign_in_window"]);
+  expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin), "the other one waits").toBe(
+    RedDotState.Red,
+  );
 });

@@ -6,6 +6,8 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { drawInPeace } from "#scripts/global/windows/after_results";
+import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { ShTaskData } from "#scripts/rewards/sh_task_data";
 import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
@@ -92,6 +94,30 @@ it("lets news of tasks fly in one after another", async () => {
   await hall.until(() => second.rewardContent.children.length);
   await hall.play(3);
   expect(layer.children).toEqual([]);
+});
+
+it("takes news back that would cover what was won, and tells it afterwards", async () => {
+  const layer = hall.find("fly_anim");
+  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" };
+  const tell = () => Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
+  const shown = () => layer.getComponentInChildren(TaskPopupCell1);
+  tell();
+  await hall.until(shown);
+  const result = await hall.openWindow<RewardShowWindow>("reward_show_window", { rewards: {} });
+  await hall.play(5);
+  expect(shown()).toBeUndefined();
+  result.close();
+  await hall.until(shown);
+  await hall.play(3);
+
+  let answer = (_: { Code: number }) => {};
+  const draw = drawInPeace(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
+  tell();
+  await hall.play(5);
+  expect(shown(), "the draw is still under way").toBeUndefined();
+  answer({ Code: 1 });
+  await draw;
+  await hall.until(shown);
 });
 
 it("shows the tasks for inviting friends", async () => {

@@ -5,7 +5,9 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { PLOTS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
+import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -34,6 +36,7 @@ const FIRST = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
 /** May fight, but not help. */
 const BANNED = 19010007;
+const SEED = 11210001;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playWithEverything>>;
@@ -146,6 +149,18 @@ it("leads from one land to the next, without a leftover of the last", async () =
   await tap(visit, `${land}/neighbor/change_view/right/btn`);
   await game.play(1);
   expect(look()[0]).toBe(third.Name);
+});
+
+it("a land that was covered is up to date when it is seen again", async () => {
+  stackOf(play.player.record, SEED).Count = 1;
+  home.node.active = false;
+  ask("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
+  await game.play(0.5);
+  Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
+  await game.play(0.5);
+  home.node.active = true;
+  await game.play(1.5);
+  expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
 it("a line-up has three fighters and as many helpers as are allowed", async () => {

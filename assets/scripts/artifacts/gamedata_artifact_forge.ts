@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { JumpTarget } from "#scripts/global/facts/jump";
 import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { followWindow } from "#scripts/global/windows/follow_window";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
@@ -99,11 +100,11 @@ export default class GamedataArtifactForge {
   }
 
   static drawArtifact(drawType: number, count = 1) {
-    return ask("ArtifactDraw", { DrawType: drawType, DrawCount: count });
+    return drawInPeace(ask("ArtifactDraw", { DrawType: drawType, DrawCount: count }));
   }
 
   static getExtraReward() {
-    return ask("ArtifactExtraReward");
+    return drawInPeace(ask("ArtifactExtraReward"));
   }
 
   // Badge

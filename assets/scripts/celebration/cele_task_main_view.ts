@@ -70,11 +70,12 @@ export class CeleTaskMainView extends CelebrationViewBase {
   private onClaim({ ID }: GameSimpleTask) {
     const isOwn = ConfigLoad.TaskConfigData.isCelebrationTaskItem(ID);
     if (!isOwn || this.isGathering || !this.node.activeInHierarchy) return;
+    this.createTableView(true);
     this.isGathering = true;
-    this.scheduleOnce(this.sortAnew, GATHERING);
+    this.scheduleOnce(this.endGathering, GATHERING);
   }
 
-  private sortAnew() {
-    this.createTableView(true);
+  private endGathering() {
+    this.isGathering = false;
   }
 }

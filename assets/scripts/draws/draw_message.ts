@@ -1,5 +1,5 @@
 import { scheduler } from "#engine/scheduler";
-import { expectResult } from "#scripts/global/windows/after_results";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import type { DrawMode } from "./draw_const";
@@ -9,10 +9,6 @@ import { DollarCoinSpin } from "./zhtw_draw";
 
 /** Seconds between an answer and the next draw. */
 const REST = 1;
-
-/** Seconds that an answer may take, and until it is shown. */
-const LONGEST = 10;
-const REVEAL = 2;
 
 interface Drawn {
   Code?: number;
@@ -40,16 +36,14 @@ export const DrawMessage = {
     isLocked = true;
     DrawMessage.reqDrawType = drawType;
     let rest = 0;
-    expectResult(LONGEST);
     rememberGoods();
     try {
-      const answer = await pay();
+      const answer = await drawInPeace(pay());
       // Without an answer there is nothing to rest from.
       if (answer && (answer.Code ?? 0) >= 0) rest = REST;
       if (DrawMessage.stages.size === 0) showDrawn(answer);
       return answer;
     } finally {
-      expectResult(rest > 0 ? REVEAL : 0);
       if (rest > 0) scheduler.once(DrawMessage, DrawMessage.unlock, rest);
       else DrawMessage.unlock();
     }

@@ -17,6 +17,9 @@ import { DrawMessage } from "./draw_message";
 import { sortRewards } from "./draw_rewards";
 import { crossover, guide } from "./neighbours";
 
+/** Where a visitor of the crossover hides: in the corner of the first card. */
+const HIDDEN = { index: 0, pos: { x: 305, y: 393 }, scale: { x: 0.66, y: 0.66 } };
+
 /** The pools in a list. */
 @component("draw_view")
 export class DrawView extends BaseView {
@@ -34,7 +37,7 @@ export class DrawView extends BaseView {
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cardAt(index)?.getMaxBtnNode(), this);
-    crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: -250, y: -120 } });
+    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
     this.scheduleOnce(() => {
       this.list.createCellListByData(allCards());

@@ -33,6 +33,8 @@ const REWARDS = "zhtw_draw_reward_window";
 /** Seconds of the leap on the altar, and until the altar rests again. */
 const LEAP = 1.3;
 const CALM = 1.5;
+/** Where a visitor of the crossover hides: among the goods on the shelf. */
+const HIDDEN = { index: 0, pos: { x: 207, y: 113 } };
 
 /** The shop's first page: a pool at a time on its altar. */
 @component("zhtw_draw_view")
@@ -59,7 +61,7 @@ export class Zhtw_DrawView extends TabsPageView {
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
     guide()?.registerTargetHandler("draw", ({ index }) => this.cards[index]?.getMaxBtnNode(), this);
     guide()?.registerTargetHandler("zhtw_shop_draw_tab", ({ index }) => this.toggles[index]?.node, this);
-    crossover()?.addLinkageIcon({ index: 0, view: this.node, pos: { x: 254, y: 335 } });
+    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.node });
     this.recordNode.active = core.Frame.isShowRecordNode() || GameDataByteRecorder.test;
   }
 

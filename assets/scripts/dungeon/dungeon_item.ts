@@ -31,7 +31,7 @@ const WINDOWS: Readonly<Record<number, string | undefined>> = {
 
 const crossover = () => neighbour("Linkage86Manager");
 /** The picture that players look for in the cave of coins during the crossover event. */
-const HIDDEN = { index: 2, pos: { x: 62, y: -4 } };
+const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
 /** A dungeon in the list: how far the player is in it, and what the way in costs. */
 @component("dungeon_item")

@@ -1,7 +1,7 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { Errand, FarmSetting } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -22,7 +22,7 @@ const ripeFigure = ({ CropId }: Crop) =>
 /** Why the player can't steal a crop now, as far as the client knows; the server decides. */
 function stealRefusal(crop: Crop) {
   const { StealState = 0, StealCount = 0 } = GameDataFarm.selfFarmInfo?.StealCrop ?? {};
-  if (StealState === 1) return "i18n_13519";
+  if (StealState === Errand.UnderWay) return "i18n_13519";
   if (StealCount >= ConfigLoad.GlobalConfigData.getInt(FarmSetting.StealsADay)) return "i18n_13521";
   const most = GameDataFarm.getCropInfo(crop.CropId)?.stealTimes ?? 0;
   return crop.BeStealCropInfo.StealCount >= most ? "i18n_13520" : undefined;

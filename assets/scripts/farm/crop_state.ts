@@ -1,13 +1,10 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Care, Errand, stealTime } from "#scripts/game_data/rules/farm_rules";
 import type { Crop } from "./farm_events";
 import { CropEventType, CropGrowState } from "./gamedata_farm";
 
 export type CropEvent = InstanceType<typeof GameEntity.CropEvent>;
-
-/** `State` of a crop's event. */
-const [WAITING, UNDER_WAY] = [0, 1];
 
 const eventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigData.getOne(EventId);
 
@@ -28,11 +25,11 @@ export function figureOf({ CropId }: Crop, state: CropGrowState) {
   return { path: `animation/farm/${figure}`, animation: `stand_${suffix}` };
 }
 
-const eventsIn = ({ CropEvents }: Crop, state: number) =>
+const eventsIn = ({ CropEvents }: Crop, state: Care) =>
   [...CropEvents.values()].filter(({ State }) => State === state).sort((a, b) => a.StartTime - b.StartTime);
 
 /** What a crop may ask for, in the order in which it does. */
-export const waitingEvents = (crop: Crop) => eventsIn(crop, WAITING);
+export const waitingEvents = (crop: Crop) => eventsIn(crop, Care.Wanted);
 
 /** What a crop asks for now, and how long it does. */
 export function wantedCare(waiting: readonly CropEvent[], now: number) {
@@ -46,7 +43,7 @@ export function wantedCare(waiting: readonly CropEvent[], now: number) {
 
 /** Somebody is at work on the crop. */
 export function careUnderWay(crop: Crop, now: number) {
-  const event = eventsIn(crop, UNDER_WAY).at(-1);
+  const event = eventsIn(crop, Care.UnderWay).at(-1);
   if (!event) return undefined;
   const { type = CropEventType.None, runTime = 0 } = eventRow(event) ?? {};
   return { event, type: type as CropEventType, left: event.OperateTime + 1000 * runTime - now };
@@ -54,7 +51,7 @@ export function careUnderWay(crop: Crop, now: number) {
 
 /** A thief is at work on the crop: how long he needs in all, and how much of that is left. */
 export function theftOf({ BeStealCropInfo }: Crop, now: number) {
-  if (BeStealCropInfo.StealState !== 1) return undefined;
+  if (BeStealCropInfo.StealState !== Errand.UnderWay) return undefined;
   const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo.StealPlayerCount);
   return { needs, left: Math.max(0, BeStealCropInfo.StealStartTime + needs - now) };
 }

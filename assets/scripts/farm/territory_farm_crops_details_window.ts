@@ -10,7 +10,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FarmSetting, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Errand, FarmSetting, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -106,10 +106,10 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ccg(`${BUTTONS}.pest_and_water_btn`)
   onClickHelp() {
     const { HelpState = 0, HelpCount = 0 } = GameDataFarm.selfFarmInfo?.HelpCrop ?? {};
-    if (HelpState === 1) return GF.showTip("i18n_13518");
+    if (HelpState === Errand.UnderWay) return GF.showTip("i18n_13518");
     if (HelpCount >= ConfigLoad.GlobalConfigData.getInt(FarmSetting.HelpsADay))
       return GF.showTip("i18n_13512");
-    if (HelpState !== 0) return;
+    if (HelpState !== Errand.None) return;
     const { cropInfo, targetInfo, landPos } = this.opening;
     const owner = targetInfo.PlayerUid;
     GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
@@ -148,8 +148,8 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
       cell.active = true;
       GF.setTexture(cell.getChildByName("quality"), tilePath(itemRow(itemId)?.quality));
       GF.setTexture(cell.getChildByName("item_icon"), GF.getLocalItemPath(itemId));
-      const countLabel = cell.getChildByName("num")?.getComponent("Label") as unknown as Label;
-      countLabel.text = `x${count}`;
+      const countLabel = cell.getChildByName("num")?.getComponent<Label>("Label");
+      if (countLabel) countLabel.text = `x${count}`;
     }
   }
 
@@ -168,7 +168,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
       );
     }
     const { BeStealCropInfo: thief } = cropInfo;
-    if (thief.StealState === 1)
+    if (thief.StealState === Errand.UnderWay)
       drawFace(this.thiefHead, { ...faceOf(thief), PlayerUid: thief.StealPlayerId }, { scale: 0.8 });
   }
 

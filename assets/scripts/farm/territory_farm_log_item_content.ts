@@ -33,6 +33,8 @@ const abroad: Partial<Record<number, "OperatePlayerNick" | "FarmMasterNick">> = 
   [DroveThief]: "FarmMasterNick",
 };
 const thankable: readonly number[] = [CaredByOther, ThiefDrivenByOther];
+/** Its helper has not been thanked yet. */
+export const isThankDue = ({ LogType, ThankState }: CropLog) => thankable.includes(LogType) && !ThankState;
 /** Where the way leads, by the field that holds the id. */
 const ways: Partial<Record<number, "FarmMasterId" | "OperatePlayerId">> = {
   [CaredAbroad]: "FarmMasterId",

@@ -8,7 +8,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FarmSetting, PLOTS, SPECIAL_LAND, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Errand, FarmSetting, PLOTS, SPECIAL_LAND, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -26,9 +26,6 @@ import { TerritoryFarmItem } from "./territory_farm_item";
 import { TerritoryFarmLandItem } from "./territory_farm_land_item";
 
 type Land = OwnLand & OtherLand;
-
-/** `State` of the player's own help and theft. */
-const [UNDER_WAY, DONE] = [1, 2];
 
 /** The farm of the land on the screen: the animal, the plots, who is at work there, and the player's own errands. */
 @component("territory_farm_section")
@@ -99,10 +96,10 @@ export class TerritoryFarmSection extends BaseComponent {
     if (!this.isAlive) return;
     this.errands.active = GameDataFarm.isFarmOpen;
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
-    const event = HelpCrop?.HelpState === UNDER_WAY && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
+    const event = HelpCrop?.HelpState === Errand.UnderWay && GameDataFarm.getEventInfo(HelpCrop.HelpEventId);
     const help = this.errandAt(0, Boolean(event));
     if (HelpCrop && event) help?.initEvent(event, HelpCrop.HelpStartTime, HelpCrop.MasterId);
-    const isStealing = StealCrop?.StealState === UNDER_WAY && StealCrop.StealStartTime > 0;
+    const isStealing = StealCrop?.StealState === Errand.UnderWay && StealCrop.StealStartTime > 0;
     const theft = this.errandAt(1, isStealing);
     if (!StealCrop || !isStealing) return;
     const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
@@ -209,7 +206,7 @@ export class TerritoryFarmSection extends BaseComponent {
 
   private collectErrands() {
     const { HelpCrop, StealCrop } = GameDataFarm.selfFarmInfo ?? {};
-    this.claim({ help: HelpCrop?.HelpState === DONE, steal: StealCrop?.StealState === DONE });
+    this.claim({ help: HelpCrop?.HelpState === Errand.Done, steal: StealCrop?.StealState === Errand.Done });
   }
 
   /** In the order given, one window after the other. */

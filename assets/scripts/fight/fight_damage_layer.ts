@@ -27,11 +27,13 @@ const styles: Readonly<Record<string, TextStyle>> = {
   words: outlined(28, palette.brightGrey),
 };
 
-const HEAD = 130;
+/** Where they begin and how far they rise: over the heads the rewards of the hall have their place. */
+const BROW = 80;
+const RISE = 44;
 const LINE = 30;
 /** Numbers closer than this would cover each other; so many of them stand above each other at most. */
 const NEAR = 60;
-const LINES = 2;
+const LINES = 1;
 
 /** Numbers and words that jump off the roles. */
 @component("fight_damage_layer")
@@ -93,7 +95,7 @@ export class FightDamageLayer extends BaseComponent {
     const lean = (own % 2 === 0 ? 1 : -1) * 14 * own;
     const x = place.x + lean;
     // All rise alike: each begins above the one before it, and above what has just jumped off a neighbour.
-    const y = this.freeHeight(x, place.y + HEAD * role.getSkinScale() + own * LINE, node);
+    const y = this.freeHeight(x, place.y + BROW * role.getSkinScale() + (own % 2) * LINE, node);
     node.setPosition(x, y);
     this.fresh.add(node);
     node.setScale(1.4);
@@ -103,7 +105,7 @@ export class FightDamageLayer extends BaseComponent {
       .call(() => this.fresh.delete(node))
       .start();
     tween(node)
-      .to(0.6, { y: y + 70 }, { easing: "quadOut" })
+      .to(0.6, { y: y + RISE }, { easing: "quadOut" })
       .start();
     tween(node)
       .delay(0.4)

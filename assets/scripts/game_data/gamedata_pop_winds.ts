@@ -32,8 +32,13 @@ const PopType = { Single: 1, Chained: 2 } as const;
 
 /** Shown whenever their feature wants to, however often that is. */
 const SHOWN_AGAIN: readonly string[] = ["idle_reward", "blessing"];
-/** They only give. Everything else is an offer, and one offer a login is enough: the others wait on their buttons. */
-const GIFTS: readonly string[] = ["idle_reward", "7days_login", "SevenDaysLogin"];
+/** What was earned comes whatever else there is. */
+const EARNED = "idle_reward";
+/**
+ * They only give. Everything else is an offer. One present and one offer a login are enough: the others wait on their
+ * buttons.
+ */
+const PRESENTS: readonly string[] = ["7days_login", "SevenDaysLogin"];
 /** Those with a price. */
 const PRICED: readonly string[] = ["battlepass", "popgift", "firstrecharge"];
 /** Worth an extra window when their answer comes after all others were shown. */
@@ -68,6 +73,7 @@ export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
   private expected = 0;
+  private hasGiven = false;
   private hasOffered = false;
   private hasNamedPrice = false;
   /** Comes when nobody else had an offer. */
@@ -101,6 +107,7 @@ export class GameDataPopWindsClass {
   startCollectWindow() {
     if (!SystemInfo.popWnds) return;
     this.hasNamedPrice = false;
+    this.hasGiven = false;
     this.stage = PopStage.collecting;
     Notifier.trigger(GameEventType.POP_WINDOW_START);
   }
@@ -143,16 +150,23 @@ export class GameDataPopWindsClass {
       const offer = this.offers.get(row.name);
       if (!offer) continue;
       this.offers.delete(row.name);
-      const isGift = GIFTS.includes(row.name);
       const isDue = offer.show && (SHOWN_AGAIN.includes(row.name) || !wasShownToday(row));
-      if (!isDue || offer.popCallback === undefined || (this.hasOffered && !isGift)) continue;
-      this.hasOffered ||= !isGift;
+      if (!isDue || offer.popCallback === undefined || !this.isWelcome(row.name)) continue;
       this.hasNamedPrice ||= PRICED.includes(row.name);
       show(offer, row);
       return;
     }
     this.offers.clear();
     this.stage = PopStage.ended;
+  }
+
+  /** Whether there is still room for one of its kind, which it takes. */
+  private isWelcome(name: string) {
+    if (name === EARNED) return true;
+    const kind = PRESENTS.includes(name) ? "hasGiven" : "hasOffered";
+    if (this[kind]) return false;
+    this[kind] = true;
+    return true;
   }
 
   private onWindowClose({ window }: WindowNotice) {

@@ -12,7 +12,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
-import { expectResult } from "#scripts/global/windows/after_results";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "./drawn_gloops";
 import { ratePrompt } from "./neighbours";
@@ -26,8 +26,6 @@ export interface DrawAnswer {
 
 /** Seconds in which the machine rumbles before it gives anything away. */
 const SUSPENSE = 1;
-/** And as long as an answer may take. */
-const LONGEST = 10;
 const MANY = 10;
 const TITLES: Record<number, string> = { 1: "i18n_310", [MANY]: "i18n_311" };
 
@@ -94,10 +92,8 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected async drawGloops(count: number) {
     this._drawTag = false;
-    expectResult(LONGEST);
     rememberGloops();
-    const answer = await this.request(count);
-    expectResult(answer.Code ? 0 : 2 * SUSPENSE);
+    const answer = await drawInPeace(this.request(count));
     if (answer.Code) {
       this._drawTag = true;
       return;

@@ -8,10 +8,11 @@ import { bossAttempt } from "#scripts/fight/boss_attempt";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
+import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { isCovered } from "./guide_focus";
+import { isCovered, isOnMainView } from "./guide_focus";
 import { guideManager } from "./guide_late";
 import { GuideTargetHandler } from "./guide_target_handler";
 
@@ -37,6 +38,7 @@ class BossAdvice {
     Notifier.listen(FightEventType.BEGIN, soon, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, soon, this);
     Notifier.listen(UIEvents.VIEW_HIDE_FINISH, soon, this);
+    Notifier.listen(UIEvents.VIEW_SHOW_FINISH, this.giveWay, this);
     Notifier.listen(FightEventType.ROLE_DEAD, (_gloop, team) => (this.heroFell ||= !team), this);
   }
 
@@ -60,12 +62,18 @@ class BossAdvice {
   private advise() {
     // While he may be called, a boss has won. Under a window, his button waits until that is closed.
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
-    if (!(call instanceof Node) || isCovered(call)) return;
+    if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isGreeting) return;
     const guide = guideManager();
     if (!guide?.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
     else if (GameDataPlayer.getFP() > this.needed) guide.insist(step.call);
     else if (!this.hasPointed && !guide.current) this.pointAtUpgrade();
+  }
+
+  /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
+  private giveWay() {
+    const guide = guideManager();
+    if (guide?.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
   private pointAtUpgrade() {

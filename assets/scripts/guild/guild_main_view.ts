@@ -43,7 +43,7 @@ interface GuildPageOpening {
 
 /** Longer numbers of coins are shortened. */
 const LONGEST_COUNT = 10_000;
-/** Where a visitor of the crossover hides: behind the cup. */
+/** Where a visitor of the crossover hides: beside the cup. */
 const HIDDEN = { index: 1, pos: { x: 50, y: 268 }, showName: true };
 /** Shops of this kind are open between two dates only. */
 const BY_DATE = 3;

@@ -61,7 +61,17 @@ export class GvgSettlementWindow extends BaseWindow {
   @ncg("window.prizes") prizes: Node;
   @ncg("window.prizes.items") items: Node;
 
+  override onLoad() {
+    super.onLoad();
+    // The clock may open it before the last news are there.
+    Notifier.listen(GameEventType.GVG_DATA_UPDATE, this.showResults, this);
+  }
+
   override onShow() {
+    this.showResults();
+  }
+
+  private showResults() {
     const guilds = GameDataGVG.getGuildRank();
     const players = GameDataGVG.getGuildPlayerRank();
     for (const [place, row] of this.best.entries()) row.show(guilds[place]);

@@ -206,9 +206,10 @@ export class HallMainView extends BaseComponent {
     this.topLay.updateAlignment();
   }
 
-  /** The bar of a boss stands in their place. */
+  /** A boss with his sign and his bar stands in the place of the rewards, and in the way of the chest. */
   private showRewards() {
-    GF.setNodeOpacity(this.nodeTop, this.leftRightActive !== false && !this.isBossFight);
+    const isShown = this.leftRightActive !== false && !this.isBossFight;
+    for (const node of [this.nodeTop, this.flyBoxNode]) GF.setNodeOpacity(node, isShown);
   }
 
   /** What stands in the sky makes way for a second column of entrances on the right. */
@@ -266,7 +267,7 @@ export class HallMainView extends BaseComponent {
   private onLeftRightState(isMainLine: boolean) {
     if (isMainLine === this.leftRightActive) return;
     this.leftRightActive = isMainLine;
-    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
+    const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode];
     for (const node of around) GF.setNodeOpacity(node, isMainLine);
     this.showRewards();
     Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);

@@ -6,6 +6,28 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DayPresent, gloopItem, type Present } from "./day_present";
 
+type Reward = Record<number, number>;
+
+/** What one answer brings for all days that waited: the player sees it together. */
+let arriving: Reward[] | undefined;
+
+function addArrival(reward: Reward) {
+  if (!arriving) {
+    arriving = [];
+    // Every day hears of the answer at once; the next one brings something else.
+    queueMicrotask(() => {
+      arriving = undefined;
+    });
+  }
+  arriving.push(reward);
+  return arriving;
+}
+
+/** The first day that bears its stamp shows them all. */
+function showArrivals(rewards: Reward[]) {
+  if (rewards.length > 0) openWindow("reward_show_window", { rewards: { ...rewards.splice(0) } });
+}
+
 /** A day of the newcomer's sign-in. */
 @component("seven_sign_in_item")
 export class SevenSignInItem extends DayPresent {
@@ -24,13 +46,10 @@ export class SevenSignInItem extends DayPresent {
   private onClaimed({ Code }: { Code?: number }) {
     if (Code || this.state !== RewardStatus.CanRecevie) return;
     this.state = RewardStatus.HasRecevie;
-    this.playStamp(() => this.showReward());
-  }
-
-  private showReward() {
     if (!this.present) return;
     const { rewardType, itemID, gloopID, count } = this.present;
     const item = rewardType ? gloopItem(gloopID) : itemID;
-    openWindow("reward_show_window", { rewards: { 0: { 0: item, 1: count, 2: rewardType } } });
+    const rewards = addArrival({ 0: item, 1: count, 2: rewardType });
+    this.playStamp(() => showArrivals(rewards));
   }
 }

@@ -2,7 +2,7 @@ import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { tween } from "#engine/tween";
+import { tween, tweens } from "#engine/tween";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
@@ -27,9 +27,11 @@ const TOP = 190;
 class TaskPopupCtrl {
   private waiting: TaskPopup[] = [];
   private isBusy = false;
+  private shown: { node: Node; popup: TaskPopup } | undefined = undefined;
 
   constructor() {
     Notifier.listen(GameEventType.FLY_TASK_POP, this.onPopup, this);
+    Notifier.listen(GameEventType.WINDOW_OPEN, this.withdraw, this);
   }
 
   /** Of several news about one task only the last one counts. */
@@ -38,14 +40,17 @@ class TaskPopupCtrl {
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
     if (this.isBusy) return;
     this.isBusy = true;
+    this.tellNext();
+  }
+
+  private tellNext() {
     afterResults(() => this.showNext());
   }
 
   private showNext() {
     // It would cover the title of a window, and nobody would read either.
     if (this.waiting.length > 0 && ViewManager.windows.length > 0) {
-      this.isBusy = true;
-      scheduler.once(this, this.showNext, PATIENCE);
+      scheduler.once(this, this.tellNext, PATIENCE);
       return;
     }
     const popup = this.waiting.shift();
@@ -56,7 +61,7 @@ class TaskPopupCtrl {
       if (prefab) this.fly(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // A scene that goes takes the pop-up with it, but not the next ones.
-      scheduler.once(this, () => afterResults(() => this.showNext()), prefab ? STAY + 2 * MOVE : 0);
+      scheduler.once(this, this.tellNext, prefab ? STAY + 2 * MOVE : 0);
     });
   }
 
@@ -70,12 +75,30 @@ class TaskPopupCtrl {
     const hidden = shown + TOP + node.height;
     node.y = hidden;
     layer.addChild(node);
+    this.shown = { node, popup };
     tween(node)
       .to(MOVE, { y: shown }, { easing: "backOut" })
       .delay(STAY)
       .to(MOVE, { y: hidden }, { easing: "quadIn" })
-      .call(() => node.destroy())
+      .call(() => {
+        this.shown = undefined;
+        node.destroy();
+      })
       .start();
+    // One may have opened while the prefab was loading.
+    if (ViewManager.windows.length > 0) this.withdraw();
+  }
+
+  /** What opens meanwhile comes first. The news is told again afterwards, unless there is newer. */
+  private withdraw() {
+    if (!this.shown) return;
+    const { node, popup } = this.shown;
+    this.shown = undefined;
+    // Its scene has gone, and the news with it.
+    if (!node.isValid) return;
+    tweens.stopTarget(node);
+    node.destroy();
+    if (!this.waiting.some(({ task }) => task.ID === popup.task.ID)) this.waiting.unshift(popup);
   }
 }
 

@@ -17,6 +17,7 @@ import { JumpTarget } from "#scripts/global/facts/jump";
 import { type JumpExtra, JumpModule } from "#scripts/global/facts/jump_module";
 import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import type { Rewards } from "#scripts/global/items/reward_entry";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { followWindow } from "#scripts/global/windows/follow_window";
 import { rememberGloops } from "#scripts/gloop_draws/drawn_gloops";
 import { ask } from "#scripts/protocol/ask";
@@ -206,7 +207,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   async reqSummon(target: number) {
     if (!target) return;
     rememberGloops();
-    const answer = await askOnce("Blop_Awaken_Summon", { blopId: target });
+    const answer = await drawInPeace(askOnce("Blop_Awaken_Summon", { blopId: target }));
     if (answer?.Code === 0)
       Notifier.trigger(GameEventType.ROLETEMPLE_SUMMON, (answer.Rewards ?? {}) as Rewards);
   }

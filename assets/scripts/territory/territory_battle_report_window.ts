@@ -7,7 +7,9 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CropLog } from "#scripts/farm/farm_events";
 import { GameDataFarm, readFarm } from "#scripts/farm/gamedata_farm";
+import { isThankDue } from "#scripts/farm/territory_farm_log_item_content";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { GF } from "#scripts/global/facts/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { ask } from "#scripts/protocol/ask";
@@ -16,7 +18,6 @@ import { TerritoryManager } from "./gamedata_territory";
 import type { ReadReport } from "./territory_battle_report_item";
 import { TerritoryFight } from "./territory_const";
 import { outcomes, type Report, readReports } from "./territory_reports";
-import "#scripts/farm/territory_farm_log_item_content";
 import "./territory_battle_report_item";
 
 declare module "#scripts/global/windows/open_window" {
@@ -66,6 +67,7 @@ export class TerritoryReportsWindow extends BaseWindow {
   }
 
   override async onShow() {
+    this.showThanksDue();
     const [reports, land] = await Promise.all([ask("DomainQueryReports"), ask("DomainQueryMain")]);
     if (!this.isAlive) return;
     if (!reports.Code) this.reports = readReports(reports.Data);
@@ -120,6 +122,11 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   private onThanked({ thankedList }: { thankedList: readonly number[] }) {
     for (const log of this.logs) if (thankedList.includes(log.LogId)) log.ThankState = 1;
+    this.showThanksDue();
+  }
+
+  private showThanksDue() {
+    GF.setNodeGray(this.thankButton, !this.logs.some(isThankDue), true);
   }
 
   private refresh() {
@@ -128,6 +135,7 @@ export class TerritoryReportsWindow extends BaseWindow {
     const shown = this.reports.filter((report) => tabOf(report) === tab);
     this.farmList.node.active = this.thankButton.active = isFarm;
     this.list.node.active = this.deleteButton.active = this.readButton.active = !isFarm;
+    this.showThanksDue();
     this.none.active = (isFarm ? this.logs : shown).length === 0;
     if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));
     else this.list.createCellListByData(shown, true);

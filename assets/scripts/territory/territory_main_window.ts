@@ -63,6 +63,8 @@ export class TerritoryMainWindow extends BaseView {
   private showList = true;
   private isLoaded = false;
   private isStartDue = false;
+  /** Something happened while nobody saw the land. */
+  private isStale = false;
   private startParam: TerritoryVisit | undefined = undefined;
   private people: TerritoryPeople;
   private grill: TerritoryGrill;
@@ -90,6 +92,11 @@ export class TerritoryMainWindow extends BaseView {
     if (!this.isStartDue) return;
     this.isStartDue = false;
     this.initTerritoryMain(this.startParam);
+  }
+
+  override onEnable() {
+    super.onEnable();
+    if (this.isStale) this.onLandChanged();
   }
 
   /** Shows the player's own land, or the one that he visits. */
@@ -182,14 +189,20 @@ export class TerritoryMainWindow extends BaseView {
     return true;
   }
 
-  // What changes on it. A land that nobody sees is asked for when it is shown again.
+  // What changes on it
+
+  /** A land that nobody sees is asked for when it is shown again. */
+  private async renew() {
+    this.isStale = !this.node.activeInHierarchy;
+    return !this.isStale && this.askAgain();
+  }
 
   private async onLandChanged() {
-    if (this.node.activeInHierarchy && (await this.askAgain())) this.draw();
+    if (await this.renew()) this.draw();
   }
 
   private async onFightWon() {
-    if (!this.node.activeInHierarchy || !(await this.askAgain())) return;
+    if (!(await this.renew())) return;
     const kind = TerritoryManager.selectedFightType;
     if (kind === AppConst.DomainFight) return this.showLiege();
     if (kind === AppConst.FarmStealType) return this.showFarm();
@@ -197,19 +210,19 @@ export class TerritoryMainWindow extends BaseView {
     if (this.isOther) TerritoryManager.updateSelfInfo();
   }
 
-  /** Somebody else was at work on the player's land. */
+  /** Somebody else was at work on the player's land, or has driven him away from the crop that he steals. */
   private async onNews(kinds: number[] = []) {
     const { Report, BBQ: Grill, FarmCrop: Farm } = DomainDataUpdateType;
-    const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map((kind) => kinds.includes(kind));
-    if (this.isOther || !(isFight || isGrill || isFarm) || !this.node.activeInHierarchy) return;
-    if (!(await this.askAgain())) return;
+    const isNews = (kind: number) => kinds.includes(kind) && (kind === Farm || !this.isOther);
+    const [isFight, isGrill, isFarm] = [Report, Grill, Farm].map(isNews);
+    if (!(isFight || isGrill || isFarm) || !(await this.renew())) return;
     if (isFight) this.showLiege();
     if (isGrill) this.showBarbecues();
     if (isFarm) this.showFarm();
   }
 
   private async onBarbecueChanged() {
-    if (this.node.activeInHierarchy && (await this.askAgain())) this.showBarbecues();
+    if (await this.renew()) this.showBarbecues();
   }
 
   // Drawing
@@ -225,7 +238,6 @@ export class TerritoryMainWindow extends BaseView {
     this.showDefenders();
     this.energy.show(!isOther && TerritoryManager.isBBQUnlock(), this.land?.Ph);
     this.showFarm();
-    this.farm?.initFarmInfo();
   }
 
   private isOpen(sub: TerritorySubFuncType) {
@@ -254,7 +266,9 @@ export class TerritoryMainWindow extends BaseView {
   }
 
   private showFarm() {
-    if (this.land) this.farm?.initFarmLand(this.land, this.isOther);
+    if (!this.land) return;
+    this.farm?.initFarmLand(this.land, this.isOther);
+    this.farm?.initFarmInfo();
   }
 
   /** The fight has led here: its result comes once, over the land. */

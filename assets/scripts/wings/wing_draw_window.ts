@@ -19,6 +19,7 @@ import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import gamedata_draw_wing from "./gamedata_draw_wing";
@@ -122,7 +123,7 @@ export class WingDrawWindow extends BaseWindow {
 
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
-    const { Code, Rewards } = await ask("WingDraw", { DrawCount });
+    const { Code, Rewards } = await drawInPeace(ask("WingDraw", { DrawCount }));
     if (Code) {
       this._drawTag = true;
       return;

@@ -305,9 +305,10 @@ export default () =>
     ground,
     bottom,
     task,
+    // Behind the entrances, like a cloud: it must not cover what the player wants to tap.
+    flyBox(),
     ...columns,
     top,
-    flyBox(),
     node("platform_root", {}, [
       { ...recorder(), active: false },
       node("byte_card", { width: 60, height: 60, active: false }),

@@ -14,6 +14,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonItemCostView } from "#scripts/global/items/common_item_cost_view";
 import { itemRow } from "#scripts/global/items/item_rows";
 import type { Rewards } from "#scripts/global/items/reward_entry";
+import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -31,6 +32,8 @@ const LONGEST = 400;
 const HINT = 0.2;
 /** Seconds that the record may take to follow an answer. */
 const PATIENCE = 3;
+/** Seconds from the tap until the last reward is shown. */
+const LONGEST_DRAW = 30;
 /** Seconds between two parts of a change. */
 const BREATH = 0.15;
 const { common, super: senior } = TreasuryBarType;
@@ -319,4 +322,8 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 }
 
-const hold = (on: boolean) => Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
+/** Also the news waits, which could tell of a reward before the belt does. */
+function hold(on: boolean) {
+  Notifier.trigger(GameEventType.CELE_SHOW_MASK, on);
+  expectResult(on ? LONGEST_DRAW : 0);
+}

@@ -13,6 +13,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { CrossoverPart } from "#scripts/game_data/rules/crossover_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import "#scripts/launch/local_config_event";
 import { ask } from "#scripts/protocol/ask";
@@ -77,7 +78,7 @@ export default class GameDataLinkageCard extends CardTables {
 
   /** Nothing comes back when the server refused. */
   static async linkageCardDraw(version: number): Promise<DrawnCard[]> {
-    const { Code, Rewards } = await ask("LinkageCardDraw", { Version: version });
+    const { Code, Rewards } = await drawInPeace(ask("LinkageCardDraw", { Version: version }));
     if (Code) return [];
     return (Rewards as [itemId: number, count: number][]).flatMap(([itemId, count]) => {
       const card = CardTables.item2Card(itemId);

@@ -23,6 +23,20 @@ export enum CropEventType {
   Harvest = 3,
 }
 
+/** `State` of what a crop asks for. */
+export enum Care {
+  Wanted = 0,
+  UnderWay = 1,
+  Done = 2,
+}
+
+/** `HelpState` and `StealState`: what somebody does on a farm. It pays when it is done. */
+export enum Errand {
+  None = 0,
+  UnderWay = 1,
+  Done = 2,
+}
+
 /** The plot number of the land on which eggs hatch. */
 export const SPECIAL_LAND = 100;
 export const PLOTS = [0, 1, 2, 3];

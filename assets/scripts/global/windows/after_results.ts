@@ -10,9 +10,19 @@ const RESULTS = [
   "zhtw_draw_reward_window",
   "select_reward_window",
   "idle_reward_window",
+  "wing_receive_window",
+  "wing_reward_show_window",
+  "linkage_card_reward_show_window",
 ];
+/** Those in which presents lie. */
+const PRESENTS = ["idle_extra_reward_window", "seven_sign_in_window", "seven_days_login_window"];
 /** Seconds between two looks. */
 const PATIENCE = 0.3;
+/** Seconds in which the next result follows the one that was closed. */
+const APART = 0.5;
+/** Seconds that an answer may take, and until it is shown. */
+const LONGEST = 10;
+const REVEAL = 4;
 
 let expectedUntil = 0;
 
@@ -21,11 +31,29 @@ export function expectResult(seconds: number) {
   expectedUntil = clock.now() + seconds * 1000;
 }
 
+/** Keeps the news waiting from the tap that draws until the result is there. */
+export async function drawInPeace<Answer extends { Code?: number } | undefined>(request: Promise<Answer>) {
+  expectResult(LONGEST);
+  let hasWon = false;
+  try {
+    const answer = await request;
+    hasWon = answer !== undefined && !answer.Code;
+    return answer;
+  } finally {
+    expectResult(hasWon ? REVEAL : 0);
+  }
+}
+
 const isOnShow = (name: string) =>
   ViewFactory.findView(name).some(({ activeInHierarchy }) => activeInHierarchy);
 
 /** News that would cover what the player has just won wait until he has seen it. */
-export function afterResults(show: () => void) {
-  if (clock.now() >= expectedUntil && !RESULTS.some(isOnShow)) return show();
-  scheduler.once({}, () => afterResults(show), PATIENCE);
+export function afterResults(show: () => void, results: readonly string[] = RESULTS, quietUntil = 0) {
+  const now = clock.now();
+  const until = results.some(isOnShow) ? now + APART * 1000 : quietUntil;
+  if (now >= Math.max(until, expectedUntil)) return show();
+  scheduler.once({}, () => afterResults(show, results, until), PATIENCE);
 }
+
+/** What only flies by leaves the presents in peace as well. */
+export const afterPresents = (show: () => void) => afterResults(show, [...RESULTS, ...PRESENTS]);

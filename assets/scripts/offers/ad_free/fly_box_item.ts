@@ -10,9 +10,9 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-/** How far the chest drifts to each side, and how many seconds it takes to cross. */
-const WIDE = 250;
-const CROSSING = 7;
+/** How far the chest drifts to each side, between the entrances, and how many seconds it takes to cross. */
+const WIDE = 130;
+const CROSSING = 5;
 /** It comes in from beyond the edge. */
 const OUTSIDE = 460;
 const BOB = 16;

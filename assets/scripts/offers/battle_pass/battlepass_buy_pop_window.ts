@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
@@ -70,9 +71,10 @@ export class BattlepassBuyPopWindow extends BaseWindow {
     if (product && ShopData.canBuyProduct(product.productId)) GF.gamePay(product, {});
   }
 
+  /** Both passes stand under its tabs: whoever declines one offer has seen the other, too. */
   @ccg("ui.close:but")
   onClickClose() {
-    this.close();
+    ViewFactory.closeWindow(NAME);
   }
 
   private showPass(pass: Pass) {

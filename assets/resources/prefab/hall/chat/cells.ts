@@ -96,7 +96,7 @@ export function carded(
 
 const callForHelp = [
   label("chat:lab", "i18n_13176", "strong", { x: 56, y: 42, width: 300, height: 34, align: "left" }),
-  label("text:lab", "i18n_13177", "quiet", { x: -28, y: -28, width: 140, height: 66, align: "left" }),
+  label("text:lab", "i18n_13177", "quiet", { x: -28, y: -19, width: 144, height: 80, align: "left" }),
 ];
 
 const buy = { name: "buy", text: "i18n_31120002" };

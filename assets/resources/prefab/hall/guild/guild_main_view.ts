@@ -44,7 +44,7 @@ const bubble = (options: NodeOptions) =>
   node("popbg", { ...BUBBLE, ...options }, [
     sprite("tail", "images/kit/tip_arrow", { y: -BUBBLE.height / 2 - 13, width: 30, height: 20, anchorY: 0 }),
     sprite("bubble", "images/kit/bubble", { ...BUBBLE, mode: "sliced" }),
-    label("talk", "", texts.label, { y: 3, width: BUBBLE.width - 22, height: 54, lineHeight: 23 }),
+    label("talk", "", texts.label, { y: 3, width: BUBBLE.width - 34, height: 54, lineHeight: 23 }),
   ]);
 
 /** Somebody's gloop, with its feet at the node's own place. What it says has the same size for all. */

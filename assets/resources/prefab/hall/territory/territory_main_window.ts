@@ -169,7 +169,7 @@ const locks = node(
       y: -308,
       components: atBottom(FARM + 130),
     }),
-    closedPart("farm_plant", "images/icon/seeds", "i18n_13841", {
+    closedPart("farm_plant", "images/icon/seeds", "i18n_21000023", {
       x: 118,
       y: -308,
       components: atBottom(FARM + 130),

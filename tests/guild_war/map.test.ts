@@ -19,6 +19,7 @@ import { GvgRankType } from "#scripts/guild_war/gvg_ranking";
 import { AppConst } from "#scripts/protocol/app_const";
 import { AskFailure } from "#scripts/protocol/ask";
 import type { Player } from "#server/game/player";
+import { WarRobots } from "#server/gvg/war_robots";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startAfresh } from "../support/real_services";
@@ -177,19 +178,14 @@ describe("on the map", () => {
     const war = room().current();
     const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
     const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
-    const meet = () => {
-      for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
-    };
+    // The foe would have plans of his own.
+    vi.spyOn(WarRobots.prototype, "act").mockReturnValue();
+    for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
+    battle.service.beat();
+    await game.play(0.2);
     const onAnswer = vi.fn();
-    // The foe has plans of his own, and may be gone when the request comes.
-    await vi.waitFor(async () => {
-      meet();
-      battle.service.beat();
-      await game.play(0.2);
-      meet();
-      await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
-      expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
-    }, 10_000);
+    await answered(GameDataGVG.c2sGVGFightPlayer(foe?.PlayerId ?? 0, onAnswer));
+    expect(onAnswer.mock.lastCall?.[0].Code).toBe(0);
 
     const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
     await game.play(0.5);

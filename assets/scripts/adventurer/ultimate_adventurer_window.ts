@@ -4,6 +4,7 @@ import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -14,7 +15,6 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -128,7 +128,7 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ccg("own.icon:but")
   onClickPoints() {
     const icon = this.node.find("own/icon:but");
-    if (icon) introduction()?.clickItemIntroduce(data.getItemId(), icon);
+    if (icon) neighbour("GameDataManager").clickItemIntroduce(data.getItemId(), icon);
   }
 
   @ccg("top.help:but")

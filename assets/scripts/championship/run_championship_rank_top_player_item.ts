@@ -2,11 +2,11 @@ import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { wings } from "#scripts/personal/neighbours";
 import { wornWing } from "#scripts/personal/worn_wing";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { showFigure } from "#scripts/roster/gloop_figure";
@@ -51,14 +51,14 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
       role.enabled = true;
       role.play("stand", { loop: true });
     });
-    wings()?.setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
   }
 
   /** Also what still loads. */
   private hideGloop() {
     GF.setSpineData(this.role, undefined);
     this.role.enabled = false;
-    wings()?.setOhterPlayerWingSpine(this.wing, 0);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, 0);
   }
 }
 

@@ -1,12 +1,11 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
-import { guild } from "#scripts/game_data/late_managers";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
@@ -130,7 +129,7 @@ export abstract class ChatSetup extends ChatRules {
     await wait(GUILD_PAUSE);
     const nobody = { guildId: "", guildName: "" };
     if (!this.isJoinGuild()) return nobody;
-    const known = guild()?.gameGuildInfo;
+    const known = neighbour("GuildManager").gameGuildInfo;
     if (known?.GuildId) return { guildId: String(known.GuildId), guildName: known.GuildName };
     const { Code, Data } = await ask("GuildMainInfo");
     if (Code !== 0 || !Data) return nobody;

@@ -40,7 +40,7 @@ export class DungeonWindow extends DungeonEntrance {
     super.onLoad();
     messageManager.listen(ClientProtocols.DungeonEnter, this.onEnterWarResponse, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.dungeon_detail, () => this.btnGo, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.dungeon_detail, () => this.btnGo, this);
   }
 
   override onShow(detail: DungeonDetail) {

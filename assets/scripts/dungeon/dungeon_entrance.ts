@@ -219,7 +219,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   private offerQuickPass() {
-    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares")?.isCanOpenPrivilegeCard()) return;
+    if (this.config.hasQuickPass() || !neighbour("GameDataWelfares").isCanOpenPrivilegeCard()) return;
     openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
   }
 

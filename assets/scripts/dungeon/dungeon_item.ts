@@ -29,7 +29,6 @@ const WINDOWS: Readonly<Record<number, string | undefined>> = {
   [WorldBossId]: "worldboss_detail_window",
 };
 
-const crossover = () => neighbour("Linkage86Manager");
 /** The picture that players look for in the cave of coins during the crossover event. */
 const HIDDEN = { index: 2, pos: { x: 121, y: 34 }, scale: { x: 0.66, y: 0.66 } };
 
@@ -67,7 +66,7 @@ export class DungeonItem extends CommonTableCell {
     const { ID, ZoneName } = row;
     // The cells of a list show one dungeon after the other.
     this.hideout.active = ID === DungeonTypeCoinId;
-    if (this.hideout.active) crossover()?.addLinkageIcon({ ...HIDDEN, view: this.hideout });
+    if (this.hideout.active) neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.hideout });
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
     this.record.text = recordOf(ID);

@@ -64,9 +64,6 @@ const { DungeonTypeLamp, DungeonTypeLampId, WorldBossId } = AppConst;
 const ENTRANCE = 0.05;
 const LAMP_VIEW = "fight_lamp_view";
 
-const worldBoss = () => neighbour("gamedata_worldboss");
-const guide = () => neighbour("GuideManager");
-
 /** The dungeons, a page of the hall below the battle. While the player fights in one of them it shows that one. */
 @component("dungeon_view")
 export class DungeonView extends GameView {
@@ -103,7 +100,11 @@ export class DungeonView extends GameView {
     messageManager.listen(ClientProtocols.DungeonFinish, this.onFinishWar, this);
     messageManager.listen(ClientProtocols.LampFightResult, this.onLampResult, this);
     messageManager.listen(ClientProtocols.ErrorMsg, this.onRefused, this);
-    guide()?.registerTargetHandler(GuideTargetType.dungeon, ({ id }) => this.doorOf(Number(id)), this);
+    neighbour("GuideManager").registerTargetHandler(
+      GuideTargetType.dungeon,
+      ({ id }) => this.doorOf(Number(id)),
+      this,
+    );
     this.showState(DungeonViewState.Normal);
   }
 
@@ -112,7 +113,9 @@ export class DungeonView extends GameView {
     this.config = ConfigLoad.DungeonListData;
     this.startCountdown();
     const rows = this.config.getSortedCfgList();
-    this.list.createCellListByData(rows.filter(({ ID }) => ID !== WorldBossId || worldBoss()?.isOpen()));
+    this.list.createCellListByData(
+      rows.filter(({ ID }) => ID !== WorldBossId || neighbour("gamedata_worldboss").isOpen()),
+    );
   }
 
   // List

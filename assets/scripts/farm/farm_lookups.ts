@@ -44,7 +44,7 @@ export class FarmLookups {
 
   farmTypeCheck(playerId: number) {
     if (playerId === core.UserInfo.playerId) return FARMTYPE.Self;
-    return neighbour("FriendsMgr")?.isMyFriend(playerId) ? FARMTYPE.Friends : FARMTYPE.Other;
+    return neighbour("FriendsMgr").isMyFriend(playerId) ? FARMTYPE.Friends : FARMTYPE.Other;
   }
 
   /** Where the game can be shared. */

@@ -64,7 +64,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
       stageRewardRecords: StageRewardRecords,
     });
     const { rewards, noActRewards, ripe } = entry.cfg;
-    const isParty = neighbour("CelebrationActsData")?.isActivityOpenByID(PARTY);
+    const isParty = neighbour("CelebrationActsData").isActivityOpenByID(PARTY);
     const list = parseItems(isParty ? rewards : noActRewards);
     this.list = list.length > 1 ? list : [];
     this.best.active = Boolean(ripe);

@@ -3,11 +3,13 @@ import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -16,7 +18,6 @@ import { currentFight } from "./current_fight";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { FightEventType } from "./fight_events";
 import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
-import { journey, mounts, player } from "./neighbours";
 import { reportViews } from "./report_views";
 
 /** A record of a fight that the server computed. */
@@ -227,7 +228,7 @@ export const FightManager = {
       param.total = before.filter((entry) => entry._type === EFightInfo.EFightInfo_AddUnit).length;
     }
     if (stage.Type === AppConst.DungeonTypeLamp)
-      Object.assign(player().getGamePlayer(), {
+      Object.assign(GameDataPlayer.getGamePlayer(), {
         fightLevel: report.FightLevel,
         hpReward: report.FightDamage,
       });
@@ -332,10 +333,13 @@ export const FightManager = {
     const close = () => {
       if (number === FightManager._shown) FightManager.jumpFight();
     };
-    if (FightManager._fightType === AppConst.WestJourney && journey()) {
-      if (journey()?.bFightEnd()) FightManager.setTimeout(close, 1000);
+    if (FightManager._fightType === AppConst.WestJourney && neighbour("WestJourneyData")) {
+      if (neighbour("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);
       else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    } else if (FightManager._fightType === AppConst.MountType && mounts()?.bFightEnd?.() === false)
+    } else if (
+      FightManager._fightType === AppConst.MountType &&
+      neighbour("GameDataMount").bFightEnd?.() === false
+    )
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     else close();
   },

@@ -5,6 +5,7 @@ import { Skeleton } from "#engine/widgets/skeleton";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -22,7 +23,6 @@ import { fightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
-import { guide } from "./neighbours";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType } = AppConst;
 
@@ -250,8 +250,8 @@ export class HallFightView extends BaseComponent {
     const last = Number(core.Storage.getItem(POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
     // The first time the guide says what to do.
-    const isTaught = !guide()?.isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
-    const isBusy = ViewManager.existWindowAndView() || guide()?.isGuiding() || !isTaught;
+    const isTaught = !neighbour("GuideManager").isOpen() || GameDataGuide.getGuideFlag(GuideFlagType.Defeat);
+    const isBusy = ViewManager.existWindowAndView() || neighbour("GuideManager").isGuiding() || !isTaught;
     if (now - last <= 3600 * SystemInfo.failPopTime || isBusy) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(POP_RESULT_FAIL_TIME, now);

@@ -18,8 +18,6 @@ interface StarRow extends Component {
   setStar(count: number): void;
 }
 
-const roster = () => neighbour("gamedata_role");
-
 /** Another player's gloop has its level and stars in the report only. */
 type GloopInfo = readonly [id: unknown, level?: number, stars?: number];
 
@@ -39,7 +37,7 @@ export class PvpBar extends BaseComponent {
   private maximum = 0;
 
   init(gloopId: number, info: GloopInfo) {
-    const { configData } = roster()?.getRoleAllDataById(gloopId) ?? {};
+    const { configData } = neighbour("gamedata_role").getRoleAllDataById(gloopId) ?? {};
     const [, level = 1, stars = 0] = info;
     this.rest.start(0);
     this.total = 0;

@@ -59,8 +59,6 @@ interface Login {
   isContentServer: boolean;
 }
 
-/** Neither loads before this: one belongs to a feature, the other to the launch. */
-const privilegeCards = () => neighbour("GamedataDrawRolePrivilegeCard");
 const isInGame = () =>
   (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
 
@@ -84,7 +82,7 @@ class ButtonEventBehavior {
     return (
       GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
       Boolean(SystemInfo.freedReceive) ||
-      (card > -1 && Boolean(privilegeCards()?.hasPrivilegeCard(card))) ||
+      (card > -1 && Boolean(neighbour("GamedataDrawRolePrivilegeCard").hasPrivilegeCard(card))) ||
       this.isFreeAdWeekOpen
     );
   }

@@ -9,11 +9,3 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 /** The player's record. Empty before the login, never missing. */
 export const gamePlayer = () =>
   (neighbour("GameDataPlayer") as { getGamePlayer(): GamePlayer }).getGamePlayer();
-
-export const taskManager = () => neighbour("GameDataTask");
-export const roster = () => neighbour("gamedata_role");
-export const vip = () => neighbour("VipData");
-export const guild = () => neighbour("GuildManager");
-export const activities = () => neighbour("ActivityDataManager");
-export const celebration = () => neighbour("CeleTaskData");
-export const adRewards = () => neighbour("ButtonEventInterface");

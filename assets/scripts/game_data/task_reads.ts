@@ -1,4 +1,5 @@
 import { classNamed } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -7,7 +8,7 @@ import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/facts/game_en
 import { GF } from "#scripts/global/facts/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ConfigLoad } from "./config_load";
-import { activities, adRewards, gamePlayer } from "./late_managers";
+import { gamePlayer } from "./late_managers";
 import { SystemLock } from "./systemLock";
 import type { TableRow } from "./tables/table_rows";
 import { TaskConst } from "./task_const";
@@ -112,7 +113,7 @@ export class TaskReads {
 
   /** The player gets rewards that are marked with an ad without watching one. */
   isFreeAd() {
-    return Boolean(adRewards()?.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
+    return Boolean(neighbour("ButtonEventInterface").getBtnAdStatus(FUNCID.DAILY_TASK).freeTag);
   }
 
   isTaskUnlock(id: TaskId) {
@@ -124,7 +125,7 @@ export class TaskReads {
 
   isTaskUnlockByActId(id: TaskId) {
     const activity = this.getTaskConfigData().getField(id, "actId");
-    return !activity || (activities()?.isActOpenByActId(activity) ?? true);
+    return !activity || (neighbour("ActivityDataManager").isActOpenByActId(activity) ?? true);
   }
 
   /** False once the activity of the task is over. */

@@ -5,6 +5,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -24,7 +25,6 @@ import { percent } from "./bonus_label";
 import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
 import { GuideCells } from "./guide_cells";
-import { guide } from "./neighbours";
 import "./personal_equip_cell";
 import { type EquipEntry, PersonalEquipItem } from "./personal_equip_item";
 
@@ -92,13 +92,17 @@ export class PersonalEquipWindow extends BaseWindow {
       this,
     );
     messageManager.listen(ClientProtocols.EquipUpgrade, this.onUpgraded, this);
-    guide()?.registerTargetHandler("max_weapon", () => cells.find(sorts.weapon.best()), this);
-    guide()?.registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
-    guide()?.registerTargetHandler("equip", () => this.equipButton.node, this);
-    guide()?.registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "max_weapon",
+      () => cells.find(sorts.weapon.best()),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler("max_armor", () => cells.find(sorts.armor.best()), this);
+    neighbour("GuideManager").registerTargetHandler("equip", () => this.equipButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("enhanceAll", () => this.enhanceAllButton.node, this);
     // News of levels come on top of it, and have to be read first.
     const closeButton = () => (hasWindow("items_upgrade_window") ? undefined : this.closeButton);
-    guide()?.registerTargetHandler("closeEquipWind", closeButton, this);
+    neighbour("GuideManager").registerTargetHandler("closeEquipWind", closeButton, this);
   }
 
   override onShow(sort: keyof typeof sorts) {

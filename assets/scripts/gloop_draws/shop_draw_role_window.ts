@@ -7,6 +7,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
@@ -22,7 +23,6 @@ import { expectResult } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { rememberGloops } from "./drawn_gloops";
 import pools from "./gamedata_role_draw";
-import { EVENT_SHOP, hasEventShop, ratePrompt } from "./neighbours";
 import { presentDraw } from "./pool_draw";
 import { ShopDrawRoleRewardItem } from "./shop_draw_role_reward_item";
 
@@ -62,7 +62,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
-    this.shop.active = hasEventShop();
     Notifier.listen(GameEventType.HERO_DRAW_CARD, this.showDrawn, this);
     Notifier.listen(GameEventType.HERO_DRAW_CNT, this.onBoxChanged, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
@@ -95,7 +94,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
 
   @ccg("shop:but")
   onClickShop() {
-    openWindow(EVENT_SHOP, { actId: pools.actId, itemId: this.costItemId });
+    openWindow("activity_shop", { actId: pools.actId, itemId: this.costItemId });
   }
 
   @ccg("top.back:but")
@@ -183,7 +182,6 @@ export class ShopDrawRoleWindow extends BaseWindow {
   }
 
   private offerTickets() {
-    if (!hasEventShop()) return GF.showObtainWay(this.costItemId);
     this.onClickShop();
     this.scheduleOnce(() => GF.showTip("i18n_729"), BEFORE_TIP);
   }
@@ -205,7 +203,7 @@ export class ShopDrawRoleWindow extends BaseWindow {
     const isGreat = await presentDraw(pools.getDrawCarInfo() ?? {}, pause);
     if (!this.isAlive) return;
     this.endDraw();
-    if (isGreat) ratePrompt()?.popRoleWindow();
+    if (isGreat) neighbour("markData").popRoleWindow();
   }
 
   private endDraw() {

@@ -5,6 +5,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -15,7 +16,6 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "./drawn_gloops";
-import { ratePrompt } from "./neighbours";
 import type { TimedDraw } from "./timed_draw";
 
 export interface DrawAnswer {
@@ -124,7 +124,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   protected finish(_answer: DrawAnswer, isGreat: boolean) {
     this._drawTag = true;
-    if (isGreat) ratePrompt()?.popRoleWindow();
+    if (isGreat) neighbour("markData").popRoleWindow();
   }
 
   private showFree() {

@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
@@ -7,7 +8,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { GuideAction } from "./guide_def";
-import { farm } from "./neighbours";
 
 /** No step starts before this device time; 0 for none. */
 export const guideBlock = { until: 0 };
@@ -23,8 +23,8 @@ const actions: Readonly<Record<string, ((action: GuideAction) => void) | undefin
   set_block: ({ time = 0 }) => {
     guideBlock.until = clock.now() + time * TIME_ONE_SEC;
   },
-  auto_select_seed: () => farm()?.autoSelectSeed?.(),
-  clear_select_seed: () => farm()?.clearSelectSeed?.(),
+  auto_select_seed: () => neighbour("GameDataFarm").autoSelectSeed?.(),
+  clear_select_seed: () => neighbour("GameDataFarm").clearSelectSeed?.(),
 };
 
 export function runActions(list: readonly GuideAction[] = []) {

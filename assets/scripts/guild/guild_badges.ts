@@ -17,8 +17,6 @@ export interface WarCondition {
   result: boolean;
 }
 
-const war = () => neighbour("GameDataGVG");
-const science = () => neighbour("gamedata_guild_mastery");
 const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 
 function conditionOf(
@@ -27,7 +25,7 @@ function conditionOf(
   has: number,
   write: (count: number) => string = String,
 ): WarCondition {
-  const needed = Number(war()?.getGvgParamValue(param) ?? 0);
+  const needed = Number(neighbour("GameDataGVG").getGvgParamValue(param) ?? 0);
   return { txt: `${text}(${write(has)},${write(needed)})`, result: needed <= has };
 }
 
@@ -48,7 +46,10 @@ export abstract class GuildBadges extends GuildWarSignUp {
 
   isScienceRed() {
     const { Common, Break } = GuildMasteryType;
-    return this.isJoinGuild() && [Common, Break].some((kind) => science()?.isMasteryTypeRed(kind) ?? false);
+    return (
+      this.isJoinGuild() &&
+      [Common, Break].some((kind) => neighbour("gamedata_guild_mastery").isMasteryTypeRed(kind) ?? false)
+    );
   }
 
   isApplicationRed() {
@@ -66,7 +67,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   isGvgRed() {
-    return this.isWarCalling && !war()?.enterGvgCount;
+    return this.isWarCalling && !neighbour("GameDataGVG").enterGvgCount;
   }
 
   isRed(withScience = true) {
@@ -95,7 +96,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   canShowGvgEntrance() {
-    return war()?.isServerOpen() ?? false;
+    return neighbour("GameDataGVG").isServerOpen() ?? false;
   }
 
   /** Calls him to sign up once the guild is ready, and then to the war itself. */
@@ -110,7 +111,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
       GVGTimeNodeType.Signup,
       GVGTimeNodeType.Preview,
       GVGTimeNodeType.GVGEnd,
-    ].map((phase) => war()?.convertTimeNode2ActTime(phase));
+    ].map((phase) => neighbour("GameDataGVG").convertTimeNode2ActTime(phase));
     if (!signUp || !preview || !end) return false;
     const now = ServerTime.getServerTime();
     const isSignUp = GetTimeCmpInfoWithActTime(signUp, now).state === ActivityTimeState.running;

@@ -72,14 +72,14 @@ export class GuildGVGEntrance extends BaseComponent {
   @ccg("btn_signup")
   onClickSignUp() {
     openWindow("guild_gvg_signup_window");
-    neighbour("gamedata_subscribe")?.subGuild();
+    neighbour("gamedata_subscribe").subGuild();
   }
 
   @ccg("btn_enter")
   onClickEnter() {
     if (!GuildManager.isSelfGvgSignUpTimeValid() || !isMapOpen()) return;
     openWindow("guild_gvg_details_window");
-    neighbour("gamedata_subscribe")?.subGuild();
+    neighbour("gamedata_subscribe").subGuild();
   }
 
   @ccg("btn_tip")

@@ -23,7 +23,6 @@ import { Const, SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
@@ -103,7 +102,7 @@ export class GuildMainView extends GameView {
     if (!GuildManager.isJoinGuild()) return this.sendToGuilds();
     if (opening.bossFightReward) openWindow("guild_boss_main_window", opening);
     opening.onShowCallback?.();
-    neighbour("Linkage86Manager")?.addLinkageIcon({ ...HIDDEN, view: this.node });
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.node });
   }
 
   /** Whoever has no guild yet looks for one. */
@@ -176,7 +175,7 @@ export class GuildMainView extends GameView {
 
   @ccg("win_Node.top.coin_bg")
   onClickCoins() {
-    introduction()?.clickItemIntroduce(GUILD_COIN, this.coinNode);
+    neighbour("GameDataManager").clickItemIntroduce(GUILD_COIN, this.coinNode);
   }
 
   @ccg("win_Node.top.btn_datail")

@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -13,7 +14,6 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { introduction } from "#scripts/global/items/item_introduction";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 
@@ -111,6 +111,6 @@ export class GuildShopItem extends BaseComponent {
   @ccg("quality")
   onClickItem() {
     const { given } = this.offer ?? {};
-    if (given) introduction()?.clickItemIntroduce(given.itemId, this.quality.node);
+    if (given) neighbour("GameDataManager").clickItemIntroduce(given.itemId, this.quality.node);
   }
 }

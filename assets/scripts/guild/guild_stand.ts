@@ -16,8 +16,6 @@ const USUAL_GLOOP = 19010011;
 const ROOM = { width: 190, height: 170 };
 const LARGEST = 1.05;
 
-const wings = () => neighbour("GameDataWing");
-
 /** Somebody of the guild, who has something to say. */
 @component("guild_stand")
 export class GuildStand extends BaseComponent {
@@ -29,13 +27,13 @@ export class GuildStand extends BaseComponent {
   showPlayer() {
     this.initParse();
     const gloopId = GameDataRole.getBattleRole()?.ID ?? USUAL_GLOOP;
-    wings()?.setWingSpine(this.wing, gloopId);
+    neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
     this.show(GameDataRole.getSelfViewRoleId(gloopId), UserInfo.userName);
   }
 
   showMember({ GloopId, UsingFashion, WingGroupId, SeniorWingId, Name }: GameGuildMember) {
     this.initParse();
-    wings()?.setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, WingGroupId, SeniorWingId);
     this.show(GameDataRole.getViewRoleId(GloopId || USUAL_GLOOP, UsingFashion), Name);
   }
 

@@ -72,7 +72,7 @@ export class GvgRankGuildCell extends RankCell {
     const isHistory = GvgRankGuildCell.rankType === GvgHistoryGuildRank;
     const { GuildId, Name, Score, Level } = entry as GvGRankUnit;
     const { GuildID, GuildName, GuildScore, GuildLevel, Alive } = entry as GameGVGGuild;
-    const own = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+    const own = neighbour("GuildManager").gameGuildInfo?.GuildId;
     this.show(index, (isHistory ? GuildId : GuildID) === own, isHistory ? Score : GuildScore);
     writeGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;

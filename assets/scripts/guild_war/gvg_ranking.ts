@@ -54,7 +54,7 @@ export abstract class WarRanking extends WarReports {
 }
 
 async function askForResults() {
-  const GuildId = neighbour("GuildManager")?.gameGuildInfo?.GuildId;
+  const GuildId = neighbour("GuildManager").gameGuildInfo?.GuildId;
   if (!GuildId) return undefined;
   const { Code, Data } = await ask("GVGGetLastTimeRank", { GuildId });
   if (Code !== 0 || !Data) return undefined;

@@ -1,6 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -8,7 +9,6 @@ import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { HallEntrance } from "./hall_entrance";
-import { banners } from "./neighbours";
 
 /** The second entrance of the hall leads to events of their own kind. */
 const SECOND = "banner_list2";
@@ -43,7 +43,7 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return banners()?.canShowTypeEntrance(this.tab) ?? false;
+    return neighbour("BannerListData").canShowTypeEntrance(this.tab) ?? false;
   }
 
   protected override enter() {

@@ -4,6 +4,7 @@ import { tween, tweens } from "#engine/tween";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -17,7 +18,6 @@ import type { HallTabOptions } from "#scripts/global/facts/event_payloads";
 import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { guide, guild } from "./neighbours";
 
 const { PERSONAL, DUNGEON, GUILD, SHOP } = Const.BOTTOM_TOGGLE;
 
@@ -80,8 +80,16 @@ export class HallBottomView extends BaseComponent {
     this.badges = new Badges(
       Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])),
     );
-    guide()?.registerTargetHandler("personal_close", () => this.partOf(PERSONAL, "Checkmark"), this);
-    guide()?.registerTargetHandler("main_tab", ({ index }) => this.toggles[index]?.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "personal_close",
+      () => this.partOf(PERSONAL, "Checkmark"),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "main_tab",
+      ({ index }) => this.toggles[index]?.node,
+      this,
+    );
     this.startGuildEntrance();
   }
 
@@ -186,7 +194,7 @@ export class HallBottomView extends BaseComponent {
       const entrance = GF.addScriptComponent(this.toggles[GUILD].node, name);
       (entrance as unknown as { initGuildMainEntrance(): void }).initGuildMainEntrance();
     }
-    if (this.isInGuild) guild()?.c2sGetMyGuildData();
+    if (this.isInGuild) neighbour("GuildManager").c2sGetMyGuildData();
   }
 
   // Look

@@ -1,8 +1,8 @@
 import { type Component, classNamed } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier_center";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { firstRecharge } from "./neighbours";
 
 export interface Entrance extends Component {
   init(): void;
@@ -55,7 +55,7 @@ export function startEntrances(view: Node) {
   };
   entrances.forEach(start);
   const offer = started.get(FIRST_RECHARGE);
-  if (offer) guarded(FIRST_RECHARGE, () => firstRecharge()?.init(offer));
+  if (offer) guarded(FIRST_RECHARGE, () => neighbour("gamedata_first_recharge").init(offer));
   lateEntrances.forEach(start);
   return started;
 }

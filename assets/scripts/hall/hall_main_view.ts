@@ -5,6 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
@@ -24,16 +25,6 @@ import { type Entrance, startEntrances } from "./hall_entrances";
 import { HallUpgradeView } from "./hall_upgrade_view";
 import { HeroList } from "./hero_list";
 import type { MainTask } from "./main_task";
-import {
-  guide,
-  invitations,
-  lineups,
-  pushGifts,
-  sceneReport,
-  signIn,
-  subscriptions,
-  vipService,
-} from "./neighbours";
 import { RunningGloop } from "./running_gloop";
 
 /** From the left edge to the rewards over the fight, with and without entrances beside them. */
@@ -107,7 +98,7 @@ export class HallMainView extends BaseComponent {
     this.heroes = new HeroList(this.heroListNode, power, () => this.onClickHeroItem());
     this.listen();
     this.updateFP();
-    pushGifts()?.init();
+    neighbour("GameDataPushGift").init();
     this.entrances = startEntrances(this.node);
     this.placeTop();
     this.placeBottom();
@@ -120,8 +111,8 @@ export class HallMainView extends BaseComponent {
   }
 
   override start() {
-    signIn()?.sevenSignInCheck();
-    GameDataPopWinds.lastOffer = () => vipService()?.checkPopVipWindow();
+    neighbour("SevenSinInData").sevenSignInCheck();
+    GameDataPopWinds.lastOffer = () => neighbour("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
     this.scheduleOnce(() => GameDataPopWinds.startCollectWindow(), 1);
@@ -140,7 +131,7 @@ export class HallMainView extends BaseComponent {
   }
 
   onClickHeroItem() {
-    if (this.heroListNode.opacity > 0) lineups()?.showSelectWindow();
+    if (this.heroListNode.opacity > 0) neighbour("gamedata_lineup").showSelectWindow();
   }
 
   private get mainTaskComp() {
@@ -158,19 +149,27 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, this.placeBottom, this);
     this.leftNode.on(NodeEvent.size, this.placeTop, this);
-    guide()?.registerTargetHandler("lineup_slot", ({ index }) => this.heroes.getItem(index), this);
-    guide()?.registerTargetHandler("banner_list", () => this.entrances.get("right.banner_list2")?.node, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "lineup_slot",
+      ({ index }) => this.heroes.getItem(index),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "banner_list",
+      () => this.entrances.get("right.banner_list2")?.node,
+      this,
+    );
   }
 
   /** What may fail without any harm to the hall. */
   private startServices() {
     try {
       if (SystemInfo.reportSceneOpen) {
-        sceneReport()?.init();
-        sceneReport()?.onEnterHallMainView();
+        neighbour("gamedata_report_scene").init();
+        neighbour("gamedata_report_scene").onEnterHallMainView();
       }
-      subscriptions()?.updateAlways();
-      invitations()?.tryShowCdKeyWindow();
+      neighbour("gamedata_subscribe").updateAlways();
+      neighbour("gamedata_linkage_card").tryShowCdKeyWindow();
     } catch (error) {
       Log.w(this._TAG, "startServices", error);
     }
@@ -261,7 +260,7 @@ export class HallMainView extends BaseComponent {
 
   private onProgress() {
     if (!SystemInfo.openMainLineMultRole) return;
-    if ((lineups()?.getSlotCount() ?? 0) > this.heroes.count) this.heroes.refresh();
+    if ((neighbour("gamedata_lineup").getSlotCount() ?? 0) > this.heroes.count) this.heroes.refresh();
   }
 
   private onLeftRightState(isMainLine: boolean) {

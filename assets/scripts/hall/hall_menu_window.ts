@@ -2,6 +2,7 @@ import { classNamed, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -12,7 +13,6 @@ import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { chat, powerSaving, vipService } from "./neighbours";
 
 /** The cards' own feature declares the setting. */
 const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
@@ -65,14 +65,14 @@ export class HallMenuWindow extends BaseWindow {
     this.setting.active = isThere("set_up_window");
     this.mail.active = isThere("mail_window");
     this.ranking.active = isThere("rank_list_window") && GameDataRankList.canShow();
-    this.friends.active = isThere("friends_window") && Boolean(chat()?.getSystemUnlock());
+    this.friends.active = isThere("friends_window") && Boolean(neighbour("ChatMgr").getSystemUnlock());
     this.card.active = isThere("card_main_window") && collectsCards();
     this.power.active = isThere("power_saving_window");
   }
 
   @ccg(`${BUTTONS}.setting`)
   clickSetting() {
-    const service = vipService();
+    const service = neighbour("gamedata_vip");
     if (service?.isOpen() && service.isVip) {
       core.Storage.setItem(`vip_first_red_${UserInfo.userId}`, 0);
       Notifier.trigger(GameEventType.VIP_CHANGE);
@@ -103,7 +103,7 @@ export class HallMenuWindow extends BaseWindow {
   /** Only the main line can go on unseen; else the menu stays. */
   @ccg(`${BUTTONS}.power`)
   clickPower() {
-    if (powerSaving()?.openWindow()) this.close();
+    if (neighbour("power_saving_control").openWindow()) this.close();
   }
 
   @ccg("windowNode.content.menu.close")

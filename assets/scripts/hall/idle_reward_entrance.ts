@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { HallEntrance } from "./hall_entrance";
-import { idleRewards } from "./neighbours";
 
 /** The way to what the gloops have won while nobody looked. */
 @component("idle_reward_entrance")
@@ -8,10 +8,10 @@ export class IdleRewardEntrance extends HallEntrance {
   protected override readonly window = "idle_reward_window";
 
   protected override isOpen() {
-    return idleRewards() !== undefined;
+    return neighbour("gamedata_idle_reward") !== undefined;
   }
 
   protected override enter() {
-    idleRewards()?.getHookReward();
+    neighbour("gamedata_idle_reward").getHookReward();
   }
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { HallEntrance } from "./hall_entrance";
-import { survey } from "./neighbours";
 
 /** The way to a survey, while there is one that the player has not answered. */
 @component("QuestionnaireEntrance")
@@ -13,10 +13,10 @@ export class QuestionnaireEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return survey()?.canShow() ?? false;
+    return neighbour("gamedata_questionnaire").canShow() ?? false;
   }
 
   protected override enter() {
-    survey()?.showWindow();
+    neighbour("gamedata_questionnaire").showWindow();
   }
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { HallEntrance } from "./hall_entrance";
-import { sideBar } from "./neighbours";
 
 /** The way to the reward for who opens the game from the side bar of its platform. */
 @component("sidebar_entrance")
@@ -13,10 +13,10 @@ export class SidebarEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return sideBar()?.canShow() ?? false;
+    return neighbour("gamedata_ttsidebar").canShow() ?? false;
   }
 
   protected override enter() {
-    sideBar()?.showWindow();
+    neighbour("gamedata_ttsidebar").showWindow();
   }
 }

@@ -50,7 +50,7 @@ export class TianGongMainWindow extends BaseWindow {
     this.badges = new Badges({ [RedDotKey.TianGongFirst]: this.redPoint });
     this.badges.bind();
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    neighbour("GuideManager")?.registerTargetHandler(
+    neighbour("GuideManager").registerTargetHandler(
       GuideTargetType.tiangong_troop,
       () => this.btnLineup.node,
       this,
@@ -63,7 +63,7 @@ export class TianGongMainWindow extends BaseWindow {
   }
 
   override onShow({ viewName, data, cb }: JourneyOpening = {}) {
-    if (viewName && !neighbour("GuideManager")?.isGuiding()) openWindow(viewName, data);
+    if (viewName && !neighbour("GuideManager").isGuiding()) openWindow(viewName, data);
     cb?.();
     this.endTime = journey.getActTime();
     this.list.createCellListByData(journey.getTiangongLevelList());

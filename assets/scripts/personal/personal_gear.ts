@@ -2,7 +2,9 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -11,7 +13,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { ViewSlot } from "#scripts/roster/view_slot";
-import { gear, mounts, switches, wings } from "./neighbours";
 import { checkOpen, openFeature } from "./open_features";
 import { PersonalRoleWing } from "./personal_role_wing";
 import { wingShown } from "./worn_wing";
@@ -87,13 +88,13 @@ export class PersonalGear extends BaseComponent {
 
   private updateEquipment() {
     if (!this.isShown) return;
-    showItem(this.weapon, gear()?.getEquipWeapon());
-    showItem(this.armor, gear()?.getEquipArmor());
+    showItem(this.weapon, neighbour("gamedata_equip").getEquipWeapon());
+    showItem(this.armor, neighbour("gamedata_equip").getEquipArmor());
   }
 
   private updateArtifact() {
     if (!this.isShown) return;
-    this.artifact.active = Boolean(switches().Artifact);
+    this.artifact.active = Boolean(SystemInfo.Artifact);
     const { ArtifactId: artifactId, AwakenArtifact: awakenId = 0 } = this.gloop ?? {};
     const isWorn = artifactId && SystemLock.isUnlock(ARTIFACT);
     this.artifactItem.show(isWorn ? (item) => item.initData({ artifactId, awakenId }) : undefined);
@@ -101,7 +102,7 @@ export class PersonalGear extends BaseComponent {
 
   private updateWing() {
     if (!this.isShown) return;
-    this.wing.node.active = Boolean(switches().Wing);
+    this.wing.node.active = Boolean(SystemInfo.Wing);
     const isOpen = SystemLock.isUnlock(Wing);
     const data = isOpen ? wingShown(this.gloop?.ID ?? 0) : { isShowLock: true };
     this.wing.initItem({ data, clickCall: () => this.onClickWing() });
@@ -110,9 +111,9 @@ export class PersonalGear extends BaseComponent {
 
   private updateMount() {
     if (!this.isShown) return;
-    this.mount.active = Boolean(switches().Mount);
+    this.mount.active = Boolean(SystemInfo.Mount);
     const { mountId } = this;
-    const isOpen = mounts()?.isMountOPen();
+    const isOpen = neighbour("GameDataMount").isMountOPen();
     this.mountItem.show(
       isOpen && mountId ? (item) => item.initItem({ data: mountShown(mountId) }) : undefined,
     );
@@ -124,7 +125,7 @@ export class PersonalGear extends BaseComponent {
     showLock(this.weapon, !SystemLock.isUnlock(WEAPON_POS));
     showLock(this.armor, !SystemLock.isUnlock(ARMOR_POS));
     showLock(this.artifact, !SystemLock.isUnlock(ARTIFACT));
-    showLock(this.mount, !mounts()?.isMountOPen());
+    showLock(this.mount, !neighbour("GameDataMount").isMountOPen());
   }
 
   // Buttons
@@ -146,13 +147,13 @@ export class PersonalGear extends BaseComponent {
   }
 
   private onClickWing() {
-    if (checkOpen(Wing) && this.gloop) wings()?.openWingWindow(this.gloop.ID);
+    if (checkOpen(Wing) && this.gloop) neighbour("GameDataWing").openWingWindow(this.gloop.ID);
   }
 
   @ccg("mount")
   onClickMount() {
-    if (!switches().Mount) return;
-    if (mounts()?.isMountOPen()) openFeature("personal_mount_window", this.mountId);
+    if (!SystemInfo.Mount) return;
+    if (neighbour("GameDataMount").isMountOPen()) openFeature("personal_mount_window", this.mountId);
     else GF.showTip(SystemLock.getDesc(Mount));
   }
 }
@@ -170,7 +171,7 @@ function showLock(slot: Node, isLocked: boolean) {
 }
 
 function mountShown(itemId: number) {
-  if (mounts()?.getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
+  if (neighbour("GameDataMount").getMountType(itemId) !== SENIOR_MOUNT) return { itemId };
   const star = GameDataPlayer.getGamePlayer().MountMgr.MountSkins.get(itemId)?.Level ?? 0;
   return { itemId, star };
 }

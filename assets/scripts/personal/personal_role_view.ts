@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -22,7 +23,6 @@ import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
 import "#scripts/roster/personal_role_view_blop_cell";
-import { guide } from "./neighbours";
 import { checkOpen, openFeature } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
@@ -86,8 +86,8 @@ export class PersonalRoleView extends BaseView {
       [RedDotKey.Upgrade]: badgeOf(this.changeButton),
       [RedDotKey.PersonalMastery]: badgeOf(this.mastery),
     });
-    guide()?.registerTargetHandler("role_weapon", () => weapon, this);
-    guide()?.registerTargetHandler("role_armor", () => armor, this);
+    neighbour("GuideManager").registerTargetHandler("role_weapon", () => weapon, this);
+    neighbour("GuideManager").registerTargetHandler("role_armor", () => armor, this);
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
     this.recommendations.active = classNamed(RECOMMENDATIONS) !== undefined;
     if (this.recommendations.active) GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);

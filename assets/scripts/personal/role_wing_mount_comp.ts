@@ -1,13 +1,13 @@
 import { component } from "#engine/component";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
 import { showMountHalf } from "#scripts/mounts/mount_spine";
 import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { showFigure } from "#scripts/roster/gloop_figure";
 import { PersonalRoleAction } from "#scripts/roster/personal_role_action";
-import { mounts, wings } from "./neighbours";
 
 /** Whom to draw, and with what. */
 export interface DressedGloop {
@@ -32,7 +32,8 @@ export class RoleWingMountComp extends BaseComponent {
     const { WingGroupId, SeniorWingId = 0 } = gloop;
     this.clear();
     if (gloop.mountId) this.showMount(gloop.mountId);
-    if (WingGroupId) wings()?.setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
+    if (WingGroupId)
+      neighbour("GameDataWing").setOhterPlayerWingSpine(this.wingSpine, WingGroupId, SeniorWingId);
     if (gloop.roleId) this.showGloop(gloop.roleId, gloop.fashion, !gloop.mountId);
   }
 
@@ -50,7 +51,7 @@ export class RoleWingMountComp extends BaseComponent {
   }
 
   private showMount(mountId: number) {
-    const figure = mounts()?.getSpineInfo(mountId);
+    const figure = neighbour("GameDataMount").getSpineInfo(mountId);
     if (!figure) return;
     // The rider is lifted, his mount stays on the ground.
     for (const { node } of [this.mountSpineFront, this.mountSpineBack]) node.y = -figure.offsetY;

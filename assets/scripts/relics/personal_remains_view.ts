@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import GameView from "#scripts/client_core/screens/game_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -21,7 +22,6 @@ import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataRemains } from "./gamedata_remains";
-import { crossover, guide } from "./neighbours";
 import { PersonalRemains } from "./personal_remains";
 import { PersonalRemainsItem } from "./personal_remains_item";
 import "./personal_remains_open_time";
@@ -64,8 +64,16 @@ export class PersonalRemainsView extends GameView {
     messageManager.listen(ClientProtocols.RemainsFindNew, this.onFindNew, this);
     Notifier.listen(GameEventType.GAME_DATA_REMAINS, this.updateUI, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateDrawCost, this);
-    guide()?.registerTargetHandler("remain_find", () => this.getRemainFindGuideTarget(), this);
-    guide()?.registerTargetHandler("remain_type", () => this.getRemainTypeGuideTarget(), this);
+    neighbour("GuideManager").registerTargetHandler(
+      "remain_find",
+      () => this.getRemainFindGuideTarget(),
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "remain_type",
+      () => this.getRemainTypeGuideTarget(),
+      this,
+    );
     this.badges = new Badges({ [RedDotKey.PersonalRemainsFind]: this.findRed });
     this.updateRedState();
     this.costItemId = GameDataRemains.getDrawCostItem();
@@ -73,7 +81,7 @@ export class PersonalRemainsView extends GameView {
     if (GF.isFullPhone()) this.background.height += TALLER;
     for (const [position, item] of this.items.entries()) item.initData(position + 1, position);
     this.updateUI();
-    crossover()?.addLinkageIcon({ ...HIDDEN, view: this.relics });
+    neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN, view: this.relics });
     this.openTime.active = PersonalRemains.isOpen();
     if (!this.openTime.active) this.closeRanks();
   }

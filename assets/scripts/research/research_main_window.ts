@@ -5,6 +5,7 @@ import type { Graphics } from "#engine/widgets/graphics";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -17,7 +18,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import gamedata_research from "./gamedata_research";
-import { guide, mine } from "./neighbours";
 import { ResearchDetail } from "./research_detail";
 import { ResearchProgress } from "./research_progress";
 import type { ResearchTechCircle } from "./research_tech_circle";
@@ -71,8 +71,16 @@ export class MineMainWindow extends BaseWindow {
       this.band = this.scrollView.viewSize.height / 2 + MARGIN;
       this.content.on(NodeEvent.position, this.updateBand, this);
     }
-    guide()?.registerTargetHandler("research_tech", ({ id }) => this.circles.get(id)?.node, this);
-    guide()?.registerTargetHandler("research_strength", () => this.detail.strengthenButton, this);
+    neighbour("GuideManager").registerTargetHandler(
+      "research_tech",
+      ({ id }) => this.circles.get(id)?.node,
+      this,
+    );
+    neighbour("GuideManager").registerTargetHandler(
+      "research_strength",
+      () => this.detail.strengthenButton,
+      this,
+    );
   }
 
   override onShow() {
@@ -84,7 +92,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   override onClose() {
-    mine()?.reqCheckTiegao();
+    neighbour("MineMessage").reqCheckTiegao();
   }
 
   // The tree

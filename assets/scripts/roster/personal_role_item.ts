@@ -5,8 +5,10 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { Const, SystemTargetType } from "#scripts/global/facts/const2";
@@ -16,7 +18,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataLineup } from "./gamedata_lineup";
 import { GameDataRole } from "./gamedata_role";
 import { showFigure } from "./gloop_figure";
-import { firstRecharge, switches, wings } from "./neighbours";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
 
@@ -106,7 +107,7 @@ export class PersonalRoleItem extends BaseComponent {
     if (this.select.active) return;
     if (this.checkNew && GameDataRole.newGloop) {
       GameDataRole.newGloop = 0;
-      firstRecharge()?.clearStorage();
+      neighbour("gamedata_first_recharge").clearStorage();
       this.updateRedPoint();
     }
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.roleId);
@@ -192,12 +193,12 @@ export class PersonalRoleItem extends BaseComponent {
   }
 
   private updateArtifact(gloop: GameGloop | undefined) {
-    const isOpen = switches().Artifact && core.SystemLock.isUnlock(SystemTargetType.ARTIFACT);
+    const isOpen = SystemInfo.Artifact && core.SystemLock.isUnlock(SystemTargetType.ARTIFACT);
     this.artifactIcon.show(isOpen && gloop?.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
   }
 
   private updateWing() {
-    wings()?.setWingSpine(this.wing, this.roleId);
+    neighbour("GameDataWing").setWingSpine(this.wing, this.roleId);
   }
 
   private updateRole() {

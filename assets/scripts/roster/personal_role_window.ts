@@ -8,6 +8,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -28,7 +29,6 @@ import { GloopCentre } from "./gloop_centre";
 import { showFigure } from "./gloop_figure";
 import { GloopGear } from "./gloop_gear";
 import { GloopLevelPanel } from "./gloop_level_panel";
-import { handbook, wings } from "./neighbours";
 import { getPathOf, goToGloop } from "./obtain_gloop";
 import { PersonalRoleAction } from "./personal_role_action";
 import { PersonalRoleStar } from "./personal_role_star";
@@ -226,7 +226,7 @@ export class PersonalRoleWindow extends BaseWindow {
   /** The figure, when it is another one than before. */
   private updateRole() {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
-    wings()?.setWingSpine(this.wingSpine, this.selectRoleId);
+    neighbour("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
     const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
     this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
     if (viewRoleId === this.viewRoleId) return;
@@ -240,7 +240,7 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   private updateBonds() {
-    this.bonds.active = Boolean(handbook()?.unlockRole);
+    this.bonds.active = Boolean(neighbour("GameDataHandbook").unlockRole);
   }
 
   // Buttons
@@ -268,7 +268,8 @@ export class PersonalRoleWindow extends BaseWindow {
 
   @ccg("windowNode.stage.bonds.inner:but")
   onClickBonds() {
-    if (handbook()?.unlockRole) openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
+    if (neighbour("GameDataHandbook").unlockRole)
+      openWindow("personal_role_handbook_overview", { gloopId: this.selectRoleId });
   }
 
   @ccg("windowNode.stage.troop.inner:but")

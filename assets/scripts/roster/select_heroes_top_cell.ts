@@ -2,10 +2,10 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "./gamedata_role";
 import { fitFigure } from "./gloop_figure";
-import { wings } from "./neighbours";
 
 /** Above the feet; whatever is higher covers the place above. */
 const ROOM = { width: 200, height: 126 };
@@ -40,7 +40,7 @@ export class SelectHeroesTopCell extends BaseComponent {
     this.role.node.active = this.wing.node.active = gloopId > 0;
     if (!gloopId) return;
     fitFigure(this.role, GameDataRole.getSelfViewRoleId(gloopId), ROOM, LARGEST);
-    wings()?.setWingSpine(this.wing, gloopId);
+    neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
   }
 
   @ccg("")

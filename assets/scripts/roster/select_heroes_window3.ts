@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GameDataLineup } from "./gamedata_lineup";
 import { LineupWindow } from "./lineup_window";
-import { guide } from "./neighbours";
 import { SelectHeroesItem } from "./select_heroes_item";
 
 interface JourneyParam {
@@ -21,10 +21,10 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
   override onLoad() {
     super.onLoad();
     const firstGloop = () => this.list.node.getComponentsInChildren(SelectHeroesItem)[0]?.node;
-    guide()?.registerTargetHandler("tiangong_first_hero", firstGloop, this);
-    guide()?.registerTargetHandler("tiangong_troop_main", () => this.main, this);
-    guide()?.registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
-    guide()?.registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_first_hero", firstGloop, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_main", () => this.main, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_aid", () => this.aid, this);
+    neighbour("GuideManager").registerTargetHandler("tiangong_troop_save", () => this.saveButton.node, this);
   }
 
   @ccg("sheet.optimize:but")

@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -11,7 +12,6 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/facts/global_functions";
 import { GameDataRole } from "./gamedata_role";
 import { showFigure } from "./gloop_figure";
-import { wings } from "./neighbours";
 import type { ArtifactIcon } from "./personal_role_item";
 import { PersonalRoleStar } from "./personal_role_star";
 import { ViewSlot } from "./view_slot";
@@ -57,7 +57,7 @@ export class SocialPersonalRoleItem extends BaseComponent {
     // Filled before it loads, when the card stands in a page that is still hidden.
     this.artifactIcon ??= new ViewSlot(this.artifact, "artifact_simple_item");
     this.artifactIcon.show(gloop.ArtifactId ? (icon) => icon.initData(gloop) : undefined);
-    wings()?.setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, gloop.WingGroupId, gloop.SeniorWingId ?? 0);
     showFigure(this.role, GameDataRole.getViewRoleId(gloop.ID, gloop.FashionId));
   }
 }

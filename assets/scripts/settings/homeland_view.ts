@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import type { BaseComponent } from "#scripts/client_core/screens/base_component";
 import GameView from "#scripts/client_core/screens/game_view";
 import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
@@ -15,7 +16,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { GameDataSubscribe } from "./gamedata_subscribe";
-import { research } from "./neighbours";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 
@@ -84,13 +84,13 @@ export class HomelandView extends GameView {
   }
 
   private showResearchBadge() {
-    this.researchBadge.active = research()?.isRed() ?? false;
+    this.researchBadge.active = neighbour("gamedata_research").isRed() ?? false;
   }
 
   @ccg(`${PLACES}.research.btn`)
   onClickResearchBtn() {
     openWindow("research_main_window");
-    if (research()?.isResearching()) GameDataSubscribe.subReserch();
+    if (neighbour("gamedata_research").isResearching()) GameDataSubscribe.subReserch();
   }
 
   /** The mine has to be there before its window shows it. */

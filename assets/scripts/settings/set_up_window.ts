@@ -6,6 +6,7 @@ import { Layout } from "#engine/widgets/layout";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BindType } from "#scripts/client_core/binding/obs_enum";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ErrorModules } from "#scripts/client_core/reports/error_module";
@@ -21,7 +22,6 @@ import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { changeAccount, linkAccount } from "./change_account";
 import { ClubButton } from "./club_button";
-import { chat, vipService } from "./neighbours";
 import { openSoon } from "./open_soon";
 import { showIdentity, shownPlayerId } from "./player_identity";
 import { followPrivacyLink } from "./privacy_link";
@@ -87,7 +87,7 @@ export class SetUpWindow extends BaseWindow {
     this.showControls();
     this.showChannel();
     this.showVersion();
-    vipService()?.reqVip();
+    neighbour("gamedata_vip").reqVip();
   }
 
   override onShowFinish() {
@@ -117,7 +117,7 @@ export class SetUpWindow extends BaseWindow {
 
   private onUserChanged() {
     this.showIdentity();
-    chat()?.updateUserInfo();
+    neighbour("ChatMgr").updateUserInfo();
   }
 
   private showControls() {

@@ -5,6 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
@@ -17,7 +18,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
-import { vip } from "./neighbours";
 import { ShopData } from "./shop_data";
 
 const GREAT_PACK = "H5_P20551_DB1998";
@@ -65,7 +65,7 @@ export class ShopTokenView extends CellPage {
 
   @ccg("banner.vip.daily:but")
   onClickDaily() {
-    const levels = vip();
+    const levels = neighbour("VipData");
     if (levels?.canGetDailyExp()) levels.getDailyExp();
     else GF.showTip(`i18n_13188(${levels?.getNextDayLoginExp() ?? 0})`);
   }
@@ -85,7 +85,7 @@ export class ShopTokenView extends CellPage {
   }
 
   private updateVip() {
-    const levels = vip();
+    const levels = neighbour("VipData");
     this.panel.active = levels !== undefined;
     this.title.active = !levels;
     if (!levels) return;

@@ -29,8 +29,6 @@ const BADGES: readonly [tab: number, key: string][] = [
 /** Which tab, and what for. The rows of items name only the tab, as a text. */
 type ShopJump = string | { pages: number; jumpData?: unknown };
 
-const guide = () => neighbour("GuideManager");
-
 /** A page that is not there yet has no tab, nor has one that would lead nowhere. */
 const hasContent = (index: number, page: string) =>
   Boolean(classNamed(page)) && (index !== SPECIAL_TAB || specialRows().length > 0);
@@ -52,8 +50,12 @@ export class ShopView extends GameView {
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
     this.badges.bind();
-    guide()?.registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
-    guide()?.registerCondHandler("shop_tab_selected", ({ index }) => this.tabs.getTabIdx() === index, this);
+    neighbour("GuideManager").registerTargetHandler("shop_tab", ({ index }) => this.tabs.getTab(index), this);
+    neighbour("GuideManager").registerCondHandler(
+      "shop_tab_selected",
+      ({ index }) => this.tabs.getTabIdx() === index,
+      this,
+    );
     Notifier.listen(GameEventType.SHOP_JUMP_DATA, this.onJump, this);
   }
 

@@ -90,7 +90,7 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   }
 
   tryOpenWindow() {
-    if (this.isOpen()) neighbour("DrawRoleMainWindow")?.tryOpenWindow({ jumpData: { pIdx: PAGE } });
+    if (this.isOpen()) neighbour("DrawRoleMainWindow").tryOpenWindow({ jumpData: { pIdx: PAGE } });
   }
 
   onHandleJump(_data: unknown, extra: JumpExtra = {}) {

@@ -31,7 +31,7 @@ export class TerritoryDefenders extends BaseComponent {
       if (!isHere) continue;
       showFigure(
         figure,
-        neighbour("gamedata_role")?.getViewRoleId(ids[place], FashionIds[place]) ?? ids[place],
+        neighbour("gamedata_role").getViewRoleId(ids[place], FashionIds[place]) ?? ids[place],
       );
       const looks = neighbour("GameDataWing");
       if (PlayerUid === ownId()) looks?.setWingSpine(wing, ids[place]);

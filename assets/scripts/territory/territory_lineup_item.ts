@@ -78,7 +78,7 @@ export class TerritoryLineupItem extends BaseComponent {
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);
     fitFigure(this.figure, view, ROOM, LARGEST);
-    if (this.isEnemy) neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, wing, seniorWing);
-    else neighbour("GameDataWing")?.setWingSpine(this.wing, gloopId);
+    if (this.isEnemy) neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, wing, seniorWing);
+    else neighbour("GameDataWing").setWingSpine(this.wing, gloopId);
   }
 }

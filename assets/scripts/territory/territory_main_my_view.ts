@@ -40,7 +40,7 @@ export class TerritoryMainMyView extends TerritoryMainWindow {
       [GuideTargetType.territory_neighbor, () => this.neighboursButton],
       [GuideTargetType.plant, () => this.firstPlotButton],
     ];
-    for (const [type, find] of targets) neighbour("GuideManager")?.registerTargetHandler(type, find, this);
+    for (const [type, find] of targets) neighbour("GuideManager").registerTargetHandler(type, find, this);
     this.badges = new Badges({
       [RedDotKey.TerritoryReport]: this.reportBadge,
       [RedDotKey.TerritoryTribute]: this.tributeBadge,

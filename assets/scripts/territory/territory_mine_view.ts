@@ -22,7 +22,7 @@ export class TerritoryMineView extends GameView {
       this.land = node.getComponent(TerritoryMainMyView);
       this.land?.initTerritoryMain();
     });
-    neighbour("GuideManager")?.registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
+    neighbour("GuideManager").registerTargetHandler(GuideTargetType.mine, () => this.mineButton, this);
   }
 
   /** Every time anew: a fight may have led back here. */

@@ -186,7 +186,7 @@ export class GameDataWorldBossClass {
   }
 
   getSelfGuildRankData(): { idx: number; data: BossGuild } | null {
-    const guild = neighbour("GuildManager")?.gameGuildInfo;
+    const guild = neighbour("GuildManager").gameGuildInfo;
     if (!guild) return null;
     const ranked = this.guilds?.list.find((entry) => entry.GuildId === guild.GuildId);
     if (ranked) return { idx: placeIn(this.guilds), data: ranked };

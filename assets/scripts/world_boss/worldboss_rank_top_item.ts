@@ -128,6 +128,6 @@ export class WorldbossRankTopItem extends BaseComponent {
 
   /** Group 0 takes them off, also those that are still loading. */
   private showWing(group: number, seniorWingId = 0) {
-    neighbour("GameDataWing")?.setOhterPlayerWingSpine(this.wing, group, seniorWingId);
+    neighbour("GameDataWing").setOhterPlayerWingSpine(this.wing, group, seniorWingId);
   }
 }

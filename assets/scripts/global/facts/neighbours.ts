@@ -1,4 +1,3 @@
-import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 
 /*
@@ -19,7 +18,5 @@ declare module "#scripts/client_core/modules/game_tables" {
 interface Account {
   createOrder(product: object, extra?: object): void;
 }
-
-export const player = () => neighbour("GameDataPlayer");
 
 export const account = () => core.getModule("SDK", false) as Account | undefined;

@@ -87,7 +87,7 @@ export class CommonHead extends BaseComponent {
   onClick() {
     const { userInfo } = this;
     if (!userInfo?.click) return this.clickCb?.();
-    neighbour("gamedata_social")?.openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
+    neighbour("gamedata_social").openSocialWindow({ ...userInfo, playerId: userInfo.playerId ?? 0 });
   }
 
   private get isOwn() {

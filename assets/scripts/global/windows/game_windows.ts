@@ -1,10 +1,11 @@
 import type { Node } from "#engine/node";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Const } from "#scripts/global/facts/const2";
-import { account, player } from "#scripts/global/facts/neighbours";
+import { account } from "#scripts/global/facts/neighbours";
 import { coinsFor } from "#scripts/global/items/shop_data";
 import { openWindow } from "./open_window";
 
@@ -104,7 +105,7 @@ export class GameWindowsAbility {
    */
   gamePay(product: Product, extra?: object, successCallback?: () => void) {
     if (core.UserInfo.showTokenPay) {
-      const coins = player()?.getItemCount(Const.ITEMS.TokenCoin) ?? 0;
+      const coins = neighbour("GameDataPlayer").getItemCount(Const.ITEMS.TokenCoin) ?? 0;
       if (coins >= coinsFor(product)) {
         openWindow("token_coin_pay_window", { prodInfo: product, extra, successCallback });
         return;

@@ -40,8 +40,6 @@ interface Goods {
   equipWear?(itemId: number, place: number): void;
 }
 
-const guide = () => neighbour("GuideManager");
-
 const managers: Partial<Record<number, string>> = {
   [ItemKind.Equip]: "gamedata_equip",
   [ItemKind.Pet]: "gamedata_partner",
@@ -89,7 +87,7 @@ export class ItemsDetailWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.GAME_DATA_GOODS, this.refresh, this);
-    guide()?.registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
+    neighbour("GuideManager").registerTargetHandler("item_detail_equip", () => this.wearButton.node, this);
   }
 
   override onShow({ item }: ItemToShow) {

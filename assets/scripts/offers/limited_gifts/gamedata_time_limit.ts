@@ -1,6 +1,6 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus } from "#scripts/client_core/modules/business";
+import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -17,7 +17,6 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
 import { isGuiding } from "#scripts/guide/guide_late";
 import { ShopData } from "#scripts/shop/shop_data";
-import { isPlayerBusy } from "./neighbours";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
@@ -37,6 +36,9 @@ interface OffersWindow {
 }
 
 const WINDOW = "time_limit_window";
+
+/** Fights and maps that no window may cover. */
+const isPlayerBusy = () => neighbour("GameDataGVG").isInGvgScene() || neighbour("tiangong_data").bFighting;
 
 const rowOf = ({ ID }: Offer) => ConfigLoad.TimeLimitConfigData.getOne(ID);
 const priorityOf = (offer: Offer) => rowOf(offer)?.priority ?? 0;

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -15,7 +16,6 @@ import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ShopData } from "#scripts/shop/shop_data";
 import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
-import { funds } from "./neighbours";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 
 const BADGES = [
@@ -93,7 +93,7 @@ export class WelfaresMainWindow extends BaseWindow {
 
   @ccg("bottom.pass:but")
   onClickPass() {
-    if (!funds()?.bChapterByPass()) openWindow("fund_pass_window");
+    if (!neighbour("FundManager").bChapterByPass()) openWindow("fund_pass_window");
   }
 
   @ccg("bottom.buyAll:but")
@@ -138,7 +138,7 @@ export class WelfaresMainWindow extends BaseWindow {
   }
 
   private redrawPass() {
-    const fund = funds();
+    const fund = neighbour("FundManager");
     const product = fund && ShopData.getProductInfo(fund.getChapterPassId());
     if (!this.pass.active || !product) return;
     const isBought = fund.bChapterByPass();

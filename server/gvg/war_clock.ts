@@ -1,8 +1,8 @@
 import { clock } from "#engine/clock";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { seconds } from "#server/game/days";
-import { allGuilds, openGuild } from "#server/game/guild_book";
-import { admit } from "#server/game/guild_members";
+import { allGuilds, openGuild } from "#server/game/guild/guild_book";
+import { admit } from "#server/game/guild/guild_members";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
 import { startOf } from "./settings";

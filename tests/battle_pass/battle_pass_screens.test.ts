@@ -22,7 +22,7 @@ import type { BattlepassTaskPage } from "#scripts/offers/battle_pass/battlepass_
 import type { BattlePassWindow } from "#scripts/offers/battle_pass/battlepass_window";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { creditPurchases } from "#server/game/purchases";
+import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playWithEverything, type RealServices, startAfresh } from "../support/real_services";
 

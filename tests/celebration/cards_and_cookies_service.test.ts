@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { countOf, give } from "#server/game/bag";
-import { dugCookies, idleCookies } from "#server/game/cookie_factory";
+import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
 import type { Player } from "#server/game/player";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";

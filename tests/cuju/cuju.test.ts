@@ -8,8 +8,8 @@ import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_wi
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { countOf } from "#server/game/bag";
-import { handlers } from "#server/game/cuju";
 import { seconds } from "#server/game/days";
+import { handlers } from "#server/game/events/cuju";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 import { textAt } from "../support/seen";

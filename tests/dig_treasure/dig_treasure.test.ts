@@ -12,7 +12,7 @@ import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
-import { handlers } from "#server/game/dig_treasure";
+import { handlers } from "#server/game/events/dig_treasure";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playWithEverything, startAfresh } from "../support/real_services";
 

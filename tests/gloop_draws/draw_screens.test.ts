@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { placesFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -7,7 +8,6 @@ import { DrawRoleForeverView } from "#scripts/gloop_draws/draw_role_forever_view
 import { DrawRoleMain } from "#scripts/gloop_draws/draw_role_main";
 import type { DrawRoleMainWindow } from "#scripts/gloop_draws/draw_role_main_window";
 import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
-import { placesFor, type RoleReceiveWIndow } from "#scripts/gloop_draws/role_receive_window";
 import "#scripts/gloop_draws/main";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { type OpenGame, openGame } from "../support/open_game";

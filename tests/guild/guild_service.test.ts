@@ -5,7 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GuildPosition, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pack } from "#scripts/protocol/message_pack";
 import { stackOf } from "#server/game/bag";
-import { creditGuildBoss } from "#server/game/guild_boss";
+import { creditGuildBoss } from "#server/game/guild/guild_boss";
 import { createPlayer } from "#server/game/newcomer";
 import type { Player } from "#server/game/player";
 import { stages } from "#server/game/tables";

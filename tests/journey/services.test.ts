@@ -3,7 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, stackOf } from "#server/game/bag";
-import { setLineup } from "#server/game/lineups";
+import { setLineup } from "#server/game/fights/lineups";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/upkeep";
 import { ask, newcomer } from "../server/game/newcomer";

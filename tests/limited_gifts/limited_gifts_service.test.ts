@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { stackOf } from "#server/game/bag";
-import { settle } from "#server/game/limited_gifts";
 import type { Player } from "#server/game/player";
+import { settle } from "#server/game/shop/limited_gifts";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [STAGE, DATED, FRAGMENTS, TOOLS] = [2, 9, 15, 32];

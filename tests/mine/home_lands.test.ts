@@ -8,7 +8,7 @@ import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { numeralWord } from "#scripts/mine/numeral_word";
 import { timeOf } from "#server/game/days";
-import { digForHome, newDay } from "#server/game/mine_region";
+import { digForHome, newDay } from "#server/game/mine/mine_region";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";

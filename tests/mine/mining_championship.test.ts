@@ -7,9 +7,9 @@ import mining_rank_data, { RankChangeType } from "#scripts/mine/mining_rank_data
 import { MiningRankTableItem } from "#scripts/mine/mining_rank_table_item";
 import type { MiningRankView } from "#scripts/mine/mining_rank_view";
 import { ask } from "#scripts/protocol/ask";
+import { scoreOres } from "#server/game/contests/mine_championship";
+import { digLeague } from "#server/game/contests/mine_championship_league";
 import { timeOf } from "#server/game/days";
-import { scoreOres } from "#server/game/mine_championship";
-import { digLeague } from "#server/game/mine_championship_league";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";

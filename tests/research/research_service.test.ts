@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { give } from "#server/game/bag";
+import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
-import { skipByAd } from "#server/game/research";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const [ORE, GEM] = [11070004, 11011001];

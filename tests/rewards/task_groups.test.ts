@@ -3,14 +3,14 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { TaskPopupCell1 } from "#scripts/commons/rewards/task_popup_cell_1";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
-import { ShTaskData } from "#scripts/rewards/sh_task_data";
-import { TaskPopupCell1 } from "#scripts/rewards/task_popup_cell_1";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
+import { ShTaskData } from "#scripts/ten_thousand_draw/sh_task_data";
 import { type OpenHall, openHall } from "../hall/open_hall";
 
 const SHARE_TASKS = 5;

@@ -1,11 +1,11 @@
 import { beforeAll, expect, it } from "vitest";
 import type { Node } from "#engine/node";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataRankList } from "#scripts/game_data/gamedata_rank_list";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
-import { DailyTaskItem } from "#scripts/rewards/daily_task_item";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";

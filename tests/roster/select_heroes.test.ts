@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Node } from "#engine/node";
+import type { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { SelectHeroesItem } from "#scripts/roster/select_heroes_item";
 import { A, lineUp, own, S, SS, SSS } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 

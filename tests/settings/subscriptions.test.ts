@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataSubscribe } from "#scripts/settings/gamedata_subscribe";
 import { type OpenSettings, openSettings } from "./open_settings";
 
 const WEEK = 10080 * 60_000;

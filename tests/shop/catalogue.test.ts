@@ -5,14 +5,14 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { gamedata_first_multi_recharge as recharge } from "#scripts/commons/goods/gamedata_first_multi_recharge";
+import { type Product, type ShelfRow, ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { gamedata_first_multi_recharge as recharge } from "#scripts/shop/gamedata_first_multi_recharge";
-import { type Product, type ShelfRow, ShopData } from "#scripts/shop/shop_data";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const DAY = 24 * 3600 * 1000;

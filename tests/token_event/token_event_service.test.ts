@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
-import { purchaseEffects } from "#server/game/purchase_effects";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "../server/game/newcomer";
 
 const GEM = 11011001;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { stackOf } from "#server/game/bag";
-import { experienceFor } from "#server/game/vip";
+import { experienceFor } from "#server/game/shop/vip";
 import { comeTo } from "../gear/open_gear";
 import { ask, newcomer } from "../server/game/newcomer";
 

@@ -3,6 +3,8 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { WindowNotice } from "#scripts/client_core/modules/late_events";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "#scripts/commons/fights/arena_lists";
+import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_details";
 import { GameArenaRecord } from "#scripts/entity/contest_records";
 import { register_handler, register_map_hander } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -22,8 +24,6 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
-import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "./arena_lists";
-import { type DetailsInput, fightDetails } from "./fight_details";
 
 const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";

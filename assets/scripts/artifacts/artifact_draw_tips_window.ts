@@ -5,8 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
+import { showPictures } from "#scripts/commons/goods/goods_pictures";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { showPictures } from "#scripts/gear/goods_pictures";
 import { Util } from "#scripts/global/facts/util";
 import Forge from "./gamedata_artifact_forge";
 

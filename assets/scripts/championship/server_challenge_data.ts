@@ -24,7 +24,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
 import "./progress_events";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "./run_ranks";
+import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";

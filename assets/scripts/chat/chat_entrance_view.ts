@@ -7,6 +7,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -17,7 +18,6 @@ import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
 import { type ChatChange, chatMsgKey, type StoredMessage } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import { emChatChannel, timeOf } from "./im/im_models";
 
 export interface EntranceParams {
   /** Whose messages are shown first. */

@@ -3,13 +3,13 @@ import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_i
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { gamePlayer } from "#scripts/game_data/late_managers";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/protocol/chat_codes";
-import { emChatChannel } from "./im/im_models";
 import { IMSdk } from "./im/im_sdk";
 import type { IMConfig } from "./im/im_sdk_channels";
 

@@ -6,12 +6,12 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { ChatTypeBase } from "./cells/chaty_type_base";
 import type { ChatPopupMenu, MenuRecord } from "./chat_popup_menu";
 import { chatMsgKey, type StoredMessage } from "./chat_store";
 import { ChatMgr } from "./gamedata_chat";
-import type { emChatChannel } from "./im/im_models";
 
 export enum ScrollState {
   default = 0,

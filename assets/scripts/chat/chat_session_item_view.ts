@@ -7,6 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
@@ -17,7 +18,6 @@ import type { PrivateSession } from "./chat_sessions";
 import { chatMsgKey, type StoredMessage } from "./chat_store";
 import { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
-import { emChatChannel, timeOf } from "./im/im_models";
 
 const { Private } = emChatChannel;
 const LONGEST_NAME = 16;

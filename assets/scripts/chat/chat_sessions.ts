@@ -3,13 +3,13 @@ import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
+import { emChatChannel, type UserInfo } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { ChatStore, type StoredMessage } from "./chat_store";
-import type { ChatUser } from "./gamedata_friends";
-import { emChatChannel, type UserInfo } from "./im/im_models";
 
 const { Private } = emChatChannel;
 const { PrivateChat } = emChatChannelType;

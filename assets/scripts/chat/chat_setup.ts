@@ -4,6 +4,7 @@ import { bus, neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import { emChatChannel, type MessageListener } from "#scripts/commons/chat/im_models";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -12,7 +13,6 @@ import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { packProfile } from "#scripts/protocol/chat_profile";
 import { ChatRules } from "./chat_rules";
-import { emChatChannel, type MessageListener } from "./im/im_models";
 import type { GameUser } from "./im/im_sdk_session";
 
 /** Seconds: a guild that was just joined needs a moment to be known, and several changes make one update. */

@@ -2,6 +2,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import {
+  type ChatItem,
+  emChatChannel,
+  emMessageChangePath,
+  type MessageInfo,
+  type MessageListener,
+} from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -17,13 +24,6 @@ import {
 import { describeError } from "./chat_errors";
 import { formatTime, timeLine } from "./chat_time";
 import { ChatUnread } from "./chat_unread";
-import {
-  type ChatItem,
-  emChatChannel,
-  emMessageChangePath,
-  type MessageInfo,
-  type MessageListener,
-} from "./im/im_models";
 import type { IMResponse } from "./im/im_response";
 import type { UserId } from "./im/im_sdk_messages";
 

@@ -1,6 +1,6 @@
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type MessageInfo, timeOf } from "./im/im_models";
+import { type MessageInfo, timeOf } from "#scripts/commons/chat/im_models";
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;

@@ -1,9 +1,9 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ChatSetup } from "./chat_setup";
-import type { emChatChannel } from "./im/im_models";
 
 /** Counts the private messages that the player has not seen, on his device. */
 export abstract class ChatUnread extends ChatSetup {

@@ -5,12 +5,13 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import type { ChatUser } from "#scripts/commons/chat/chat_user";
+import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Util } from "#scripts/global/facts/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { type ChatUser, FriendsMgr } from "./gamedata_friends";
-import { showTitle, titleOf } from "./player_looks";
+import { FriendsMgr } from "./gamedata_friends";
 
 const NAME = "friends_item_view";
 const LONGEST_NAME = 16;

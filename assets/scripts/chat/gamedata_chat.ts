@@ -6,6 +6,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamePlayer } from "#scripts/game_data/late_managers";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -16,7 +17,6 @@ import { ask } from "#scripts/protocol/ask";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
 import { ChatSessions } from "./chat_sessions";
-import { emChatChannel } from "./im/im_models";
 import type { IMResponse } from "./im/im_response";
 
 export { chatGameType } from "#scripts/protocol/chat_codes";

@@ -5,6 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons/dungeon_list_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
@@ -19,7 +20,6 @@ import { mayConcern } from "#scripts/global/items/item_change";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { type Dungeon, EnterDungeonWarCostType } from "./dungeon_list_data";
 
 const { DungeonTypeCoinId, DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
 

@@ -10,6 +10,9 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
+import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
+import { GuideScrollName, GuideTargetType } from "#scripts/commons/guide/guide_def";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { backToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -21,14 +24,11 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GuideScrollName, GuideTargetType } from "#scripts/guide/guide_def";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { DungeonItem } from "./dungeon_item";
-import type { DungeonListData } from "./dungeon_list_data";
-import { readUpdate } from "./dungeon_rewards";
 
 enum DungeonViewState {
   Normal,

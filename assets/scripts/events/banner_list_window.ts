@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import "#scripts/client_core/time/time_scheduler";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { GuideManager } from "#scripts/guide/guide_manager";
-import { GuideUtils } from "#scripts/guide/guide_utils";
 import { BannerListData } from "./banner_list_data";
 import { BannerListItemCommon } from "./banner_list_item_common";
 
@@ -37,7 +37,7 @@ export class BannerListWindow extends BaseWindow {
     super.onLoad();
     Notifier.listen(FrameEvent.TIME_HOURLY, this.updateView, this);
     Notifier.listen(GameEventType.GUIDE_AUTO_SCROLL, this.onAutoScroll, this);
-    GuideManager.registerTargetHandler(
+    neighbour("GuideManager").registerTargetHandler(
       "activity",
       ({ id }: { id?: number }) => (id ? this.itemOf(id)?.getGotoNode() : undefined),
       this,

@@ -111,9 +111,7 @@ export class FightRoleModel {
     const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
     this.wingOffset = [x, y];
     this.wingSpineRes = this.findWing();
-    this.mountSpineRes = this.mountId
-      ? neighbour("GameDataMount").getSpineInfo(this.mountId)
-      : undefined;
+    this.mountSpineRes = this.mountId ? neighbour("GameDataMount").getSpineInfo(this.mountId) : undefined;
     if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
     FightManager.clearTimeout(this.lifeCall);
     if (this.lifeTime > 0) FightManager.setTimeout(this.lifeCall, this.lifeTime * 1000);
@@ -272,9 +270,7 @@ export class FightRoleModel {
 
   onMount({ mountId = 0 }: RoleUpdate) {
     this.mountId = mountId;
-    this.mountSpineRes = mountId
-      ? neighbour("GameDataMount").getSpineInfo(mountId)
-      : undefined;
+    this.mountSpineRes = mountId ? neighbour("GameDataMount").getSpineInfo(mountId) : undefined;
     this.notifier.trigger(RoleEvent.RoleMountChange);
     const y = this.mountSpineRes?.offsetY ?? 0;
     if (y === this.y) return;

@@ -1,5 +1,5 @@
+import { gloopsIn, hasGreatGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopsIn, hasGreatGloop, type Reward } from "./drawn_gloops";
 import type { DrawnCards } from "./gamedata_role_draw";
 
 /** The pools tell of each reward in a map of its own: its id, and how many. */

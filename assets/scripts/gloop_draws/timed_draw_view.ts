@@ -9,14 +9,14 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
+import type { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { drawInPeace } from "#scripts/global/windows/after_results";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { gloopsIn, hasGreatGloop, type Reward, rememberGloops } from "./drawn_gloops";
-import type { TimedDraw } from "./timed_draw";
 
 export interface DrawAnswer {
   Code?: number;

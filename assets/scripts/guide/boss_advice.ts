@@ -5,6 +5,7 @@ import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/screens/ui_events";
+import { isCovered, isOnMainView } from "#scripts/commons/guide/guide_focus";
 import { bossAttempt } from "#scripts/fight/boss_attempt";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
@@ -13,7 +14,6 @@ import { GameDataPopWinds } from "#scripts/game_data/gamedata_pop_winds";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { isCovered, isOnMainView } from "./guide_focus";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 const { MainFieldType, EndReason } = AppConst;

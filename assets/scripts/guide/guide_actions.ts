@@ -2,12 +2,12 @@ import { clock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
+import type { GuideAction } from "#scripts/commons/guide/guide_def";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { Jump } from "#scripts/global/facts/jump";
 import { openWindow } from "#scripts/global/windows/open_window";
-import type { GuideAction } from "./guide_def";
 
 /** No step starts before this device time; 0 for none. */
 export const guideBlock = { until: 0 };

@@ -1,6 +1,14 @@
 import { classNamed } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { GuideCondition } from "#scripts/commons/guide/guide_def";
+import {
+  hasWindow,
+  isOnMainOrTab,
+  isOnMainView,
+  isOnView,
+  isTopWindow,
+} from "#scripts/commons/guide/guide_focus";
 import { fightPlayers } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
@@ -9,8 +17,6 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { AppConst } from "#scripts/protocol/app_const";
-import type { GuideCondition } from "./guide_def";
-import { hasWindow, isOnMainOrTab, isOnMainView, isOnView, isTopWindow } from "./guide_focus";
 
 const { MainFieldType } = AppConst;
 const WEAPON = 1;

@@ -7,8 +7,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideFinishEvent, GuideStyle } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
 import { GuideTargetHandler } from "./guide_target_handler";
 

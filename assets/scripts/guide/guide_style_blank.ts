@@ -3,8 +3,8 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GuideFinishEvent } from "#scripts/commons/guide/guide_def";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideFinishEvent } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
 
 /** Shows nothing and waits for any touch. */

@@ -9,14 +9,14 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GuideFinishEvent, GuideStyle } from "#scripts/commons/guide/guide_def";
+import { GuideUtils } from "#scripts/commons/guide/guide_utils";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { GuideFinishEvent, GuideStyle } from "./guide_def";
 import type { GuideEntity } from "./guide_entity";
 import type { GuideStyleBase } from "./guide_style_base";
 import type { GuideStyleBlank } from "./guide_style_blank";
 import { GuideStyleEmbedded } from "./guide_style_embedded";
 import type { GuideStyleUpgradeProp } from "./guide_style_upgrade_prop";
-import { GuideUtils } from "./guide_utils";
 
 const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
 

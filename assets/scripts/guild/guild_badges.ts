@@ -4,18 +4,12 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
+import { GVGParamEnum, GVGTimeNodeType, type WarCondition } from "#scripts/game_data/rules/guild_war_rules";
 import { ActivityTimeState, GuildMasteryType } from "#scripts/global/facts/game_enums";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { GuildWarSignUp } from "./guild_war_signup";
-
-/** One of the things that a guild needs for the war, with a line that tells how far it is. */
-export interface WarCondition {
-  txt: string;
-  result: boolean;
-}
 
 const bossKey = () => `guild_boss_day_check_${GameDataPlayer.getGamePlayer().PlayerUid}`;
 

@@ -5,11 +5,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { writeName } from "#scripts/global/widgets/write_name";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { fitFigure } from "#scripts/roster/gloop_figure";
 import { GuildManager } from "./gamedata_guild";
 
 const USUAL_GLOOP = 19010011;

@@ -3,12 +3,12 @@ import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import "#scripts/client_core/time/time_scheduler";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { HallEntrance } from "./hall_entrance";
 
 /** The second entrance of the hall leads to events of their own kind. */
 const SECOND = "banner_list2";

@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
-import { HallEntrance } from "./hall_entrance";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 
 /** The way to what the gloops have won while nobody looked. */
 @component("idle_reward_entrance")

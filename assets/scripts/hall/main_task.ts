@@ -8,6 +8,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -22,7 +23,6 @@ import { Util } from "#scripts/global/facts/util";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { ask } from "#scripts/protocol/ask";
-import { TaskFlyAnim } from "./task_fly_anim";
 
 const { TaskState } = TaskConst;
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { HallEntrance } from "./hall_entrance";
 
 /** The way to a survey, while there is one that the player has not answered. */
 @component("QuestionnaireEntrance")

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { HallEntrance } from "./hall_entrance";
 
 /** The way to the reward for who opens the game from the side bar of its platform. */
 @component("sidebar_entrance")

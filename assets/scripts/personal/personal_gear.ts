@@ -5,17 +5,17 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleWing } from "#scripts/commons/heroes/personal_role_wing";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
+import { wingShown } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { ViewSlot } from "#scripts/roster/view_slot";
 import { checkOpen, openFeature } from "./open_features";
-import { PersonalRoleWing } from "./personal_role_wing";
-import { wingShown } from "./worn_wing";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;

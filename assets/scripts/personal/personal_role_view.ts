@@ -8,6 +8,9 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -19,15 +22,12 @@ import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "#scripts/roster/gamedata_lineup";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { PersonalRoleStar } from "#scripts/roster/personal_role_star";
-import "#scripts/roster/personal_role_view_blop_cell";
+import "./personal_role_view_blop_cell";
 import { checkOpen, openFeature } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
-import { RoleWingMountComp } from "./role_wing_mount_comp";
-import { wornWing } from "./worn_wing";
+import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
+import { wornWing } from "#scripts/commons/heroes/worn_wing";
 
 const PROPS_A_ROW = 2;
 /** How large the gloop stands on the ground; a mount needs room of its own. */

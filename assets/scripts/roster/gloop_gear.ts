@@ -6,12 +6,12 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "./gamedata_role";
-import { ViewSlot } from "./view_slot";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;

@@ -1,9 +1,9 @@
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Jump, JumpModule, JumpTarget } from "#scripts/global/facts/jump";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
-import { GameDataRole } from "./gamedata_role";
 
 /** What a jump that checks for itself answers first. */
 enum JumpCheck {

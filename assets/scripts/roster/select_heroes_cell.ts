@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import "./select_heroes_item";
+import "#scripts/commons/heroes/select_heroes_item";
 
 /** A row of gloops to choose from. */
 @component("select_heroes_cell")

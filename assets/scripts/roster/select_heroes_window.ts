@@ -1,8 +1,8 @@
 import { component } from "#engine/component";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "./gamedata_lineup";
-import { LineupWindow } from "./lineup_window";
 
 interface MainLineParam {
   fieldType?: number;

@@ -1,10 +1,10 @@
 import { component } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
+import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
+import { LineupWindow } from "#scripts/commons/heroes/lineup_window";
+import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataLineup } from "./gamedata_lineup";
-import { LineupWindow } from "./lineup_window";
-import { SelectHeroesItem } from "./select_heroes_item";
 
 interface JourneyParam {
   /** Places for gloops that only help. */

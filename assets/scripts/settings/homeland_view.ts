@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import type { BaseComponent } from "#scripts/client_core/screens/base_component";
 import GameView from "#scripts/client_core/screens/game_view";
+import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Badges } from "#scripts/global/badges/badges";
@@ -15,7 +16,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
-import { GameDataSubscribe } from "./gamedata_subscribe";
 
 const PLACES = "scroll_view.view.content.item.funcs";
 

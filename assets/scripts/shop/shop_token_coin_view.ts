@@ -9,6 +9,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { Const } from "#scripts/global/facts/const2";
@@ -18,7 +19,6 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type Cell, CellPage } from "./cell_page";
-import { ShopData } from "./shop_data";
 
 const GREAT_PACK = "H5_P20551_DB1998";
 const COINS_IN_FLIGHT = 60;

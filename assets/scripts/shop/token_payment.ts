@@ -1,9 +1,9 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { purchaseOf } from "#scripts/commons/goods/purchase_rewards";
 import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { ask } from "#scripts/protocol/ask";
 import { once } from "#scripts/protocol/once";
-import { purchaseOf } from "./purchase_rewards";
 
 /**
  * Buys a product with token coins, one at a time: a second tap must not pay twice. `onPaid` runs before everybody

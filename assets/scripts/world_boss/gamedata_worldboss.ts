@@ -5,6 +5,8 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
+import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
 import { toImage } from "#scripts/entity/container";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
@@ -27,8 +29,6 @@ import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
-import { GameDataDecorate } from "#scripts/settings/gamedata_decorate";
 import { type BossEntry, type BossGuild, type BossPlayer, BossRanking, readEntry } from "./boss_entries";
 
 const TAG = "[gamedata_worldboss]";

@@ -15,7 +15,7 @@ import {
   fightJourney,
   fightMountTrial,
   fightStage,
-} from "#server/game/arranged_fights";
+} from "#server/game/fights/arranged_fights";
 import { powerAt } from "#server/game/inhabitants/inhabitant_record";
 import { type Person, peopleOf } from "#server/game/inhabitants/people";
 import { fighter, GLOOPS } from "../../battle/fighter";

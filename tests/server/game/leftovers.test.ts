@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { purchaseEffects } from "#server/game/purchase_effects";
 import { happened } from "#server/game/quest_book";
+import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { ask, newcomer } from "./newcomer";
 
 const FORGOTTEN = 6;

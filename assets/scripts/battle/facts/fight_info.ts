@@ -1,5 +1,5 @@
-import { EFightInfo } from "#scripts/battle/facts/fight_enum";
-import type { ESkillResult } from "#scripts/battle/facts/skill_enum";
+import { EFightInfo } from "./fight_enum";
+import type { ESkillResult } from "./skill_enum";
 
 /*
  * What happened in a fight that somebody else computed: a list of these in order of time. They travel as maps, so

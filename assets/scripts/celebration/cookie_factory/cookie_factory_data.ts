@@ -2,6 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
@@ -17,7 +18,6 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { ShopData } from "#scripts/shop/shop_data";
 
 const STORE = 6;
 /** What the services answer once the factory has closed. The general messages have no words for it. */

@@ -5,6 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { emChatChannel } from "#scripts/commons/chat/im_models";
+import { showTitle } from "#scripts/commons/ranks/player_looks";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -14,8 +16,6 @@ import type { ChatProfile } from "#scripts/protocol/chat_profile";
 import type { StoredMessage } from "../chat_store";
 import { ChatMgr } from "../gamedata_chat";
 import { FriendsMgr } from "../gamedata_friends";
-import type { emChatChannel } from "../im/im_models";
-import { showTitle } from "../player_looks";
 import { ChatTypeBase, emChatType } from "./chaty_type_base";
 
 const SYSTEM = "i18n_12696";

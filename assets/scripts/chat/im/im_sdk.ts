@@ -1,6 +1,6 @@
+import type { ChannelBase, ChannelData } from "#scripts/commons/chat/im_models";
 import { toLong } from "#scripts/protocol/chat_codec";
 import { type ChatReportReason, emChatChannelType, type GroupStatusType } from "#scripts/protocol/chat_codes";
-import type { ChannelBase, ChannelData } from "./im_models";
 import { ResponseError } from "./im_response";
 import { IMSdkMessages, type UserId } from "./im_sdk_messages";
 

@@ -1,4 +1,11 @@
 import {
+  type ChannelBase,
+  type ChannelData,
+  emMessageChangePath,
+  isDynamicChannel,
+  type MessageListener,
+} from "#scripts/commons/chat/im_models";
+import {
   type ChatDraft,
   type ChatMessage,
   type ChatReply,
@@ -17,13 +24,6 @@ import type { IMChannelData } from "./im_channel_data";
 import type { IMClient } from "./im_client";
 import type { IMData } from "./im_data";
 import { IMLog } from "./im_log";
-import {
-  type ChannelBase,
-  type ChannelData,
-  emMessageChangePath,
-  isDynamicChannel,
-  type MessageListener,
-} from "./im_models";
 import { ResponseError } from "./im_response";
 
 const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat, InvalidChannelType } = emChatChannelType;

@@ -1,7 +1,12 @@
+import {
+  emMessageChangePath,
+  type MessageListener,
+  type SenderInfo,
+  type UserInfo,
+} from "#scripts/commons/chat/im_models";
 import { type ChatDraft, type ChatMessage, type Long, toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
 import { IMLog } from "./im_log";
-import { emMessageChangePath, type MessageListener, type SenderInfo, type UserInfo } from "./im_models";
 import { IMErrorCode, type IMResponse, response } from "./im_response";
 import { IMSdkSession } from "./im_sdk_session";
 

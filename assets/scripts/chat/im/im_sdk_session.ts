@@ -1,5 +1,6 @@
 import { clock } from "#engine/clock";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import type { ChannelBase, SenderInfo } from "#scripts/commons/chat/im_models";
 import { type ChatDraft, type ChatMessage, toLong } from "#scripts/protocol/chat_codec";
 import { emChatChannelType, worldChannelId } from "#scripts/protocol/chat_codes";
 import { IMChannelData } from "./im_channel_data";
@@ -7,7 +8,6 @@ import { IMClient } from "./im_client";
 import { IMData } from "./im_data";
 import { emIMEventState, IMEvent, IMEventKeys } from "./im_emitter";
 import { IMLog } from "./im_log";
-import type { ChannelBase, SenderInfo } from "./im_models";
 import type { IMResponse } from "./im_response";
 import { type IMConfig, IMSdkChannels } from "./im_sdk_channels";
 import { IMTimer } from "./im_timer";

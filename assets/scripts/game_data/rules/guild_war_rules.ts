@@ -36,6 +36,12 @@ export enum GVGParamEnum {
   PVP_GAME_POP_WINDOW = 30,
 }
 
+/** One of the things that a guild needs for the war, with a line that tells how far it is. */
+export interface WarCondition {
+  txt: string;
+  result: boolean;
+}
+
 const DAY = 86_400;
 
 /** When a phase is, in seconds, in the week that began at this midnight. */

@@ -8,13 +8,13 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { readReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { MissedRequests } from "#scripts/global/windows/missed_requests";
-import { ShopData } from "#scripts/shop/shop_data";
 import { BattlePassData } from "./battlepass_data";
 import { isPassBought, Pass, passNames, priceOfPass, productOfPass, showRebate } from "./passes";
 

@@ -5,6 +5,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ShopData } from "#scripts/commons/goods/shop_data";
+import { isGuiding } from "#scripts/commons/guide/guide_late";
 import type { RecordOf } from "#scripts/entity/record";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -15,8 +17,6 @@ import type { Purchase } from "#scripts/global/facts/event_payloads";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showPurchase } from "#scripts/global/windows/show_purchase";
-import { isGuiding } from "#scripts/guide/guide_late";
-import { ShopData } from "#scripts/shop/shop_data";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;

@@ -1,13 +1,13 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { breathe } from "#scripts/commons/rewards/breathe";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
-import { DailyTaskEntrance } from "#scripts/hall/daily_task_entrance";
-import { breathe } from "#scripts/rewards/breathe";
+import { DailyTaskEntrance } from "./daily_task_entrance";
 import "./week_pass_settings";
 
 /*

@@ -7,6 +7,7 @@ import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ShopData } from "#scripts/commons/goods/shop_data";
 import { Badges } from "#scripts/global/badges/badges";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
 import { WelfaresWindowPageIdx } from "#scripts/global/facts/game_enums";
@@ -14,7 +15,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ShopData } from "#scripts/shop/shop_data";
 import { GameDataWelfares, WelfaresPagecfg } from "./gamedata_welfares";
 import { type PageExtra, WelfaresSubpage } from "./welfares_subpage";
 

@@ -1,3 +1,4 @@
+import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { GuardAttr } from "#scripts/entity/guard_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -5,7 +6,6 @@ import { bookLevel, GUARD_RULE, isKept, trainingCost } from "#scripts/game_data/
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
 import { askOnce } from "#scripts/protocol/ask_once";
-import { GameDataRole } from "#scripts/roster/gamedata_role";
 import { type Guard, guardTable } from "./guard_table";
 
 /** The guards that the collection book brings. Their gifts are rolled, and help the captain who wears them. */

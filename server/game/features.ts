@@ -1,5 +1,8 @@
 import * as dailyMessages from "#server/chat/daily_messages";
-import * as appVersions from "./app_versions";
+import * as appVersions from "./account/app_versions";
+import * as gameServers from "./account/game_servers";
+import * as playerCards from "./account/player_cards";
+import * as profile from "./account/profile";
 import * as bag from "./bag";
 import * as bingo from "./celebration/bingo";
 import * as cakeParty from "./celebration/cake_party";
@@ -21,12 +24,12 @@ import * as heroPools from "./draws/hero_pools";
 import * as temple from "./draws/temple";
 import * as wingDraw from "./draws/wing_draw";
 import * as adventurer from "./events/adventurer";
+import * as calendarGifts from "./events/calendar_gifts";
 import * as crossover from "./events/crossover";
 import * as crossoverCards from "./events/crossover_cards";
 import * as crossoverInvites from "./events/crossover_invites";
 import * as cuju from "./events/cuju";
 import * as digTreasure from "./events/dig_treasure";
-import * as eventGifts from "./events/event_gifts";
 import * as events from "./events/events";
 import * as sevenDays from "./events/seven_days";
 import * as sevenWelfare from "./events/seven_welfare";
@@ -46,7 +49,6 @@ import * as lineupRewards from "./fights/lineup_rewards";
 import * as lineups from "./fights/lineups";
 import * as mainLine from "./fights/main_line";
 import * as mountTrial from "./fights/mount_trial";
-import * as gameServers from "./game_servers";
 import * as artifacts from "./growth/artifacts";
 import * as collections from "./growth/collections";
 import * as decorations from "./growth/decorations";
@@ -76,8 +78,6 @@ import * as territoryReports from "./land/territory_reports";
 import * as mail from "./mail";
 import * as mine from "./mine/mine";
 import * as mineRegion from "./mine/mine_region";
-import * as playerCards from "./player_cards";
-import * as profile from "./profile";
 import * as quests from "./quests";
 import * as accumulatedRecharge from "./shop/accumulated_recharge";
 import * as ads from "./shop/ads";
@@ -101,7 +101,6 @@ export const features: readonly Feature[] = [
   accumulatedRecharge,
   ads,
   adventurer,
-  gameServers,
   appVersions,
   arena,
   artifactForge,
@@ -111,6 +110,7 @@ export const features: readonly Feature[] = [
   bingo,
   blessings,
   cakeParty,
+  calendarGifts,
   celebrationTasks,
   collections,
   cookieFactory,
@@ -126,7 +126,6 @@ export const features: readonly Feature[] = [
   dungeons,
   dungeonTickets,
   events,
-  eventGifts,
   exchangeShops,
   farm,
   farmThieves,
@@ -136,6 +135,7 @@ export const features: readonly Feature[] = [
   flyBoxes,
   freeOffers,
   funds,
+  gameServers,
   gear,
   gloopDraws,
   gloops,

@@ -141,7 +141,7 @@ describe("a challenge", () => {
     void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
     await game.play(0.2);
     expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
-    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] });
+    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
     expect([shown.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
   });
 

@@ -29,7 +29,7 @@ import { playWithEverything, type RealServices, startAfresh } from "../support/r
 const EXPERIENCE = 11110020;
 /** The voucher that comes with the advanced pass. */
 const ADVANCED = 11091012;
-const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"];
+const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
 
 let game: OpenGame;
 let services: RealServices;
@@ -70,7 +70,7 @@ async function buy(name: string) {
   await game.play(0.5);
 }
 
-async function open(param?: unknown) {
+async function open(param?: boolean) {
   openWindow("battlepass_window", param);
   const window = await game.findWindow<BattlePassWindow>("battlepass_window");
   const page = await game.until(() =>

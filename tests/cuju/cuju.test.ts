@@ -136,6 +136,7 @@ it("leads through all tiers, and begins anew with the next run of the event", as
   const { player } = play;
   const open = (index: number) => handlers.CujuOpenGrid?.(player, { index }, []);
   const isWon = () => tier()?.Grids.has(ItemState.BigReward);
+  expect(() => handlers.CujuInNextLevel?.(player, {}, []), "not without the grand prize").toThrow();
   while (!isWon()) {
     const { reward } = CujuData.getBigRewardByLevel(progress().Level);
     // Those that several tiers share run out one after the other.

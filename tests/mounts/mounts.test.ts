@@ -114,7 +114,8 @@ describe("the trial", () => {
     const first = mounts.requestFightRecord(12, (step) => void steps.push(step));
     expect(await mounts.requestFightRecord(12)).toBe(false);
     expect(game.server.requests()).toHaveLength(1);
-    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo: [1, 2, 3].map(round) });
+    const FightInfo = [1, 2, 3].map(round) as never;
+    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
     expect(heard.splice(0)).toMatchObject([
       [

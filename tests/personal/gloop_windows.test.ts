@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { RichText } from "#engine/widgets/rich_text";
 import { FrameEvent } from "#scripts/client_core/events/event";
@@ -21,7 +22,7 @@ beforeEach(async () => {
   game = await openRoster();
 });
 
-async function open<Window>(name: string, param: unknown) {
+async function open<Window>(name: ComponentName, param: unknown) {
   const { window } = await game.open(name, param);
   return window as unknown as Window;
 }
@@ -32,7 +33,7 @@ async function tap(node: Node) {
   await game.play(0.4);
 }
 
-const askedFor = (name: string) => {
+const askedFor = (name: ComponentName) => {
   const params: unknown[] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,

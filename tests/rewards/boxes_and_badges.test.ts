@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -89,6 +90,11 @@ function claims(): [MessageName, object][] {
     })),
     ...each(idsOf(AccumulateChargeConfigData), "TakeAccumulate", (Id) => ({ Id })),
     ...each(idsOf(ConfigLoad.GuideBookConfigData), "TakeGuide", (Id) => ({ Id })),
+    ...each(
+      ActivityPreviewData.getSoredActivitys().map(({ id }) => id),
+      "ActPreviewGetReward",
+      (ActPreviewId) => ({ ActPreviewId }),
+    ),
     ...each(
       WeekBattlePass.getList().map(({ ID }) => ID),
       "WeekBattlePassTakeFreeReward",

@@ -1,4 +1,5 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -45,7 +46,7 @@ function goTo(pages: number) {
 }
 
 /** Jumps to a page of the shop and lets it fill. */
-async function openPage<Page>(pages: number, name: string) {
+async function openPage<Page>(pages: number, name: ComponentName) {
   goTo(pages);
   const page = await game.until(() => hall.node.getComponentInChildren(name));
   await game.play(3);

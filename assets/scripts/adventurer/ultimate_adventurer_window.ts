@@ -21,7 +21,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { hasExchangeShop, openExchangeShop, openHelp } from "./season_ways";
+import { openExchangeShop, openHelp } from "./season_ways";
 import { ENDED, stateOf } from "./stage_state";
 import { StageTabs } from "./stage_tabs";
 import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
@@ -49,7 +49,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   @ncg("own.items") prize: Node;
   @ncg("doors.daily.inner:but.redpoint") dailyBadge: Node;
   @ncg("doors.shop.inner:but.redpoint") shopBadge: Node;
-  @ncg("doors.exchange") exchangeDoor: Node;
   @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
   @ncg("board.stage:lab") stageName: Label;
   @ncg("board.state:lab") state: Label;
@@ -82,7 +81,6 @@ export class UltimateAdventurerWindow extends BaseWindow {
   }
 
   override onShow() {
-    this.exchangeDoor.active = hasExchangeShop();
     this.showSeason();
     this.schedule(this.tick, 1);
     this.tick();

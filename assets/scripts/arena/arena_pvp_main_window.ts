@@ -140,7 +140,7 @@ export class ArenaPvpMainWindow extends BaseWindow {
 
   /** Without a league there is nothing to see here. After a lost connection the next one asks again. */
   private async ask() {
-    const { Code }: { Code?: number } = await arena.c2sGetArenaInfo();
+    const { Code } = await arena.c2sGetArenaInfo();
     if (!Code || Code === AskFailure.ConnectionLost || !this.isAlive || !this.waiting.active) return;
     GF.showTip("i18n_11210");
     this.close();

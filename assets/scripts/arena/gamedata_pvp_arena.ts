@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -50,7 +51,7 @@ export default class GameDataPvpArena {
   /** The last fight, for the screens that tell of its outcome. */
   fightResult: ChallengeAnswer | undefined = undefined;
   /** The window that a fight was started from, to come back to. */
-  enterPvpFightView = "";
+  enterPvpFightView: ComponentName | "" = "";
   private group: ArenaGroup | undefined = undefined;
   private kings: ArenaEntry[] = [];
   /** Somebody has attacked since the player last looked at his fights. */

@@ -59,3 +59,9 @@ export class ArtifactDrawTipsWindow extends BaseWindow {
     this.countLabel.text = this.count;
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    artifact_draw_tips_window: { drawType: number; use(count: number): void };
+  }
+}

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -39,7 +39,7 @@ export class ArtifactForgeWindow extends BaseWindow {
     this.block.active = false;
     this.summons.initParentView(this);
     neighbour("Linkage86Manager").addLinkageIcon({ ...HIDDEN_ICON, view: this.node });
-    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed("ByteRecorderBtnComp") !== undefined;
+    this.recordNode.active = core.Frame.isShowRecordNode();
   }
 
   override onShow({ idx = 0 }: { idx?: number } = {}) {
@@ -56,5 +56,11 @@ export class ArtifactForgeWindow extends BaseWindow {
   @ccg("windowNode.btn_close")
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    artifact_forge_window: { idx?: number } | undefined;
   }
 }

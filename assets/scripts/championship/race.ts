@@ -23,7 +23,7 @@ export function callRunners() {
 export async function startRace(rows: readonly RunRankRow[]) {
   callRunners();
   await run_championship_rank_data.requestSetChampionFightState((answer) => {
-    if ((answer as { Code?: number }).Code || answer.Result) return GF.showTip("i18n_31580007");
+    if (answer.Code || answer.Result) return GF.showTip("i18n_31580007");
     closeAllWindows();
     GameViewFactory.showView(RACE_VIEW, { rows, score: run_championship_rank_data.getDiamondNum() });
     const runners = run_championship_rank_data.upRunRoles.join(",");

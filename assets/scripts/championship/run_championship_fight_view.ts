@@ -31,7 +31,7 @@ const CATCH_UP = 3;
 const AHEAD = 2;
 
 /** Around a race, which goes on above: how far the player has come, and whom he passes by it. */
-@component(RACE_VIEW)
+@component("run_championship_fight_view")
 export class RunChampionshipFightView extends GameView {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_fight_view";
   override displayType = DisplayType.FreeFloat;

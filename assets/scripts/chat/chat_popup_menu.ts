@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { timeOf } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import type { StoredMessage } from "./chat_store";
+import type { StoredMessage } from "./chat_kinds";
 import { ChatMgr } from "./gamedata_chat";
 
 /** What of a message was tapped. */

@@ -14,8 +14,8 @@ import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { readCallForHelp, readShare } from "#scripts/protocol/chat_contents";
+import { chatMsgKey, type StoredMessage } from "./chat_kinds";
 import type { PrivateSession } from "./chat_sessions";
-import { chatMsgKey, type StoredMessage } from "./chat_store";
 import { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 

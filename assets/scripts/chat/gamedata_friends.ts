@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { FriApplyStatus } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
-import type { UserId } from "./im/im_sdk_messages";
+import type { UserId } from "./im/im_people";
 
 /** Somebody who wants to be a friend. */
 export interface FriendApply extends ChatUser {

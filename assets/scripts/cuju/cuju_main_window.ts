@@ -113,7 +113,8 @@ export class CuJuMainWindow extends BaseWindow {
 
   @ccg("winNode.shop")
   onClickShop() {
-    openWindow("activity_shop", { actId: CujuData.actId, itemId: CujuData.costItemData?.itemId });
+    const { actId, costItemData } = CujuData;
+    if (costItemData) openWindow("activity_shop", { actId, itemId: costItemData.itemId });
   }
 
   @ccg("winNode.progress_rewad.get")

@@ -40,3 +40,9 @@ export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
     if (this.hasOrange) neighbour("markData").popGoodWindow();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    zhtw_draw_reward_window: { rewards: readonly DrawReward[] };
+  }
+}

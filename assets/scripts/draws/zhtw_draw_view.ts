@@ -42,12 +42,12 @@ export class Zhtw_DrawView extends TabsPageView {
   static readonly resPath = "prefab/hall/draw_zhtw/zhtw_draw_view";
 
   @ncg("content") content: Node;
-  @ncg({ list: "content.pool[1-3]", type: "Node" as never }) pools: Node[];
+  @ncg({ list: "content.pool[1-3]", type: "Node" }) pools: Node[];
   @ncg({ list: "content.pool[1-3].altar", comp: DrawAltar, type: DrawAltar }) altars: DrawAltar[];
   @ncg({ list: "content.pool[1-3].card", comp: Zhtw_DrawItem, type: Zhtw_DrawItem }) cards: Zhtw_DrawItem[];
   @ncg({ list: "content.pool[1-3].progress", comp: Zhtw_DrawItemProgress, type: Zhtw_DrawItemProgress })
   progresses: Zhtw_DrawItemProgress[];
-  @ncg({ list: "tickets.ticket[1-3]", type: "Node" as never }) tickets: Node[];
+  @ncg({ list: "tickets.ticket[1-3]", type: "Node" }) tickets: Node[];
   @ncg({ list: "pools.Toggle[1-3]", type: "Toggle" }) toggles: Toggle[];
   @ncg("record") recordNode: Node;
   selectIndex = -1;

@@ -24,7 +24,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 const { DungeonTypeCoinId, DungeonTypeLampId, DungeonMountId, WorldBossId } = AppConst;
 
 /** The others share one window. */
-const WINDOWS: Readonly<Record<number, string | undefined>> = {
+const WINDOWS: Readonly<Record<number, "mount_detail_window" | "worldboss_detail_window" | undefined>> = {
   [DungeonMountId]: "mount_detail_window",
   [WorldBossId]: "worldboss_detail_window",
 };

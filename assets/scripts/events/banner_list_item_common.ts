@@ -11,7 +11,7 @@ import { RedDotSystem } from "#scripts/global/badges/red_dot_system";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/facts/game_enums";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import { openWindow } from "#scripts/global/windows/open_window";
+import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
@@ -76,7 +76,7 @@ export class BannerListItemCommon extends BaseComponent {
     }
     // It may have closed since the list was made.
     if (!call(entry.show_cb, entry.ID, entry)) return;
-    openWindow(entry.Jump, entry);
+    openNamedWindow(entry.Jump, entry);
     ViewFactory.closeWindow("banner_list_window");
   }
 

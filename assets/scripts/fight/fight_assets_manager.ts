@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager } from "./effect_skin_manager";
 import { FightEventType } from "./fight_events";
-import { fightPlayers, type ReportEntry } from "./fight_manager";
+import { fightPlayers } from "./fight_manager";
 import { FightOutsideSkills } from "./fight_outside_player";
 import { attackSkinOf, FightSkins, gloopSkills } from "./fight_skins";
 import { PlayerAssetRecord } from "./player_asset_record";
@@ -43,7 +43,9 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 type Done = () => void;
 
 /** One entry of a report, as far as it names something to show. */
-interface ShownEntry extends ReportEntry {
+interface ShownEntry {
+  _type: number;
+  _fight_state_id?: number;
   UnitSid?: number;
   MountId?: number;
   MountStar?: number;
@@ -160,7 +162,7 @@ export class FightAssetsManagerClass {
   /** The figures that the player himself brings to the main line. */
   getSelfRolePaths() {
     const skins = new FightSkins().addWornPartners();
-    for (const id of neighbour("gamedata_lineup").getArrayLineByType(MainFieldType) ?? []) skins.addGloop(id);
+    for (const id of neighbour("gamedata_lineup").getArrayLineByType(MainFieldType)) skins.addGloop(id);
     return RoleSkinManager.getAssets([...skins.roles]).map(({ path }) => path);
   }
 
@@ -218,7 +220,7 @@ export class FightAssetsManagerClass {
     const skins = new FightSkins();
     for (const skin of FIELD_SKINS.get(stage.Type) ?? []) skins.addEffect(skin);
     if (stage.Type !== MainFieldType)
-      for (const id of neighbour("gamedata_lineup").getArrayLineByType(stage.Type) ?? []) skins.addGloop(id);
+      for (const id of neighbour("gamedata_lineup").getArrayLineByType(stage.Type)) skins.addGloop(id);
     for (const id of new Set(stage._unit_ids)) skins.addRoleAndEffects(id);
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }

@@ -287,7 +287,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   /** The first blow of all starts the tutorial. */
   private startGuide() {
     const manager = neighbour("GuideManager");
-    if (!manager || manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
+    if (manager.guideTriggered || !SystemInfo.firstGuideTriggerInFight) return;
     manager.guideTriggered = true;
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }

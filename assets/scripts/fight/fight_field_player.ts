@@ -429,11 +429,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /** How many gloops wait behind this one. With the first one back, the others leave the picture. */
   private countWaiting(unit: FightUnit) {
-    const seen =
-      neighbour("gamedata_lineup").getArrayLineByType(MainFieldType) ??
-      (
-        GameDataPlayer.getGamePlayer().LineupMgr.get(MainFieldType)?.GloopIds.values().map(Number) || []
-      ).filter(Boolean);
+    const seen = neighbour("gamedata_lineup").getArrayLineByType(MainFieldType);
     const at = seen.indexOf(this.getViewUnitSid(unit));
     if (at === 0)
       for (const [uid, entry] of [...this.entries]) {

@@ -1,7 +1,7 @@
-import { classNamed } from "#engine/component";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import type { FieldStateConfig } from "#scripts/battle/facts/battle_rows";
 import { EFightInfo } from "#scripts/battle/facts/fight_enum";
+import type { FightInfo } from "#scripts/battle/facts/fight_info";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
@@ -20,15 +20,10 @@ import { FightEventType } from "./fight_events";
 import type { FightPlayerClass, MessageReceiver } from "./fight_player_interface";
 import { reportViews } from "./report_views";
 
-/** A record of a fight that the server computed. */
-export interface ReportEntry {
-  _type: number;
-  _fight_state_id?: number;
-}
-
+/** A fight that the server computed. */
 export interface FightReport {
   Code?: number;
-  FightInfo?: ReportEntry[];
+  FightInfo?: readonly FightInfo[];
   FightLevel?: number;
   FightDamage?: number;
 }
@@ -109,7 +104,7 @@ export interface FightPlayers {
   report?: ReportPlayer;
   record?: FieldPlayer;
   /** Brings in what a report shows, then calls back with its stage. */
-  loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: ReportEntry[]): void;
+  loadReplayRes?(done: (stage: FieldStateConfig | undefined) => void, records: readonly FightInfo[]): void;
 }
 
 export const fightPlayers: FightPlayers = {};
@@ -192,7 +187,7 @@ export const FightManager = {
   onFightResult(report: FightReport) {
     const records = report?.FightInfo;
     const begin = records?.find((entry) => entry._type === EFightInfo.EFightInfo_Begin);
-    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id ?? 0);
+    const stage = begin && ConfigLoad.FieldStateData.getDataById(begin._fight_state_id);
     if (report?.Code || !records || !stage || !fightPlayers.report || !fightPlayers.loadReplayRes) {
       Log.e("[FightManager]", "a report that can't be played", report?.Code, records?.length);
       return;
@@ -208,14 +203,13 @@ export const FightManager = {
     }, records);
   },
 
-  openReport(report: FightReport, records: ReportEntry[], stage: FieldStateConfig) {
+  openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
     FightManager._shown++;
     ViewFactory.closeAllWindow();
     FightManager._fightType = stage.Type;
-    const known = reportViews.find(({ types }) => types.includes(stage.Type));
-    // Without its screen the fight is still worth seeing, and must come to its end.
-    FightManager._view = known && classNamed(known.name) ? known : undefined;
-    const view = FightManager._view;
+    const view = reportViews.find(({ types }) => types.includes(stage.Type));
+    FightManager._view = view;
+    // Without a screen of its own the fight is still worth seeing, and must come to its end.
     if (!view) return FightManager.playReport(report);
     const param: Record<string, unknown> = {
       result: report,
@@ -338,7 +332,7 @@ export const FightManager = {
       else Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
     } else if (
       FightManager._fightType === AppConst.MountType &&
-      neighbour("GameDataMount").bFightEnd?.() === false
+      neighbour("GameDataMount").bFightEnd() === false
     )
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     else close();

@@ -13,7 +13,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
-import { CSMessageProto } from "#scripts/protocol/message_ids";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { PartnerPos } from "./field_pose";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
@@ -75,7 +75,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   override onBegin(client: number, fightId: number, stageId: number, duration: number) {
-    ClientMessageHandle.clearSendCacheById(CSMessageProto.CS_PACKET_FIGHT_DATA_CHECK);
+    ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
     super.onBegin(client, fightId, stageId, duration);
   }
 

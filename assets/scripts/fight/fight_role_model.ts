@@ -262,7 +262,7 @@ export class FightRoleModel {
     this.wingGroupId = wingGroupId;
     // The fight names the senior wing by its item, while figures depend on its stars.
     this.wingSeniorId = wingSeniorGroupId
-      ? (neighbour("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId) ?? 0)
+      ? neighbour("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
       : 0;
     this.wingSpineRes = this.findWing();
     this.notifier.trigger(RoleEvent.RoleWingChange);
@@ -339,8 +339,8 @@ export class FightRoleModel {
     const data = neighbour("GameDataWing");
     return (
       (this.wingSeniorId > 0
-        ? data?.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)
-        : data?.getSpinPath(this.wingGroupId)) ?? ""
+        ? data.getSeniorSpinPathByWingSeniorId(this.wingSeniorId)
+        : data.getSpinPath(this.wingGroupId)) ?? ""
     );
   }
 }

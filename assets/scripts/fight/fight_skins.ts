@@ -69,20 +69,19 @@ export class FightSkins {
     for (const skill of GameDataPlayer.getGamePlayer().SkillManager?.takeEffectSkills.values() ?? []) {
       if (skill.ID !== PlayerNormalAttckId && !gloopSkillIds.has(skill.ID)) this.addSkill(skill.ID);
     }
-    for (const relicId of neighbour("gamedata_remains").getBattleRecord().values() ?? [])
-      this.addRelic(relicId);
+    for (const relicId of neighbour("gamedata_remains").getBattleRecord().values()) this.addRelic(relicId);
     return this.addWornPartners();
   }
 
   addWornPartners() {
-    for (const partnerId of neighbour("gamedata_partner").getWearPartners().values() ?? [])
+    for (const partnerId of neighbour("gamedata_partner").getWearPartners().values())
       this.addPartner(partnerId);
     return this;
   }
 }
 
 export function gloopSkills(gloopId: number): number[] {
-  return neighbour("gamedata_role").getGloopSkill(gloopId) ?? [];
+  return neighbour("gamedata_role").getGloopSkill(gloopId);
 }
 
 export function attackSkinOf(gloopId: number) {

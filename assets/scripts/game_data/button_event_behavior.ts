@@ -55,13 +55,6 @@ const AD_INFOS = 1;
 /** What a video may end with: the phone's part for videos is newer than the game. */
 const OUTDATED = 1005;
 
-interface Login {
-  isContentServer: boolean;
-}
-
-const isInGame = () =>
-  (core.getModule("LoginManager" as string, false) as Login | undefined)?.isContentServer;
-
 const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
 
 /** Rewards for videos and shares: whether there is one, what the player does for it, and the claim. */
@@ -234,7 +227,7 @@ function watchVideo(id: number) {
 async function untilInGame() {
   const { adRewardRetry } = SystemInfo;
   if (adRewardRetry <= 0) return;
-  while (!isInGame()) {
+  while (!core.LoginManager.isContentServer) {
     Log.d("ad", "断网重试广告发奖");
     await seconds(adRewardRetry);
   }

@@ -11,7 +11,7 @@ import { SystemTargetType } from "#scripts/global/facts/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ConfigLoad } from "./config_load";
-import { gamePlayer } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { SystemLock } from "./systemLock";
 
 /** A player in the list of progress. */
@@ -214,7 +214,7 @@ export class GameDataRankListClass {
   }
 }
 
-function readGuild(image: Image) {
+function readGuild(image?: Image) {
   const guild = new GameEntity.GameGuild();
   guild.MsgReadFromBuffer(image);
   return guild;

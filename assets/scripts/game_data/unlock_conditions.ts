@@ -1,6 +1,6 @@
 import { neighbour } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { gamePlayer } from "./late_managers";
+import { gamePlayer } from "./own_record";
 import { type UnlockCase, unlockConditions } from "./rules/unlocks";
 
 /** Both arguments are as the tables spell them; the second one holds all that follows the first. */
@@ -14,8 +14,8 @@ export const ownCase: UnlockCase = {
   get now() {
     return ServerTime.getServerTimeMS();
   },
-  isMainQuestDone: (id) => neighbour("GameDataTask").isMainTaskUnlock(id) ?? false,
-  vipLevel: () => neighbour("VipData").getCurVipLevel() ?? 0,
+  isMainQuestDone: (id) => neighbour("GameDataTask").isMainTaskUnlock(id),
+  vipLevel: () => neighbour("VipData").getCurVipLevel(),
   /** The guild's record comes later than the player's. */
   guildLevel: () =>
     gamePlayer().GuildManager.GuildId ? neighbour("GuildManager").gameGuildInfo?.GuildLevel : undefined,

@@ -110,3 +110,9 @@ function fill<Entry>(place: Node, entries: readonly Entry[], make: (entry: Entry
       .start();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    items_upgrade_window: UpgradeAnswer;
+  }
+}

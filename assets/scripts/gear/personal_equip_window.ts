@@ -21,6 +21,7 @@ import { Jump, JumpTarget } from "#scripts/global/facts/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { EquipDetail } from "./equip_detail";
 import { GameDataEquip } from "./gamedata_equip";
@@ -171,7 +172,7 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
   }
 
-  private onUpgraded(answer: { Update?: unknown; Convert?: unknown }) {
+  private onUpgraded(answer: AnswerFields<typeof ClientProtocols.EquipUpgrade>) {
     if (answer.Update && answer.Convert) openWindow("items_upgrade_window", answer);
   }
 
@@ -195,5 +196,11 @@ export class PersonalEquipWindow extends BaseWindow {
     this.equipButton.interactable = owned !== undefined && this.selected !== this.worn;
     this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(owned);
     this.enhanceLabel.text = this.detail.show(this.selected, this.worn) ? "i18n_749" : "i18n_21";
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_equip_window: "weapon" | "armor";
   }
 }

@@ -47,6 +47,6 @@ export class DrawRoleForeverView extends TimedDrawView {
 
   /** The card that brings tickets, as long as it can be bought or has some left. */
   private showBox() {
-    this.box.active = neighbour("gamedata_draw_role_privilege_card").canShowEntrance() ?? false;
+    this.box.active = neighbour("gamedata_draw_role_privilege_card").canShowEntrance();
   }
 }

@@ -216,3 +216,9 @@ export class ShopDrawRoleWindow extends BaseWindow {
     this.egg.node.active = false;
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    shop_draw_role_window: number;
+  }
+}

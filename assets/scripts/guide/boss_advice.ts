@@ -64,7 +64,7 @@ class BossAdvice {
     const call = GuideTargetHandler.getTarget({ type: "boss_call" });
     if (!(call instanceof Node) || isCovered(call) || GameDataPopWinds.isGreeting) return;
     const guide = neighbour("GuideManager");
-    if (!guide?.isOpen() || guide.isForceGuiding()) return;
+    if (!guide.isOpen() || guide.isForceGuiding()) return;
     if (this.isFirst) guide.insist(step.speech);
     else if (GameDataPlayer.getFP() > this.needed) guide.insist(step.call);
     else if (!this.hasPointed && !guide.current) this.pointAtUpgrade();
@@ -73,7 +73,7 @@ class BossAdvice {
   /** The speech is about the fight: it must not lie over a window that opens meanwhile. */
   private giveWay() {
     const guide = neighbour("GuideManager");
-    if (guide?.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
+    if (guide.current?.id === step.speech && !isOnMainView()) guide.interruptGuide();
   }
 
   private pointAtUpgrade() {

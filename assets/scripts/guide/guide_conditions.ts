@@ -60,8 +60,7 @@ function isDugOut(x: number, depth: number) {
 }
 
 const hasGear = (list?: ArrayLike<unknown>) => Boolean(list?.length);
-const relicSlots = () =>
-  Array.from({ length: neighbour("gamedata_remains").typeCount ?? 0 }, (_, i) => i + 1);
+const relicSlots = () => Array.from({ length: neighbour("gamedata_remains").typeCount }, (_, i) => i + 1);
 
 const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) | undefined>> = {
   first_enter_game: () => true,
@@ -112,10 +111,10 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   mine_block_blank: ({ x, depth }) => Boolean(x && depth && isDugOut(x, depth)),
   research_tech_state: (condition) =>
     Boolean(condition.id) &&
-    compare(neighbour("gamedata_research").getTechCircleState(condition.id as number) ?? 0, condition),
+    compare(neighbour("gamedata_research").getTechCircleState(condition.id as number), condition),
   has_researched: () => Boolean(neighbour("gamedata_research").hasResearched()),
 
-  remain_count: (condition) => compare(neighbour("gamedata_remains").hasRemainsCount() ?? 0, condition),
+  remain_count: (condition) => compare(neighbour("gamedata_remains").hasRemainsCount(), condition),
   has_equip_remain: () => relicSlots().some((slot) => neighbour("gamedata_remains").getBattleByIndex(slot)),
   dungeon_level: (condition) =>
     Boolean(condition.id) &&
@@ -127,7 +126,7 @@ const builtIn: Readonly<Record<string, ((condition: GuideCondition) => boolean) 
   pvp_open: () => Boolean(neighbour("pvp_data").isCanOpenWindow()),
   territory_open: () => Boolean(neighbour("TerritoryManager").bOpenFunc()),
   plant_seed_count: (condition) =>
-    compare(neighbour("GameDataFarm").getSeedList(COMMON_SEEDS).length ?? 0, condition),
+    compare(neighbour("GameDataFarm").getSeedList(COMMON_SEEDS).length, condition),
   is_planting: () => Boolean(neighbour("TerritoryManager").isPlanting()),
 };
 

@@ -42,7 +42,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
     const { Common, Break } = GuildMasteryType;
     return (
       this.isJoinGuild() &&
-      [Common, Break].some((kind) => neighbour("gamedata_guild_mastery").isMasteryTypeRed(kind) ?? false)
+      [Common, Break].some((kind) => neighbour("gamedata_guild_mastery").isMasteryTypeRed(kind))
     );
   }
 
@@ -90,7 +90,7 @@ export abstract class GuildBadges extends GuildWarSignUp {
   }
 
   canShowGvgEntrance() {
-    return neighbour("GameDataGVG").isServerOpen() ?? false;
+    return neighbour("GameDataGVG").isServerOpen();
   }
 
   /** Calls him to sign up once the guild is ready, and then to the war itself. */

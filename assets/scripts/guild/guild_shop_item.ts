@@ -68,7 +68,7 @@ export class GuildShopItem extends BaseComponent {
     const given = stock && table.getFirstExchangeItem(stock.GoodsId);
     const cost = stock && table.getCostItem(stock.GoodsId);
     if (!stock || !row || !given || !cost) return undefined;
-    const left = row.limitCount > 0 ? row.limitCount - stock.CircleBuyCount : undefined;
+    const left = table.getLeft(stock.GoodsId, stock.CircleBuyCount);
     const price = table.getPrice(stock.GoodsId, stock.RandomDiscount);
     return {
       stock,
@@ -77,7 +77,7 @@ export class GuildShopItem extends BaseComponent {
       price,
       left,
       limit: row.limitCount,
-      isSoldOut: left !== undefined && left <= 0,
+      isSoldOut: left <= 0,
     };
   }
 
@@ -95,7 +95,7 @@ export class GuildShopItem extends BaseComponent {
     this.soldOut.active = isSoldOut;
     this.priceNode.active = !isSoldOut;
     this.buyButton.interactable = !isSoldOut;
-    this.quota.active = !isSoldOut && left !== undefined;
+    this.quota.active = !isSoldOut && limit > 0;
     this.quotaLabel.text = `${left}/${limit}`;
     this.amount.text = isSoldOut ? "" : `x${given.count}`;
   }

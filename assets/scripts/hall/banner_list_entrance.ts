@@ -18,7 +18,6 @@ const SECOND_TAB = 2;
 @component("banner_list_entrance")
 export class BannerListEntrance extends HallEntrance {
   @ncg("inner:but.redpoint") redpoint: Node;
-  protected override readonly window = "banner_list_window";
   protected override readonly lock = SystemTargetType.Banner_List;
   private badges: Badges;
 
@@ -43,11 +42,11 @@ export class BannerListEntrance extends HallEntrance {
   }
 
   protected override isOpen() {
-    return neighbour("BannerListData").canShowTypeEntrance(this.tab) ?? false;
+    return neighbour("BannerListData").canShowTypeEntrance(this.tab);
   }
 
   protected override enter() {
-    openWindow(this.window, { listType: this.tab });
+    openWindow("banner_list_window", { listType: this.tab });
   }
 
   private get tab() {

@@ -1,4 +1,4 @@
-import { type Component, classNamed } from "#engine/component";
+import type { Component, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { reportException } from "#scripts/client_core/events/notifier_center";
 import { neighbour } from "#scripts/client_core/modules/business";
@@ -8,7 +8,7 @@ export interface Entrance extends Component {
   init(): void;
 }
 
-type Way = [path: string, component: string];
+type Way = [path: string, component: ComponentName];
 
 const FIRST_RECHARGE = "top.:wid.first_recharge";
 
@@ -36,19 +36,17 @@ const entrances: Way[] = [
 
 /** These come after the offer of the first purchase. */
 const lateEntrances: Way[] = [
-  ["platform_root.byte_card", "byte_card_comp"],
   ["left.welfare_shop", "welfares_entrance"],
   ["right2.ten_thousand_draw_entrance", "TenThousandDrawEntrance"],
 ];
 
-/** Starts the entrances whose features are there, and hides the others. */
+/** Starts the entrances. */
 export function startEntrances(view: Node) {
   const started = new Map<string, Entrance>();
   const start = ([path, name]: Way) => {
     const node = UIUtils.getNodeByPath(path, view);
     if (!node) return;
-    node.active = classNamed(name) !== undefined;
-    if (!node.active) return;
+    node.active = true;
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
     started.set(path, entrance);
     guarded(path, () => entrance.init());

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
@@ -11,6 +11,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { HallChat } from "#scripts/commons/hall/hall_guests";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { HallFightView } from "#scripts/fight/hall_fight_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -48,13 +49,8 @@ const WORLD = 1;
 const GUILD = 2;
 
 const CHAT = "chat_entrance_view";
-const RECORDER = "ByteRecorderBtnComp";
 /** The corps on the other side of a report's field. */
 const OTHER_SIDE = 1;
-
-interface ChatLine {
-  showEnter(fightType: number): void;
-}
 
 /** What the battle tells of its gloops. */
 interface Relay {
@@ -85,7 +81,7 @@ export class HallMainView extends BaseComponent {
   fight: HallFightView;
   private heroes: HeroList;
   private entrances: ReadonlyMap<string, Entrance>;
-  private chat: ChatLine | undefined = undefined;
+  private chat: HallChat | undefined = undefined;
   /** How many pages are open over the hall. */
   private viewIdx = 0;
   /** The entrances are there, as they are in the main line only. */
@@ -176,13 +172,12 @@ export class HallMainView extends BaseComponent {
   }
 
   private openRecorder() {
-    this.recordNode.active = core.Frame.isShowRecordNode() && classNamed(RECORDER) !== undefined;
+    this.recordNode.active = core.Frame.isShowRecordNode();
   }
 
   private openChat() {
-    if (!classNamed(CHAT)) return;
     GF.addView(CHAT, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
-      this.chat = node.getComponent(CHAT) as unknown as ChatLine;
+      this.chat = node.getComponent<BaseView & HallChat>(CHAT);
     });
   }
 
@@ -260,7 +255,7 @@ export class HallMainView extends BaseComponent {
 
   private onProgress() {
     if (!SystemInfo.openMainLineMultRole) return;
-    if ((neighbour("gamedata_lineup").getSlotCount() ?? 0) > this.heroes.count) this.heroes.refresh();
+    if (neighbour("gamedata_lineup").getSlotCount() > this.heroes.count) this.heroes.refresh();
   }
 
   private onLeftRightState(isMainLine: boolean) {

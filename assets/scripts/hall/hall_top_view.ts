@@ -87,7 +87,7 @@ export class HallTopView extends BaseComponent {
   }
 
   private updateVip() {
-    const level = neighbour("VipData").getCurShowVipLevel() ?? 0;
+    const level = neighbour("VipData").getCurShowVipLevel();
     this.vipBadge.node.active = level > 0;
     if (level <= 0) return;
     GF.setTexture(this.vipBadge, neighbour("VipData").getVipHeadDi(level));

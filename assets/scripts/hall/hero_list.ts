@@ -27,10 +27,10 @@ export class HeroList {
 
   /** Without `alive` nobody has fallen yet. */
   refresh(alive?: readonly number[]) {
-    const slots = neighbour("gamedata_lineup").getSlotCount() ?? 1;
+    const slots = neighbour("gamedata_lineup").getSlotCount();
     this.power.x = slots < MANY ? 0 : ASIDE;
     if (slots <= 1) return;
-    const ids = neighbour("gamedata_lineup").getLineByType(AppConst.MainFieldType) ?? [];
+    const ids = neighbour("gamedata_lineup").getLineByType(AppConst.MainFieldType);
     for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
   }
 

@@ -5,12 +5,6 @@ import { HallEntrance } from "#scripts/commons/hall/hall_entrance";
 /** The way to what the gloops have won while nobody looked. */
 @component("idle_reward_entrance")
 export class IdleRewardEntrance extends HallEntrance {
-  protected override readonly window = "idle_reward_window";
-
-  protected override isOpen() {
-    return neighbour("gamedata_idle_reward") !== undefined;
-  }
-
   protected override enter() {
     neighbour("gamedata_idle_reward").getHookReward();
   }

@@ -6,14 +6,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 /** The way to a survey, while there is one that the player has not answered. */
 @component("QuestionnaireEntrance")
 export class QuestionnaireEntrance extends HallEntrance {
-  protected override readonly window = "questionnaire_window";
-
   override init() {
     super.init([GameEventType.QUSETIONNAIRE_ONGEN, GameEventType.QUSETIONNAIRE_ONANSWER]);
   }
 
   protected override isOpen() {
-    return neighbour("gamedata_questionnaire").canShow() ?? false;
+    return neighbour("gamedata_questionnaire").canShow();
   }
 
   protected override enter() {

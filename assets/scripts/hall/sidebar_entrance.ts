@@ -6,14 +6,12 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 /** The way to the reward for who opens the game from the side bar of its platform. */
 @component("sidebar_entrance")
 export class SidebarEntrance extends HallEntrance {
-  protected override readonly window = "ttsidebar_window";
-
   override init() {
     super.init([GameEventType.TT_SIDEBAR_GETREWARD]);
   }
 
   protected override isOpen() {
-    return neighbour("gamedata_ttsidebar").canShow() ?? false;
+    return neighbour("gamedata_ttsidebar").canShow();
   }
 
   protected override enter() {

@@ -227,7 +227,7 @@ export class TianGongData extends ActivityData {
     if (!this.bFighting || !this.last) return;
     this.leaveFight();
     const viewName = this.fightWin ? "tiangong_fight_result_win" : "tiangong_fight_result_lose";
-    openWindow("tiangong_main_window", { viewName, data: { item: 1, cost: 1 }, cb: callback });
+    openWindow("tiangong_main_window", { viewName, cb: callback });
     if (FightManager.isInFighting) FightManager.endReport();
   }
 

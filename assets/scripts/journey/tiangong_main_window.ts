@@ -22,8 +22,7 @@ import journey from "./tiangong_data";
 
 interface JourneyOpening {
   /** A window to open on top: the outcome of a fight. */
-  viewName?: string;
-  data?: unknown;
+  viewName?: "tiangong_fight_result_win" | "tiangong_fight_result_lose";
   cb?(): void;
 }
 
@@ -62,8 +61,8 @@ export class TianGongMainWindow extends BaseWindow {
     this.badges.release();
   }
 
-  override onShow({ viewName, data, cb }: JourneyOpening = {}) {
-    if (viewName && !neighbour("GuideManager").isGuiding()) openWindow(viewName, data);
+  override onShow({ viewName, cb }: JourneyOpening = {}) {
+    if (viewName && !neighbour("GuideManager").isGuiding()) openWindow(viewName);
     cb?.();
     this.endTime = journey.getActTime();
     this.list.createCellListByData(journey.getTiangongLevelList());

@@ -36,7 +36,7 @@ const HIDDEN_PICTURE = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
   path: `item_node.${name}`,
-  comp: "common_item_view",
+  comp: "common_item_view" as const,
   params: { itemId, isUpdateItemIcon },
 });
 
@@ -99,7 +99,7 @@ export class MineMainWindow extends BaseWindow {
 
   override onShow() {
     this.digShow.queue.isPopRewardWindow = false;
-    this.digShow.lingshiAddition = neighbour("gamedata_research").getLingshiAddition() ?? 0;
+    this.digShow.lingshiAddition = neighbour("gamedata_research").getLingshiAddition();
     this.pickaxes.initParams({ itemId: Tiegao });
     for (const [view, itemId] of [
       [this.pickaxe, Tiegao],

@@ -31,7 +31,7 @@ export class PersonalMountWindow extends PagedWindow {
     "personal_mount_junior_view",
     "personal_mount_senior_view",
     "personal_mount_equip_view",
-  ];
+  ] as const;
   private badges: Badges;
 
   override onLoad() {

@@ -14,7 +14,8 @@ export class SevenWelfareItem extends MilestoneBarCell {
 
   /** What has no place of its own is done in the hall. */
   protected override go({ todo }: TaskRow) {
-    for (const window of ["seven_welfare_window", "banner_list_window"]) ViewFactory.closeWindow(window);
+    for (const window of ["seven_welfare_window", "banner_list_window"] as const)
+      ViewFactory.closeWindow(window);
     if (todo) Jump.to(todo);
   }
 }

@@ -15,7 +15,8 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
-import { checkOpen, openFeature } from "./open_features";
+import { openWindow } from "#scripts/global/windows/open_window";
+import { checkOpen } from "./open_features";
 
 interface ArtifactItem {
   initData(worn: { artifactId: number; awakenId: number }): void;
@@ -132,18 +133,18 @@ export class PersonalGear extends BaseComponent {
 
   @ccg("weapon")
   onClickWeapon() {
-    if (checkOpen(WEAPON_POS)) openFeature("personal_equip_window", "weapon");
+    if (checkOpen(WEAPON_POS)) openWindow("personal_equip_window", "weapon");
   }
 
   @ccg("armor")
   onClickArmor() {
-    if (checkOpen(ARMOR_POS)) openFeature("personal_equip_window", "armor");
+    if (checkOpen(ARMOR_POS)) openWindow("personal_equip_window", "armor");
   }
 
   @ccg("artifact")
   onClickArtifact() {
     const { ID: gloopId, ArtifactId: artifactId, AwakenArtifact: awaken } = this.gloop ?? {};
-    if (checkOpen(ARTIFACT)) openFeature("personal_artifact_window", { gloopId, artifactId, awaken });
+    if (checkOpen(ARTIFACT)) openWindow("personal_artifact_window", { gloopId, artifactId, awaken });
   }
 
   private onClickWing() {
@@ -153,7 +154,7 @@ export class PersonalGear extends BaseComponent {
   @ccg("mount")
   onClickMount() {
     if (!SystemInfo.Mount) return;
-    if (neighbour("GameDataMount").isMountOPen()) openFeature("personal_mount_window", this.mountId);
+    if (neighbour("GameDataMount").isMountOPen()) openWindow("personal_mount_window", this.mountId);
     else GF.showTip(SystemLock.getDesc(Mount));
   }
 }

@@ -67,3 +67,9 @@ export class PersonalRolePopWindow extends BaseWindow {
     this.skills.initData(id);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_pop_window: Preview;
+  }
+}

@@ -27,3 +27,9 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
     this.fit(ROOM);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_promote_detail: { pos: Point; gloopId: number };
+  }
+}

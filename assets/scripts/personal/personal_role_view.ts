@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
@@ -23,7 +23,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import "./personal_role_view_blop_cell";
-import { checkOpen, openFeature } from "./open_features";
+import { checkOpen } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
@@ -89,8 +89,7 @@ export class PersonalRoleView extends BaseView {
     neighbour("GuideManager").registerTargetHandler("role_weapon", () => weapon, this);
     neighbour("GuideManager").registerTargetHandler("role_armor", () => armor, this);
     this.troop.active = Boolean(SystemInfo.openMainLineMultRole);
-    this.recommendations.active = classNamed(RECOMMENDATIONS) !== undefined;
-    if (this.recommendations.active) GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
+    GF.addScriptComponent(this.recommendations, RECOMMENDATIONS);
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
@@ -187,14 +186,14 @@ export class PersonalRoleView extends BaseView {
 
   @ccg("stage.mastery")
   onClickMastery() {
-    if (checkOpen(PROFICIENCY)) openFeature("personal_mastery_window");
+    if (checkOpen(PROFICIENCY)) openWindow("personal_mastery_window");
   }
 
   @ccg("sheet.head.race:spr")
   onClickRace() {
     const id = GameDataRole.getBattleRole()?.ID ?? 0;
     const race = GameDataRole.getRoleCfgDataById(id)?.race;
-    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+    if (race !== undefined) openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
   }
 
   @ccg("stage.troop.inner:but")

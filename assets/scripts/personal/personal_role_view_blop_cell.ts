@@ -7,5 +7,5 @@ import "./personal_role_view_blop_item";
 export class PersonalRoleViewBlopCell extends CommonTableCell {
   static readonly resPath = "prefab/hall/personal/role/personal_role_view_blop_cell";
 
-  override item_name = "personal_role_view_blop_item";
+  override readonly item_name = "personal_role_view_blop_item";
 }

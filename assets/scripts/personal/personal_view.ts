@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -19,9 +19,6 @@ const badges = [
   RedDotKey.PersonalRemains,
 ];
 
-/** Until the pacts can tell it themselves. */
-const PACT_LOCK = "ContractPos1";
-
 /** What the hall opens the page with. */
 interface Opening {
   jumpData?: { pages?: number };
@@ -41,11 +38,8 @@ export class PersonalView extends GameView {
       1: SystemTargetType.SKILL_TAB,
       2: SystemTargetType.PARTNER_ICON,
       3: SystemTargetType.REMAINS,
-      4: neighbour("Contract").getContractUnLockKey() ?? PACT_LOCK,
+      4: neighbour("Contract").getContractUnLockKey(),
     });
-    // A page that is not there yet has no tab.
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, Boolean(classNamed(page)));
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(badges.map((key, tab) => [key, badgeOf(tab)])));
     neighbour("GuideManager").registerTargetHandler(

@@ -70,3 +70,9 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    promote_skill_preview_window: SkillPage;
+  }
+}

@@ -20,6 +20,7 @@ import type { CommonItemView } from "#scripts/global/items/common_item_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ask } from "#scripts/protocol/ask";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { AnswerFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
@@ -164,9 +165,9 @@ export class PersonalRemainsView extends GameView {
     openWindow("personal_remains_illustration");
   }
 
-  onFindNew({ Code, Msg, NewRemains }: { Code?: number; Msg?: unknown; NewRemains?: unknown }) {
+  onFindNew({ Code, Msg, NewRemains }: AnswerFields<typeof ClientProtocols.RemainsFindNew>) {
     if (Code) Log.e(this._TAG, Msg);
-    else openWindow("remains_show_reward", NewRemains);
+    else if (NewRemains) openWindow("remains_show_reward", NewRemains ?? 0);
   }
 
   /** Without the strip its neighbours share the room. */

@@ -11,7 +11,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import type { CommonItemView } from "#scripts/global/items/common_item_view";
@@ -63,8 +62,7 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.RESEARCH_SELECT, this.selectTechCircle, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_TECH, this.onTechChanged, this);
     Notifier.listen(GameEventType.RESEARCH_UPDATE_ENDTIME, this.onEndTimeChanged, this);
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.onEndTimeChanged, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.onEndTimeChanged, this);
     // Ore may come while the window is open.
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.refreshNodes, this);
     if (SystemInfo.researchOptimize) {

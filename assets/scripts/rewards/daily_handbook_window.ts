@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -43,9 +43,6 @@ export class DailyHandbookWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     this.tabs.initLock({ 0: DAILY_TASK_ICON, 1: WEEK_BATTLE_PASS, 2: GUIDE_BOOK });
-    // A page that is not there yet has no tab.
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, classNamed(page) !== undefined);
     this.badges = new Badges({
       [RedDotKey.WeekBattlePass]: this.weekRedpoint,
       [RedDotKey.Handbook]: this.bookRedpoint,

@@ -49,3 +49,9 @@ export class TaskDailyAdWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    task_daily_ad_window: AdTask;
+  }
+}

@@ -5,5 +5,5 @@ import "#scripts/commons/heroes/personal_role_item";
 /** A row of the roster. */
 @component("personal_role_cell")
 export class PersonalRoleCell extends CommonTableCell {
-  override item_name = "personal_role_item";
+  override readonly item_name = "personal_role_item";
 }

@@ -39,3 +39,9 @@ export class PersonalRoleFashionInfoWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_fashion_info_window: TableRow<"FashionConfigData">;
+  }
+}

@@ -90,3 +90,9 @@ export class PersonalRolePromoteWindow extends BaseWindow {
     this.close();
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    personal_role_promote_window: { gloopId: number };
+  }
+}

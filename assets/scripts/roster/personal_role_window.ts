@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
@@ -166,7 +166,7 @@ export class PersonalRoleWindow extends BaseWindow {
   private showNewSkill(levelBefore: number) {
     const level = GameDataRole.getRoleOwnDataById(this.selectRoleId)?.Level ?? 0;
     const data = skillUnlockedBetween(this.selectRoleId, levelBefore, level);
-    if (!data || !classNamed(SKILL_NOTICE)) return;
+    if (!data) return;
     this.level.endPress();
     Notifier.trigger(GameEventType.ON_SKILL_UNLOCK_WINDOW, true);
     openWindow(SKILL_NOTICE, { data, ID: this.selectRoleId });
@@ -263,7 +263,7 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.stage.race:spr")
   onClickRace() {
     const race = GameDataRole.getRoleCfgDataById(this.selectRoleId)?.race;
-    openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
+    if (race !== undefined) openWindow("role_race_tips", { race, pos: this.race.node.worldPosition });
   }
 
   @ccg("windowNode.stage.bonds.inner:but")

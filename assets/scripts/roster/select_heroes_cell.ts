@@ -5,5 +5,5 @@ import "#scripts/commons/heroes/select_heroes_item";
 /** A row of gloops to choose from. */
 @component("select_heroes_cell")
 export class SelectHeroesCell extends CommonTableCell {
-  override item_name = "select_heroes_item";
+  override readonly item_name = "select_heroes_item";
 }

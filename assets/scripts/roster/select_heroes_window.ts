@@ -27,3 +27,9 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
     return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? super.lockText(place);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window: MainLineParam | undefined;
+  }
+}

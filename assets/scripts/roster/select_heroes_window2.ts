@@ -46,3 +46,9 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
     return { places: [...main, ...aid.slice(0, aidCount)] };
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window2: TroopParam;
+  }
+}

@@ -43,3 +43,9 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     return { places: [...main, ...aid.slice(0, aidCount)], fixed: noClickIdxs };
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    select_heroes_window3: JourneyParam;
+  }
+}

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -20,7 +20,7 @@ import { ask } from "#scripts/protocol/ask";
 const PLACES = "scroll_view.view.content.item.funcs";
 
 /** Who shows the state of a place, and what is spent there; some of these features may be missing. */
-const residents: [place: string, component: string, itemId?: number][] = [
+const residents: [place: string, component: ComponentName, itemId?: number][] = [
   ["research", "homeland_item_view", ORE],
   ["mine", "homeland_item_view", MineTool.Pickaxe],
   ["guild", "guild_entrance"],
@@ -44,7 +44,6 @@ export class HomelandView extends GameView {
   override onLoad() {
     super.onLoad();
     for (const [place, name, itemId] of residents) {
-      if (!classNamed(name)) continue;
       const node = this.places.getChildByName(place) as Node;
       GF.addScriptComponent<BaseComponent>(node, name)._initParams({ itemId });
     }
@@ -84,7 +83,7 @@ export class HomelandView extends GameView {
   }
 
   private showResearchBadge() {
-    this.researchBadge.active = neighbour("gamedata_research").isRed() ?? false;
+    this.researchBadge.active = neighbour("gamedata_research").isRed();
   }
 
   @ccg(`${PLACES}.research.btn`)
@@ -96,7 +95,7 @@ export class HomelandView extends GameView {
   /** The mine has to be there before its window shows it. */
   @ccg(`${PLACES}.mine.btn`)
   async onClickMineBtn() {
-    const answer: { Code?: number } = await ask("MineOpen");
+    const answer = await ask("MineOpen");
     if (!answer.Code) openWindow("mine_main_window");
   }
 }

@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
@@ -186,7 +186,7 @@ export class SetUpWindow extends BaseWindow {
     { node: `${MENU}.cdkey`, customEventData: "cd_key_window" },
     { node: `${MENU}.language`, customEventData: "choose_language_window" },
   ])
-  onClickWindow(_touch: TouchEvent, name: string) {
+  onClickWindow(_touch: TouchEvent, name: ComponentName) {
     openWindow(name);
   }
 

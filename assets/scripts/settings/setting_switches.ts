@@ -65,7 +65,7 @@ export const settingSwitches = {
   individuation: ownSwitch("indivKey", 1),
   /** The server keeps this one, and the window hears when it has. */
   vip: {
-    isOn: () => neighbour("VipData").getShowVip() ?? false,
+    isOn: () => neighbour("VipData").getShowVip(),
     turn: () => neighbour("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
   },
 } satisfies Record<string, SettingSwitch>;

@@ -43,7 +43,7 @@ export const controlSwitches = [
 export function shownControls(): Record<string, unknown> {
   const settings = SystemInfo;
   const service = neighbour("gamedata_vip");
-  const isMember = service?.isOpen() && service.isVip;
+  const isMember = service.isOpen() && service.isVip;
   const mayRename = UserInfo.userInfoScopeState && SystemLock.isUnlock(SystemTargetType.UGC_NAME_EDIT);
   return {
     "top_content/rename": settings.changeName && mayRename,

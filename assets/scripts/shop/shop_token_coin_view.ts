@@ -28,8 +28,6 @@ const COINS_IN_FLIGHT = 60;
 export class ShopTokenView extends CellPage {
   static readonly resPath = "prefab/hall/shop/token_coin/shop_token_coin_view";
 
-  @ncg("banner.ribbon") title: Node;
-  @ncg("banner.vip") panel: Node;
   @ncg("banner.vip.icon:spr") icon: Sprite;
   @ncg("banner.vip.level:lab") levelLabel: Label;
   @ncg({ path: "banner.vip.exp", type: "ProgressBar" }) progress: ProgressBar;
@@ -66,8 +64,8 @@ export class ShopTokenView extends CellPage {
   @ccg("banner.vip.daily:but")
   onClickDaily() {
     const levels = neighbour("VipData");
-    if (levels?.canGetDailyExp()) levels.getDailyExp();
-    else GF.showTip(`i18n_13188(${levels?.getNextDayLoginExp() ?? 0})`);
+    if (levels.canGetDailyExp()) levels.getDailyExp();
+    else GF.showTip(`i18n_13188(${levels.getNextDayLoginExp()})`);
   }
 
   @ccg("banner.vip.add:but")
@@ -86,9 +84,6 @@ export class ShopTokenView extends CellPage {
 
   private updateVip() {
     const levels = neighbour("VipData");
-    this.panel.active = levels !== undefined;
-    this.title.active = !levels;
-    if (!levels) return;
     const level = levels.getCurVipLevel();
     const [exp, needed] = [levels.getCurExp(), levels.getExpByLevel(level)];
     const isHighest = level >= levels.getMaxLevel();

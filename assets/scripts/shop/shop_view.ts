@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -29,9 +29,8 @@ const BADGES: readonly [tab: number, key: string][] = [
 /** Which tab, and what for. The rows of items name only the tab, as a text. */
 type ShopJump = string | { pages: number; jumpData?: unknown };
 
-/** A page that is not there yet has no tab, nor has one that would lead nowhere. */
-const hasContent = (index: number, page: string) =>
-  Boolean(classNamed(page)) && (index !== SPECIAL_TAB || specialRows().length > 0);
+/** A page that would lead nowhere has no tab. */
+const hasContent = (index: number) => index !== SPECIAL_TAB || specialRows().length > 0;
 
 /** The shop, a page of the hall with pages of its own. */
 @component("shop_view")
@@ -44,8 +43,8 @@ export class ShopView extends GameView {
   override onLoad() {
     super.onLoad();
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
-    for (const [index, page] of this.tabs.names_page_script.entries())
-      this.tabs.setTabActive(index, hasContent(index, page) && (index === 0 || Boolean(SystemInfo.showShop)));
+    for (const index of this.tabs.names_page_script.keys())
+      this.tabs.setTabActive(index, hasContent(index) && (index === 0 || Boolean(SystemInfo.showShop)));
     messageManager.request(ClientProtocols.Draw_Refresh);
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     this.badges = new Badges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));

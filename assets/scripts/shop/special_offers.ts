@@ -24,8 +24,6 @@ const BEFORE_POOL = 0.1;
 
 /** What the shop needs of a way to summon that it leads to. */
 interface SpecialOffer {
-  /** The game has it. */
-  isThere(): boolean;
   isUnlocked(): boolean;
   isRed(): boolean;
   /** `wait`: calls back after some seconds, if the page is still there. */
@@ -33,7 +31,7 @@ interface SpecialOffer {
 }
 
 /** The pool for newcomers takes the place of the others as long as it runs. */
-export const isInNewHandTime = () => neighbour("gamedata_role_draw").isInNewHandTime() ?? false;
+export const isInNewHandTime = () => neighbour("gamedata_role_draw").isInNewHandTime();
 
 const heroKey = () => (isInNewHandTime() ? SystemTargetType.NEW_HAND_HERO_DRAW : SystemTargetType.HERO_DRAW);
 const areWingsOn = () => GF.bFuncOpen(GlobalCfgId.WINGS);
@@ -47,7 +45,6 @@ function isOpenFor(key: string) {
 
 export const specialOffers: Record<number, SpecialOffer | undefined> = {
   [SpecialKind.artifactForge]: {
-    isThere: () => neighbour("gamedata_artifact_forge") !== undefined,
     isUnlocked: () =>
       SystemLock.isUnlock(SystemTargetType.ARTIFACT) &&
       Boolean(neighbour("gamedata_artifact_forge").getArtifactOpen()),
@@ -55,7 +52,6 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
     enter: () => neighbour("gamedata_artifact_forge").tryOpenArtifactForgeWindow(),
   },
   [SpecialKind.drawRole]: {
-    isThere: () => neighbour("gamedata_role_draw") !== undefined,
     isUnlocked: () =>
       SystemLock.isUnlock(heroKey()) && Boolean(neighbour("gamedata_role_draw").getRoleDrawOpen()),
     isRed: () => false,
@@ -67,8 +63,7 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
     },
   },
   [SpecialKind.drawRoleForever]: {
-    isThere: () => neighbour("DrawRoleMainWindow") !== undefined,
-    isUnlocked: () => neighbour("DrawRoleMainWindow").isUnLock() ?? false,
+    isUnlocked: () => neighbour("DrawRoleMainWindow").isUnLock(),
     isRed: () => Boolean(neighbour("DrawRoleMainWindow").isRed()),
     enter() {
       if (!neighbour("DrawRoleMainWindow").isgOpen()) GF.showTip(UNAVAILABLE);
@@ -78,7 +73,6 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
     },
   },
   [SpecialKind.drawWing]: {
-    isThere: () => neighbour("gamedata_draw_wing") !== undefined,
     isUnlocked: () => SystemLock.isUnlock(SystemTargetType.Wing) && areWingsOn(),
     isRed: () => Boolean(neighbour("gamedata_draw_wing").isRed()),
     enter({ ID }) {
@@ -89,7 +83,7 @@ export const specialOffers: Record<number, SpecialOffer | undefined> = {
 };
 
 const poolOf = ({ activityid }: SpecialRow) =>
-  isInNewHandTime() ? (neighbour("gamedata_role_draw").newHandId ?? 0) : Number(activityid);
+  isInNewHandTime() ? neighbour("gamedata_role_draw").newHandId : Number(activityid);
 
 function openPool(poolId: number) {
   if (neighbour("gamedata_role_draw").getGameGloopDrawInfo(poolId))
@@ -100,11 +94,11 @@ function openPool(poolId: number) {
 /** Begin and end as dates of the server. */
 export function timesOf(row: SpecialRow): string[] {
   if (row.ID !== SpecialKind.drawRole) return row.condition;
-  return neighbour("gamedata_role_draw").getPoolTime(Number(row.activityid)) ?? [];
+  return neighbour("gamedata_role_draw").getPoolTime(Number(row.activityid));
 }
 
 /** Those that the game has, in their order. */
 export function specialRows(): SpecialRow[] {
   const rows = Object.values(ConfigLoad.SpecialStoreConfigData.getAll());
-  return rows.filter(({ ID }) => specialOffers[ID]?.isThere()).sort((a, b) => a.priority - b.priority);
+  return rows.filter(({ ID }) => specialOffers[ID]).sort((a, b) => a.priority - b.priority);
 }

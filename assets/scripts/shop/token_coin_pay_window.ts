@@ -5,12 +5,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import type { Product } from "#scripts/commons/goods/shop_data";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/facts/const2";
 import { GF } from "#scripts/global/facts/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { coinsFor } from "#scripts/global/items/shop_data";
+import type { Product } from "#scripts/global/windows/game_windows";
 import { payWithCoins } from "./token_payment";
 
 interface TokenPurchase {
@@ -52,5 +52,11 @@ export class TokenCoinPayWindow extends BaseWindow {
   @ccg(["window.buttons.cancel:but", "window.close:but"].map((node) => ({ node })))
   onClickClose() {
     this.close();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    token_coin_pay_window: TokenPurchase;
   }
 }

@@ -33,8 +33,7 @@ export abstract class PlayerCardWindow extends BaseWindow {
     void this.friendsMenu.setData(playerId, scene);
     this.playerId = playerId;
     this.sceneId = scene;
-    const mayVisit = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
-    this.btnTerritory.active = mayVisit && neighbour("TerritoryManager") !== undefined;
+    this.btnTerritory.active = SystemLock.isUnlock(SystemTargetType.LandFarm) && !hideGoBtn;
     this.btnOccupy.active = false;
     this.data = undefined;
     this.clear();

@@ -84,7 +84,8 @@ export class SocialFriendsMenuView extends BaseComponent {
   @ccg("chat")
   _onChatClick() {
     const { user } = this;
-    for (const name of ["social_personal_window", "social_personal_v2_window"]) ViewFactory.closeWindow(name);
+    for (const name of ["social_personal_window", "social_personal_v2_window"] as const)
+      ViewFactory.closeWindow(name);
     neighbour("ChatMgr").gotoPrivateChat(user);
   }
 

@@ -75,9 +75,9 @@ export class SocialPersonalTopInfoView extends BaseComponent {
 
   private showVip(level: number) {
     const vip = neighbour("VipData");
-    this.vip.node.active = level > 0 && Boolean(vip?.getShowVip());
+    this.vip.node.active = level > 0 && Boolean(vip.getShowVip());
     if (!this.vip.node.active) return;
-    GF.setTexture(this.vip, vip?.getVipHeadDi(level));
+    GF.setTexture(this.vip, vip.getVipHeadDi(level));
     this.vipLevel.text = `VIP${level}`;
   }
 }

@@ -38,7 +38,7 @@ const lineupOf: Partial<Record<socialScene, number>> = {
 /** A row of heroes. */
 @component("social_personal_role_cell")
 export class SocialPersonalRoleCell extends CommonTableCell {
-  override item_name = "social_personal_role_item";
+  override readonly item_name = "social_personal_role_item";
 }
 
 /** The player's card in its older form, which a setting brings back. */

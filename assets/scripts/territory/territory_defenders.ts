@@ -29,13 +29,10 @@ export class TerritoryDefenders extends BaseComponent {
       const wing = this.wings[place];
       figure.node.active = wing.node.active = isHere;
       if (!isHere) continue;
-      showFigure(
-        figure,
-        neighbour("gamedata_role").getViewRoleId(ids[place], FashionIds[place]) ?? ids[place],
-      );
+      showFigure(figure, neighbour("gamedata_role").getViewRoleId(ids[place], FashionIds[place]));
       const looks = neighbour("GameDataWing");
-      if (PlayerUid === ownId()) looks?.setWingSpine(wing, ids[place]);
-      else looks?.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
+      if (PlayerUid === ownId()) looks.setWingSpine(wing, ids[place]);
+      else looks.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
     }
   }
 }

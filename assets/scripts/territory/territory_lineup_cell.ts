@@ -21,5 +21,5 @@ export class TerritoryLineupHeroItem extends SelectHeroesItem {
 /** A row of them. */
 @component("territory_lineup_cell")
 export class TerritoryLineupCell extends CommonTableCell {
-  override item_name = "territory_lineup_hero_item";
+  override readonly item_name = "territory_lineup_hero_item";
 }

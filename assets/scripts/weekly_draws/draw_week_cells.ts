@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { Product } from "#scripts/commons/goods/shop_data";
 import { ShopDayItem1 } from "#scripts/commons/goods/shop_day_item1";
@@ -13,7 +14,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 type Entry = { free: true; cfg: TableRow<"ExchangeItemsConfigData"> } | { free: false; cfg: Product };
 
 export abstract class DrawWeekTaskCell extends MilestoneCell {
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
   protected abstract readonly shopPage: number;
 
   protected override async claim({ ID }: TaskRow) {

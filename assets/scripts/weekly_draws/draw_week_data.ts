@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
@@ -56,7 +57,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   abstract readonly redPointEvent: EventName;
   abstract readonly taskListEvent: EventName;
   abstract readonly storeListEvent: EventName;
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
 
   abstract getNewManager(): { EndTime: number } | undefined;
   /** The round that the player is in, from 0. */

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -72,7 +73,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
   @ncg("round.count:lab") roundCount: Label;
   @ncg({ path: "test:but", type: "Node" }) testButton: Node;
 
-  protected abstract readonly mainWindow: string;
+  protected abstract readonly mainWindow: ComponentName;
   /** The page of the shop that sells the summons. */
   protected abstract readonly shopPage: number;
   protected abstract readonly testType: string;

@@ -29,7 +29,7 @@ export class PersonalWingNewWindow extends PagedWindow {
   @ncg({ list: `${TABS}.Toggle[1-2].redpoint` }) redpoints: Node[];
   @ncg({ path: "windowNode.btn_lock", type: "Node" }) lock: Node;
   @ncg("windowNode.contentView") contentView: Node;
-  protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"];
+  protected readonly pageNames = ["personal_wing_view", "personal_wing_senior_view"] as const;
   private badges: Badges;
   private choice: WingChoice | undefined = undefined;
 

@@ -12,3 +12,9 @@ export class WingReceiveWindow extends RoleReceiveWIndow {
     card.addComponent(WingReceiveItem).showReceived(Number(item));
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    wing_receive_window: Windows["role_receive_window"];
+  }
+}

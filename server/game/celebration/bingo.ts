@@ -60,8 +60,7 @@ function takeBoxes(board: Board): ItemCount[] {
 }
 
 function clear({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
-  for (const map of [GridRecords, LineRecords, LineProgressRewardRecords])
-    for (const key of map.keys()) map.remove(key);
+  for (const map of [GridRecords, LineRecords, LineProgressRewardRecords]) map.clear();
 }
 
 const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS.length;

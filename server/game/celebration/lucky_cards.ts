@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
@@ -12,7 +13,6 @@ import { followPart, openPart, partRun } from "./celebration";
 
 const PART = "BlessingCard";
 const STORE = 9;
-const DAY = 86_400_000;
 
 declare module "../player" {
   interface Notes {
@@ -42,7 +42,7 @@ export function settle(player: Player) {
   });
   for (const [type, firstEnd] of Object.entries(player.notes.luckyCards ?? {})) {
     const card = book.GoodLuckItems.get(type);
-    const begun = 1 + Math.round((nextDay() - firstEnd) / DAY);
+    const begun = 1 + Math.round((nextDay() - firstEnd) / TIME_ONE_DAY_MSEC);
     if (card) card.CanReceiveCount = Math.min(begun, daysOf(player, Number(type)).length) - card.ReceiveCount;
   }
 }
@@ -53,7 +53,7 @@ function payOut(player: Player) {
   const left = GoodLuckItems.keys().flatMap((type) =>
     daysOf(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
   );
-  for (const type of GoodLuckItems.keys()) GoodLuckItems.remove(type);
+  GoodLuckItems.clear();
   player.notes.luckyCards = {};
   return left.flat();
 }

@@ -42,7 +42,7 @@ export function settle(player: Player) {
       player.notes.treasuryRun = run;
       treasury.Version = partRun(player.record, PART)?.part.Version ?? 0;
       treasury.ConsumeItemCnt = 0;
-      for (const id of treasury.RewardHistory.keys()) treasury.RewardHistory.remove(id);
+      treasury.RewardHistory.clear();
     },
   });
 }

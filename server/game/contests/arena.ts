@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { isFightingHour, isPlaced, refreshCost } from "#scripts/game_data/rules/arena_rules";
@@ -167,7 +168,7 @@ function visitTimes(id: number, season: number) {
   const hours = Array.from({ length: 7 }, (_, day) =>
     VISITS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
   );
-  return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + 3600 * hour));
+  return hours.flat().map((hour) => Math.floor(mondayAt(season, 0) + TIME_ONE_HOUR_SEC * hour));
 }
 
 export function settle(player: Player) {

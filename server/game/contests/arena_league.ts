@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { seconds, timeOf } from "../days";
 import { diceOf } from "../inhabitants/dice";
@@ -31,7 +32,6 @@ export interface Member {
   scoredAt: number;
 }
 
-export const DAY = 86_400;
 /** The last league is one for all. */
 export const CROWN_LEAGUE = 6;
 const CROWN_SIZE = 200;
@@ -39,8 +39,8 @@ const CROWN_SIZE = 200;
 const GROUPS_A_LENGTH = 5;
 
 /** Seconds in which the inhabitants meet each other once. */
-const ROUND = 4 * 3600;
-const ROUNDS_A_DAY = DAY / ROUND;
+const ROUND = 4 * TIME_ONE_HOUR_SEC;
+const ROUNDS_A_DAY = TIME_ONE_DAY_SEC / ROUND;
 /** Points that a day brings or costs at most: by strength, and by luck. */
 const STRENGTH = 25;
 const LUCK = 25;

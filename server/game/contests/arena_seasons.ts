@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { arenaGate, arenaMoment, isPlaced, rewardRow } from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -12,7 +13,6 @@ import {
   type ArenaSeason,
   arenaSettings,
   CROWN_LEAGUE,
-  DAY,
   groupFor,
   leagueRow,
   mondayAt,
@@ -82,13 +82,13 @@ export function closeArenaDays(player: Player) {
 }
 
 const daysSince = (season: number) =>
-  Math.max(0, Math.min(DAYS, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / DAY)));
+  Math.max(0, Math.min(DAYS, Math.floor((seconds() - mondayAt(season, RESET_HOUR)) / TIME_ONE_DAY_SEC)));
 
 /** Who was away finds the rewards of all his days in one letter. */
 function payDays(player: Player, arena: ArenaNotes, days: number) {
   const rewards: string[] = [];
   for (; arena.paidDays < days; arena.paidDays++) {
-    const end = mondayAt(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * DAY;
+    const end = mondayAt(arena.now.season, RESET_HOUR) + (arena.paidDays + 1) * TIME_ONE_DAY_SEC;
     rewards.push(...(rewardsAt(player, arena.now, end)?.dailyRewards ?? []));
   }
   if (rewards.length > 0) sendMail(player, LETTERS.dailyRewards, parseItems(rewards));
@@ -96,7 +96,7 @@ function payDays(player: Player, arena: ArenaNotes, days: number) {
 
 function endSeason(player: Player, arena: ArenaNotes) {
   const { now: season } = arena;
-  const end = mondayAt(season.season, 0) + DAYS * DAY;
+  const end = mondayAt(season.season, 0) + DAYS * TIME_ONE_DAY_SEC;
   const rewards = rewardsAt(player, season, end);
   for (const kind of ["weeklyRewards", "kingRewards"] as const) {
     const items = parseItems(rewards?.[kind] ?? []);
@@ -105,8 +105,7 @@ function endSeason(player: Player, arena: ArenaNotes) {
   const { ArenaInfo } = player.record;
   ArenaInfo.CurrLevel = nextLevel(player, season, end);
   ArenaInfo.CurrGroupId = 0;
-  for (const map of [ArenaInfo.CurrChallengeList, ArenaInfo.BattleRecord])
-    for (const key of map.keys()) map.remove(key);
+  for (const map of [ArenaInfo.CurrChallengeList, ArenaInfo.BattleRecord]) map.clear();
   arena.past = season;
 }
 

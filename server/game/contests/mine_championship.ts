@@ -40,7 +40,7 @@ function beginSeason(player: Player, season: number) {
   const place = digLeague.endSeason(player);
   const division = past ? changeAfter(past.division, place) : FIRST_DIVISION;
   notes.digs = { now: { season, division, score: 0, scoredAt: seconds() }, past };
-  for (const row of MineChampionMgr.RewardStatistics.keys()) MineChampionMgr.RewardStatistics.remove(row);
+  MineChampionMgr.RewardStatistics.clear();
   Object.assign(MineChampionMgr, { SegmentId: division, Score: 0, Version: season });
 }
 

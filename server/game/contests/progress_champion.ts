@@ -1,3 +1,4 @@
+import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -39,7 +40,6 @@ declare module "../player" {
 const UNLOCK = "progressChampion";
 /** Row of `GlobalConfigData`: whether the event is held at all. */
 const SWITCH = 8000003;
-const MINUTE = 60;
 const CLAIMED = 1;
 /** Rivals begin up to so many stages before or behind the player. */
 const SPREAD = 20;
@@ -63,7 +63,7 @@ const roundRow = ({ group, round }: Pick<ProgressRound, "group" | "round">) =>
 
 /** The round that runs, or the pause after it. */
 function currentRow(record: GamePlayer) {
-  return rounds.find((row) => seconds() <= timesOf(record, row).end + row.RestTime * MINUTE);
+  return rounds.find((row) => seconds() <= timesOf(record, row).end + row.RestTime * TIME_ONE_MIN_SEC);
 }
 
 export function settle(player: Player) {
@@ -147,7 +147,7 @@ function rivalAt({ division, group, round, begun }: ProgressRound, id: number, f
   const dice = diceOf("progress", group, round, id);
   const start = begun + Math.round((2 * dice() - 1) * SPREAD);
   const pace = row.RobotStageBase + row.RobotStageFloat * dice();
-  const step = (row.RobotStageAddTime * MINUTE) / pace;
+  const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / pace;
   const steps = Math.floor(Math.max(0, at - from) / step);
   const place = Math.min(mainLine.length - 1, Math.max(0, start + steps));
   return { score: mainLine[place], scoredAt: Math.round(from + steps * step) };
@@ -169,7 +169,7 @@ export const handlers: Handlers = {
     const own = openRound(player);
     const { ProgressChampionMgr } = player.record;
     const { end } = timesOf(player.record, roundRow(own));
-    const rest = roundRow(own).RestTime * MINUTE;
+    const rest = roundRow(own).RestTime * TIME_ONE_MIN_SEC;
     if (seconds() < end || seconds() > end + rest) throw new Refusal(Code.IllegalParameter);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new Refusal(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;

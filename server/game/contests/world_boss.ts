@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { encodeImage } from "#scripts/entity/image_codec";
 import {
   BossSetting,
@@ -51,20 +52,18 @@ const BOSS = AppConst.WorldBossId;
 const [PLAYERS, GUILDS] = [1, 2];
 /** Letters by what they carry. */
 const LETTERS = { season: 4, guild: 5, daily: 11 };
-const HOUR = 3600;
-const DAY = 24 * HOUR;
 
 const { GlobalConfigData: settings, WorldBossRewardsConfigData: rewards } = tables;
 const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
 /** Another boss wakes up every Monday, with the first hour in which it can be fought. */
 function seasonNow() {
-  const late = timeZone() * HOUR - bossHours(settings)[0] * HOUR;
-  const day = Math.floor((seconds() + late) / DAY);
+  const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
   // Day 0 was a Thursday.
   const monday = day - ((day + 3) % 7);
   const { LevelID = FIRST_BOSS_FIELD } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
-  return { season: monday * DAY - late, field: LevelID };
+  return { season: monday * TIME_ONE_DAY_SEC - late, field: LevelID };
 }
 
 function openSeason({ players }: Player): BossSeason {
@@ -76,7 +75,7 @@ function openSeason({ players }: Player): BossSeason {
 
 function isOpen() {
   const { first, last } = bossDays(settings, (date) => timeOf(date) / 1000);
-  const hour = (seconds() - midnightBefore(seconds())) / HOUR;
+  const hour = (seconds() - midnightBefore(seconds())) / TIME_ONE_HOUR_SEC;
   const [from, to] = bossHours(settings);
   return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
 }

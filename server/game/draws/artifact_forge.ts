@@ -1,4 +1,4 @@
-import { GameEntity } from "#scripts/entity/game_entity";
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { give, pay, stackOf } from "../bag";
 import { pick, pickByWeight } from "../chance";
@@ -42,13 +42,7 @@ const prizes = (quality: number) =>
     .filter(({ ID, StarLevel }) => StarLevel === 1 && tables.ItemConfigData.getItemQuality(ID) === quality)
     .map(({ ID }) => ID);
 
-function stateOf({ ArtifactManager }: GamePlayer, type: number) {
-  const known = ArtifactManager.ArtifactDraw.get(type);
-  if (known) return known;
-  const state = new GameEntity.ArtifactsDrawItem();
-  ArtifactManager.ArtifactDraw.add(type, state);
-  return state;
-}
+const stateOf = ({ ArtifactManager }: GamePlayer, type: number) => ArtifactManager.ArtifactDraw.open(type);
 
 function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: Draw) {
   const state = stateOf(record, type);
@@ -85,7 +79,7 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "Artifact")) throw new Refusal(Code.Locked);
     const state = stateOf(record, type);
     if (type === NORMAL && count === 1 && state.NextFreeTime <= seconds())
-      state.NextFreeTime = seconds() + setting(FREE_HOURS) * 3600;
+      state.NextFreeTime = seconds() + setting(FREE_HOURS) * TIME_ONE_HOUR_SEC;
     else pay(record, [{ itemId: setting(draw.ticket), count }]);
     record.ArtifactManager.ArtifactExtra.Count += count;
     happened(record, "artifact_draw", count);

@@ -1,4 +1,4 @@
-import { GameEntity } from "#scripts/entity/game_entity";
+import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -41,17 +41,6 @@ const PURPLE = 4;
 
 /** Pieces from here on are tools of developers. */
 const FIRST_UNSEEN = 12_000_000;
-
-/** By quality, from 1. */
-const WEIGHTS = [
-  "whiteWeight",
-  "greenWeight",
-  "blueWeight",
-  "purpleWeight",
-  "orangeWeight",
-  "cyanWeight",
-  "redWeight",
-] as const;
 
 /** The items in the order in which they were drawn. */
 type Drawn = Record<number, [itemId: number, count: number]>;
@@ -123,26 +112,20 @@ type Prices = TableRow<"DrawCardConstConfigData">;
 
 function cardOf(record: GamePlayer, type: number) {
   if (!pools[type]) throw new Refusal(Code.IllegalParameter);
-  const known = record.DrawManager.get(type);
-  if (known) return known;
-  const card = new GameEntity.GameDrawCard();
-  card.level = 1;
-  record.DrawManager.add(type, card);
-  return card;
+  return record.DrawManager.open(type, { level: 1 });
 }
 
 function draw(record: GamePlayer, type: number, count: number): Drawn {
   const pool = pools[type];
   const card = cardOf(record, type);
-  const rows = Object.values(DrawCardData.getAll());
-  const odds = rows.find((row) => row.type === pool.name && row.level === card.level);
-  if (!odds) throw new Refusal(Code.IllegalParameter);
+  const weights = DrawCardData.getWeights(card.level, pool.name);
+  if (weights.length === 0) throw new Refusal(Code.IllegalParameter);
   const items = pool.items().filter((id) => id < FIRST_UNSEEN);
   const { drawCardCount: before } = card;
   const isFirstBig = before < FIRST_BIG && before + count >= FIRST_BIG;
   const glad = isFirstBig ? between(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, place) => {
-    const quality = place === glad ? PURPLE : 1 + pickByWeight(WEIGHTS.map((name) => odds[name]));
+    const quality = place === glad ? PURPLE : 1 + pickByWeight(weights);
     return pick(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
@@ -14,7 +15,6 @@ const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData }
 /** What quests call every draw for a hero, wherever it was made. */
 export const HERO_DRAWN = "role_draw_all";
 
-const HOUR = 3600;
 const SIZES = [1, 10];
 /** Out of a hundred draws, these bring a gloop without any guarantee. */
 const LUCK = 6;
@@ -79,7 +79,7 @@ function payFor(
   rows: { ticket: number; hours: number },
 ) {
   if (count === 1 && draws.NextFreeTime <= seconds())
-    draws.NextFreeTime = seconds() + GlobalConfigData.getInt(rows.hours) * HOUR;
+    draws.NextFreeTime = seconds() + GlobalConfigData.getInt(rows.hours) * TIME_ONE_HOUR_SEC;
   else pay(record, [{ itemId: GlobalConfigData.getInt(rows.ticket), count }]);
 }
 

@@ -1,4 +1,5 @@
-import { GameEntity } from "#scripts/entity/game_entity";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -18,8 +19,6 @@ const { GlobalConfigData, HeroDrawData, HeroDrawProbData, SpecialStoreConfigData
 type Box = InstanceType<typeof GameEntity.GameGloopDraw>;
 type Prize = TableRow<"HeroDrawProbData">;
 
-const HOUR = 3600;
-const DAY = 24 * HOUR;
 const NEWCOMERS = 9999;
 /** Row of the pools among the special offers: it names the one of now. */
 const OFFER = 2;
@@ -31,9 +30,7 @@ export const handlers: Handlers = {
   /** The player is about to look into the pool of now, and so gets a box of its prizes. */
   GloopDrawMainInfo({ record }) {
     const poolId = poolFor(record);
-    const { GameGloopDrawManager: boxes } = record;
-    if (!poolId || boxes.get(poolId)) return;
-    boxes.add(poolId, Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: poolId }));
+    if (poolId) record.GameGloopDrawManager.open(poolId, { CardPoolIndex: poolId });
   },
 
   GloopDrawCard({ record }, { poolId, drawCnt }) {
@@ -73,10 +70,10 @@ function poolFor(record: GamePlayer) {
 
 /** In whole days, the first one being that on which the account was made. */
 function newcomerTime({ timeManger }: GamePlayer) {
-  const zone = timeZone() * HOUR;
-  const firstDay = Math.floor((timeManger.CreateTime + zone) / DAY);
+  const zone = timeZone() * TIME_ONE_HOUR_SEC;
+  const firstDay = Math.floor((timeManger.CreateTime + zone) / TIME_ONE_DAY_SEC);
   const [from, to] = HeroDrawData.getOne(NEWCOMERS)?.condition.map(Number) ?? [1, 0];
-  return [firstDay + from - 1, firstDay + to].map((day) => day * DAY - zone);
+  return [firstDay + from - 1, firstDay + to].map((day) => day * TIME_ONE_DAY_SEC - zone);
 }
 
 // Prizes
@@ -102,5 +99,5 @@ function refill(box: Box) {
   box.resetCount++;
   if (box.resetCount >= rounds()) return;
   box.DrawCnt = 0;
-  for (const id of box.RewardsIndex.keys()) box.RewardsIndex.remove(id);
+  box.RewardsIndex.clear();
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
@@ -57,7 +58,7 @@ export const handlers: Handlers = {
     if (!tables.GlobalConfigData.getInt(SWITCH) || !isUnlocked(record, "Wings"))
       throw new Refusal(Code.Locked);
     if (count === 1 && WingsDraw.NextFreeTime <= seconds())
-      WingsDraw.NextFreeTime = seconds() + tables.GlobalConfigData.getInt(FREE_HOURS) * 3600;
+      WingsDraw.NextFreeTime = seconds() + tables.GlobalConfigData.getInt(FREE_HOURS) * TIME_ONE_HOUR_SEC;
     else pay(record, [{ itemId: tables.GlobalConfigData.getInt(TICKET), count: TICKETS_A_DRAW * count }]);
     const drawn = Array.from({ length: count }, () => drawOne(record));
     give(record, drawn);

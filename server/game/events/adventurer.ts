@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -32,10 +33,9 @@ declare module "../player" {
 }
 
 const LOCK = "ultimateAdventurer2";
-const [HOUR, DAY] = [3600, 86_400];
 /** Points from stages and from quests. */
 const [STAGE_POINTS, QUEST_POINTS] = [8000025, 8000033].map((row) => tables.GlobalConfigData.getInt(row));
-const SERVER_AGE = tables.GlobalConfigData.getInt(8000026) * HOUR;
+const SERVER_AGE = tables.GlobalConfigData.getInt(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS = 13;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("ultimateAdventurer") ?? [];
@@ -55,7 +55,7 @@ function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
   const begun = act.StageGroup.slice(0, -1).flatMap((id) => {
     const stage = stages.get(id);
     if (!stage || start > seconds()) return [];
-    start += stage.StageTime * HOUR;
+    start += stage.StageTime * TIME_ONE_HOUR_SEC;
     return stage;
   });
   return { begun, isOn: begun.length > 0 && start > seconds() };
@@ -75,7 +75,7 @@ export function settle(player: Player) {
   if (notes.adventure?.season !== now.season) beginSeason(player, now);
   const { begun, isOn } = stagesSoFar(now);
   if (!isOn) return endSeason(player);
-  const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / DAY)];
+  const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
   const current = [today, ...begun.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
   changeQuests(player, current);
   countPoints(player, begun[begun.length - 1], spent);
@@ -150,7 +150,7 @@ export const handlers: Handlers = {
   GetAdventurerRank({ id, players, record }) {
     const { season, begin, act } = seasonNow(record);
     const length = act.StageGroup.slice(0, -1).reduce(
-      (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * HOUR,
+      (sum, stage) => sum + (stages.get(stage)?.StageTime ?? 0) * TIME_ONE_HOUR_SEC,
       0,
     );
     const standings = adventurerStandings(players, season, Math.min(1, (seconds() - begin) / length));

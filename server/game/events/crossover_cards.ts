@@ -118,11 +118,10 @@ function deal(record: GamePlayer, theme: number) {
 }
 
 function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number, isStarred: boolean) {
-  const held = BagManager.get(cardId) ?? new GameEntity.GameLinkageCardItem();
+  const held = BagManager.open(cardId);
   held.Count++;
   if (isStarred) held.Star++;
   else held.Normal++;
-  if (!BagManager.get(cardId)) BagManager.add(cardId, held);
 }
 
 function newCode(prefix: string) {

@@ -51,8 +51,7 @@ export function settle(player: Player) {
       progress.Version = edition;
       progress.ConsumeItemCnt = 0;
       progress.ProgressAwardNum = 0;
-      for (const map of [progress.SuperRewardChooseCnt, progress.EveryLevelData])
-        for (const key of map.keys()) map.remove(key);
+      for (const map of [progress.SuperRewardChooseCnt, progress.EveryLevelData]) map.clear();
       enterTier(progress, 1);
     },
   });
@@ -88,9 +87,7 @@ const isWon = ({ Grids }: Tier) => Grids.has(GRAND);
 function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
   if (!pool) throw new Refusal(Code.IllegalParameter);
-  if (!wins.get(pool.ID)) wins.add(pool.ID, new GameEntity.CujuRewardChooseCnt());
-  const { Reward } = wins.get(pool.ID) as InstanceType<typeof GameEntity.CujuRewardChooseCnt>;
-  return { prizes: pool.reward.map(readGrandPrize), wins: Reward };
+  return { prizes: pool.reward.map(readGrandPrize), wins: wins.open(pool.ID).Reward };
 }
 
 /**

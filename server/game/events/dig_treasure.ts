@@ -52,8 +52,7 @@ export function settle(player: Player) {
     begin(edition) {
       hunt.Version = edition;
       hunt.MaxLevel = 0;
-      for (const claimed of [hunt.RewardsRecords, hunt.TotalRewardsRecords])
-        for (const key of claimed.keys()) claimed.remove(key);
+      for (const claimed of [hunt.RewardsRecords, hunt.TotalRewardsRecords]) claimed.clear();
       deal(hunt, 1);
     },
   });
@@ -77,7 +76,7 @@ function deal(hunt: Hunt, level: number) {
   if (!layer) return;
   const [width, height] = layer.Area;
   Object.assign(hunt, { Level: level, width, height });
-  for (const map of [hunt.BlockRecords, hunt.Gem]) for (const key of map.keys()) map.remove(key);
+  for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
   for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
   for (const [place, blocks] of bury(layer).entries()) {
     const gem = new GameEntity.GemItem();

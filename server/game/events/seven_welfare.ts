@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { SevenTaskManager } from "#scripts/entity/task_records";
 import type { ItemCount } from "#scripts/game_data/tables/items";
@@ -12,7 +13,6 @@ import { questsByPool, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 const DAYS = 7;
-const DAY = 86_400;
 const MOMENT = 10;
 /** Its kind in the table of events, the key under which it unlocks, and the kind of its quests' pools. */
 const [EVENT, LOCK, POOLS] = ["sevenregister", "SevenTask", "seven_task"];
@@ -61,7 +61,7 @@ function begin(record: GamePlayer, edition: number) {
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
     // A client whose clock is a little behind shall not find it closed.
     SevenTaskUnLockTime: 1000 * Math.max(today, seconds() - MOMENT),
-    EndTime: today + DAYS * DAY,
+    EndTime: today + DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),
   });
 }
@@ -69,7 +69,7 @@ function begin(record: GamePlayer, edition: number) {
 /** What was missed on one day can still be done on the others. */
 function openDays(record: GamePlayer, edition: number) {
   const end = weekOf(record, edition)?.EndTime ?? 0;
-  const passed = DAYS - Math.ceil((end - seconds()) / DAY);
+  const passed = DAYS - Math.ceil((end - seconds()) / TIME_ONE_DAY_SEC);
   for (const pool of poolsOf[edition].slice(0, passed + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;

@@ -25,7 +25,7 @@ export function settle(player: Player) {
     begin(edition) {
       progress.Version = edition;
       progress.GameTokenNum = 0;
-      for (const grade of progress.ProgressRewards.keys()) progress.ProgressRewards.remove(grade);
+      progress.ProgressRewards.clear();
     },
   });
 }

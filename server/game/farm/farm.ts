@@ -6,6 +6,7 @@ import {
   FarmLog,
   FarmSetting,
   farmLevelAt,
+  helpObstacle,
   PLOTS,
   SeedType,
   SPECIAL_LAND,
@@ -89,12 +90,10 @@ export const handlers: Handlers = {
     const now = clock.now();
     const event = crop && wantedCare(crop, now);
     if (!event) throw new Refusal(Code.LandHasChanged);
-    const { HelpCrop } = own;
-    const isTired = HelpCrop.HelpCount >= tables.GlobalConfigData.getInt(FarmSetting.HelpsADay);
-    if (HelpCrop.HelpState || isTired) throw new Refusal(Code.Wait);
+    if (helpObstacle(tables.GlobalConfigData, own.HelpCrop)) throw new Refusal(Code.Wait);
     beginCare(event, self, now);
     const errand = { HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
-    Object.assign(HelpCrop, errand, { HelpState: Errand.UnderWay });
+    Object.assign(own.HelpCrop, errand, { HelpState: Errand.UnderWay });
     for (const changed of new Set([farm, own])) keepFarm(player.players, changed);
     if (owner.player && owner.id !== self.id) tell(owner.player, [DomainDataUpdateType.FarmCrop]);
     return { FarmData: imageOf(own), Crop: encodeImage(crop.MsgWriteAll()) };

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { Care, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -47,10 +48,9 @@ export function newCrop(
 
 // What inhabitants grow. Each plot has a rhythm of its own: planted, grown, ripe for a while, and empty for a moment.
 
-const MINUTE = 60_000;
-const SHORTEST_RIPE = 20 * MINUTE;
-const EMPTY = 10 * MINUTE;
-const RAISED_IN = 4 * 24 * 60 * MINUTE;
+const SHORTEST_RIPE = 20 * TIME_ONE_MIN_MSEC;
+const EMPTY = 10 * TIME_ONE_MIN_MSEC;
+const RAISED_IN = 4 * TIME_ONE_DAY_MSEC;
 /** One in so many ripe crops has a thief at work. */
 const WATCHED = 3;
 /** Whose steals take long enough to catch him: the eleventh one of his day. */

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { Errand } from "#scripts/game_data/rules/farm_rules";
@@ -20,8 +21,6 @@ declare module "../shared_book" {
   }
 }
 
-const DAY = 86_400_000;
-
 /** Somebody's farm as it stands now. Whoever changes it keeps it. */
 export function farmOf(players: Players, owner: Person): Farm {
   const stored = players.shared.look("farms")?.[owner.id];
@@ -32,7 +31,7 @@ export function farmOf(players: Players, owner: Person): Farm {
   if (!owner.player) growNewCrops(farm, now);
   // An inhabitant's crops have lived through their time, seen or not.
   const from = stored?.at ?? (owner.player ? now : 0);
-  if (from < nextDay() - DAY) beginDay(farm);
+  if (from < nextDay() - TIME_ONE_DAY_MSEC) beginDay(farm);
   const news = passTime({ players, owner, farm }, from, now);
   if (owner.player && news.length > 0) {
     keepFarm(players, farm);
@@ -64,8 +63,7 @@ function growNewCrops(farm: Farm, now: number) {
 function beginDay({ Crops, HelpCrop, StealCrop }: Farm) {
   HelpCrop.HelpCount = 0;
   StealCrop.StealCount = 0;
-  for (const { PlayerWateringRecords } of Crops.values())
-    for (const id of PlayerWateringRecords.keys()) PlayerWateringRecords.remove(id);
+  for (const { PlayerWateringRecords } of Crops.values()) PlayerWateringRecords.clear();
 }
 
 export const farmImage = (players: Players, owner: Person) =>

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { Care, Errand, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { diceOf, pickWith } from "../inhabitants/dice";
@@ -39,7 +40,6 @@ export interface Household {
 
 const { FarmCrop, FarmSteal, FarmEventRefresh, FarmEventTake, FarmCropHarvest } = DomainDataUpdateType;
 
-const DAY = 86_400_000;
 /** One in so many times a neighbour cares for a crop before its owner does. */
 const HELPFUL = 3;
 const FRIENDS = 12;
@@ -164,9 +164,9 @@ export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
 
 /** Once a day somebody turns the wheel for a player's animal. */
 function visitToAnimal(household: Household, crop: Crop, now: number): Happening[] {
-  const day = Math.floor(now / DAY);
+  const day = Math.floor(now / TIME_ONE_DAY_MSEC);
   const dice = diceOf("spin", household.owner.id, day);
-  const at = Math.floor((day + dice()) * DAY);
+  const at = Math.floor((day + dice()) * TIME_ONE_DAY_MSEC);
   if (!household.owner.player || crop.PlatTime > at || crop.Exp >= fullExperience(crop.CropId)) return [];
   const turn = () => void spin(crop, neighbourOf(household, "spin", day), at);
   return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];

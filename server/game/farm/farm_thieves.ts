@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { Errand, FarmLog, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { Errand, FarmLog, stealObstacle } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -23,12 +23,10 @@ import { foundCrop, imageOf, isRipe, type Visit, visitCrop } from "./farm_visits
 /** Takes a while, in which the owner may harvest and others may drive the thief away. */
 export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
   const ripe = foundCrop(crop, isRipe);
-  const { StealState, StealCount } = ripe.BeStealCropInfo;
-  if (StealState) throw new Refusal(Code.OpponentBusy);
-  if (StealCount >= (cropRow(ripe.CropId)?.stealTimes ?? 0)) throw new Refusal(Code.LandHasChanged);
-  const isTired = own.StealCrop.StealCount >= tables.GlobalConfigData.getInt(FarmSetting.StealsADay);
-  if (own.StealCrop.StealState || isTired) throw new Refusal(Code.Wait);
   const now = clock.now();
+  const obstacle = stealObstacle(tables, own.StealCrop, ripe, now);
+  if (obstacle === "otherThief") throw new Refusal(Code.OpponentBusy);
+  if (obstacle) throw new Refusal(obstacle === "bare" ? Code.LandHasChanged : Code.Wait);
   beginTheft(ripe, self, own.StealCrop.StealCount, now);
   Object.assign(own.StealCrop, {
     ...{ StealState: Errand.UnderWay, StealStartTime: now, MasterId: owner.id },

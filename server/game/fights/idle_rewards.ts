@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { give, type Rewards, stacksImage } from "../bag";
@@ -47,13 +46,12 @@ function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);
   if (!stage) return [];
-  const filling = HookItems.get(CHESTS) ?? new GameEntity.HookItem();
+  const filling = HookItems.open(CHESTS);
   const now = seconds();
   const longest = longestWait(record);
   const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - longest);
   const count = Math.floor((now - since) / (60 * stage.Minute));
   filling.GetRewardTime = since + count * 60 * stage.Minute;
-  HookItems.add(CHESTS, filling);
   return [{ itemId: stage.DropId, count }];
 }
 

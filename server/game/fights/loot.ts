@@ -1,3 +1,4 @@
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { allowance } from "../allowance";
 import { stackOf } from "../bag";
 import { COIN } from "../items";
@@ -5,7 +6,7 @@ import { type Player, resend } from "../player";
 import { stages } from "../tables";
 
 /** Coins of fights that ended while the connection was down still count, those of a long absence do not. */
-const LONGEST_WAIT = 60_000;
+const LONGEST_WAIT = TIME_ONE_MIN_MSEC;
 
 /**
  * Pays the coins that the client has counted for defeated monsters since it last told. Nobody defeats more than

@@ -1,6 +1,3 @@
-import type { Container } from "#scripts/entity/container";
-import { GameEntity } from "#scripts/entity/game_entity";
-import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { type Bonus, parseBonuses } from "../bonus";
@@ -24,15 +21,6 @@ const shelves = {
 
 const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
 
-/** The entry of a map, made when it is missing. */
-function entry<Entry extends Container>(map: GameObjectMap<Entry>, id: number, make: () => Entry): Entry {
-  const known = map.get(id);
-  if (known) return known;
-  const made = make();
-  map.add(id, made);
-  return made;
-}
-
 /** What the player has collected follows from what he owns; only the levels that he took are kept. */
 export function settle({ record }: Player) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
@@ -44,11 +32,11 @@ function countUnit(record: GamePlayer, row: Unit) {
   const [owned, units] = shelfOf(record, row);
   const levels = unitItems.map((id) => owned.get(id)?.Level ?? 0);
   if (!levels.some(Boolean)) return;
-  const unit = entry(units, ID, () => Object.assign(new GameEntity.Unit(), { UnitID: ID }));
+  const unit = units.open(ID, { UnitID: ID });
   unit.UnitLevelUp = Math.min(maxLevel, Math.floor(Math.min(...levels) / levelStep));
   unit.UnitState = levels.every(Boolean) ? 1 : 0;
   for (const [place, id] of unitItems.entries()) {
-    const item = entry(unit.UnitItems, id, () => Object.assign(new GameEntity.UnitItem(), { ID: id }));
+    const item = unit.UnitItems.open(id, { ID: id });
     item.Level = levels[place];
     item.LevelNeed = Math.min(maxLevel, unit.UnitLevel + 1) * levelStep;
   }
@@ -57,9 +45,7 @@ function countUnit(record: GamePlayer, row: Unit) {
 function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, MaxLevel, LevelNeed }: Bond) {
   const gloops = GloopIds.flatMap((id) => GloopManager.get(id) ?? []);
   if (gloops.length === 0) return;
-  const bond = entry(CollectionMgr.GloopUnits, ID, () =>
-    Object.assign(new GameEntity.GloopUnit(), { UnitID: ID, CurLevel: 0 }),
-  );
+  const bond = CollectionMgr.GloopUnits.open(ID, { UnitID: ID, CurLevel: 0 });
   bond.GloopCount = gloops.length;
   bond.TotalLevel = gloops.reduce((sum, { Level }) => sum + Level, 0);
   const reached = LevelNeed.filter((needed) => bond.TotalLevel >= needed).length;

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { countOf } from "../bag";
@@ -6,8 +7,6 @@ import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
-
-const DAY = 24 * 60 * 60_000;
 
 /** What each type is worn as. */
 const places = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
@@ -23,7 +22,7 @@ export function settle({ record }: Player) {
     const { Stats } = record.DecorateManager;
     const owned = Stats.get(ID) ?? Object.assign(new GameEntity.DecorateRecord(), { ID });
     owned.IsNew = 1;
-    owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * DAY : 0;
+    owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
     Stats.add(ID, owned);
   }
 }

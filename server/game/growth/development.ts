@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 import { goToWar } from "#server/gvg/war_clock";
 import { give } from "../bag";
@@ -8,7 +9,7 @@ import { handlers as questHandlers } from "../quests";
 import { Code, Refusal, text, whole } from "../refusal";
 import { stages } from "../tables";
 
-const MONTH = 30 * 86_400_000;
+const MONTH = 30 * TIME_ONE_DAY_MSEC;
 
 /** Started by those who build the game, the services also do what no player may ask for. */
 const isForDevelopment = () => process.argv.includes("--dev");

@@ -94,10 +94,7 @@ function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }:
   const share = Math.min(1, Count / COMPLETE);
   for (const [index, text] of fix_attr.entries()) {
     const { attr, maximum } = readMaximum(text);
-    const known = FixContractItems.get(index + 1);
-    const item = known ?? new GameEntity.ContractItem();
-    Object.assign(item, { attr, value: maximum * share });
-    if (!known) FixContractItems.add(index + 1, item);
+    Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * share });
   }
 }
 

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ORE } from "#scripts/game_data/rules/mine_rules";
@@ -12,7 +13,6 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 
-const MINUTE = 60_000;
 const FIGHT_PROPERTY = 1;
 /** The area that research has for itself: it adds up, and multiplies what all else is good for. */
 const RESEARCH_AREA = 18;
@@ -51,7 +51,7 @@ export const researchValue = (record: GamePlayer, kind: string) =>
 
 /** Twice the speed takes half the time. */
 const researchTime = (record: GamePlayer, minutes: number) =>
-  Math.ceil((minutes * MINUTE) / (1 + researchValue(record, "ResearchSpeed")));
+  Math.ceil((minutes * TIME_ONE_MIN_MSEC) / (1 + researchValue(record, "ResearchSpeed")));
 
 /** The running research is done. */
 function complete(record: GamePlayer) {
@@ -79,7 +79,7 @@ export function skipByAd(record: GamePlayer) {
   if ((timeLeft(record) ?? 0) <= 0) throw new Refusal(Code.IllegalParameter);
   record.ResearchManager.CurResearchEndTime =
     Number(record.ResearchManager.CurResearchEndTime) -
-    tables.GlobalConfigData.getInt(MINUTES_PER_AD) * MINUTE;
+    tables.GlobalConfigData.getInt(MINUTES_PER_AD) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
   return {};
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GuildJoinType, GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
 import { type InhabitantsGuild, isInhabitant, peopleOf } from "../inhabitants/people";
@@ -82,7 +83,6 @@ declare module "../shared_book" {
 }
 
 const FIRST_ID = 10_001;
-const DAY = 86_400;
 /** What a member brings the guild on a usual day. */
 const DAILY_EXP = 30;
 const LONGEST_NEWS = 60;
@@ -161,7 +161,7 @@ const newGuild = (foundation: Foundation & Pick<Guild, "id" | "name" | "created"
 /** As it is today, when no player has ever had to do with it. */
 function guildOfInhabitants(players: Players, { id, name, icon, members }: InhabitantsGuild): Guild {
   const created = midnightBefore(Math.floor(players.opened / 1000));
-  const days = Math.floor((seconds() - created) / DAY);
+  const days = Math.floor((seconds() - created) / TIME_ONE_DAY_SEC);
   const [leader, vice] = members;
   const guild = newGuild({
     ...{ id, name, icon, created, founder: leader.id },

@@ -1,4 +1,5 @@
 import { guildBossHealth } from "#scripts/battle/facts/guild_boss_facts";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
@@ -25,7 +26,6 @@ import { GuildNewsText, nameOf } from "./guild_members";
 
 const GUILD_LETTER = 5;
 const FIGHT_EXP = 10;
-const DAY = 86_400;
 /** The client's fight may go so many times better than the one that the services try. */
 const LUCKY = 4;
 /** So inhabitants fare, measured in real fights: who can't stand the boss's blows falls early. */
@@ -88,7 +88,7 @@ export function damageOf({ id, power }: Person, bossId: number, at: number) {
 /** A day's tickets do not add up with those of the last one. */
 export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
-  const today = nextDay() / 1000 - DAY;
+  const today = nextDay() / 1000 - TIME_ONE_DAY_SEC;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= today) return;
   GuildManager.BossTicketRefreshTime = seconds();
   const tickets = stackOf(record, BOSS_TICKET);

@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
@@ -21,7 +22,6 @@ import { signInsOf } from "./guild_sign_ins";
 
 const [OFFLINE, ONLINE] = [1, 2];
 /** Inhabitants come and go by the hour; so many of a hundred are here. */
-const HOUR = 3600;
 const HERE = 0.35;
 
 const images = new WeakMap<Players, Map<number, GameGuild>>();
@@ -152,8 +152,8 @@ function presence({ id, player }: Person) {
     const OnlineState = player.isHere ? ONLINE : OFFLINE;
     return { OnlineState, OfflineTime: player.record.timeManger.LastOfflineTime };
   }
-  const hour = Math.floor(seconds() / HOUR);
+  const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
   let away = 0;
   while (away < 24 && diceOf("here", id, hour - away)() > HERE) away++;
-  return { OnlineState: away ? OFFLINE : ONLINE, OfflineTime: (hour - away + 1) * HOUR };
+  return { OnlineState: away ? OFFLINE : ONLINE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
 }

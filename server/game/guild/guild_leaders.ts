@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { GuildPosition, GuildSetting, GuildText, MemberOption } from "#scripts/game_data/rules/guild_rules";
 import { pay } from "../bag";
 import { seconds } from "../days";
@@ -14,7 +15,6 @@ import { ownGuild, readIcon, readJoining } from "./guilds";
 /* What the leaders of a guild decide. */
 
 const { President, Vice, Member } = GuildPosition;
-const [MINUTE, HOUR] = [60, 3600];
 const setting = (row: GuildSetting) => tables.GlobalConfigData.getInt(row);
 
 /** The guild of a leader. Its members hear what becomes of it. */
@@ -81,7 +81,7 @@ export const handlers: Handlers = {
     lead(player, Vice, (guild) => {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
-        checkPause(guild.changes.texts, MINUTE * setting(GuildSetting.NoticePause));
+        checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
         guild.notice = readWords(Notice, setting(GuildSetting.LongestNotice));
       } else throw new Refusal(Code.IllegalParameter);
       guild.changes.texts = seconds();
@@ -90,7 +90,7 @@ export const handlers: Handlers = {
 
   AlterGuideIcon(player, { IconId }) {
     lead(player, Vice, (guild) => {
-      checkPause(guild.changes.icon, HOUR * setting(GuildSetting.IconPause));
+      checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPause));
       guild.icon = readIcon(IconId);
       guild.changes.icon = seconds();
     });
@@ -98,7 +98,7 @@ export const handlers: Handlers = {
 
   AlterGuideJoinType(player, { JoinType, JoinCondition }) {
     lead(player, Vice, (guild) => {
-      checkPause(guild.changes.joining, HOUR * setting(GuildSetting.JoiningPause));
+      checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoiningPause));
       Object.assign(guild, readJoining(JoinType, JoinCondition));
       guild.changes.joining = seconds();
     });
@@ -129,7 +129,7 @@ export const handlers: Handlers = {
       const president = player.players.get(id);
       const since = president?.record.timeManger.LastOfflineTime ?? seconds();
       const isAway = president && !president.isHere;
-      if (!isAway || seconds() - since < HOUR * setting(GuildSetting.PresidentAbsence))
+      if (!isAway || seconds() - since < TIME_ONE_HOUR_SEC * setting(GuildSetting.PresidentAbsence))
         throw new Refusal(Code.PresidentIsHere);
       guild.members[id].position = Member;
       guild.members[player.id].position = President;

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GuildJoinType, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
 import { diceOf, shuffleWith } from "../inhabitants/dice";
@@ -15,8 +16,6 @@ import { MORNING, signIn, signInTime } from "./guild_sign_ins";
  * somebody looks.
  */
 
-const HOUR = 3600;
-const DAY = 24 * HOUR;
 /** How often an inhabitant fights on a day at most. */
 const MOST_FIGHTS = 3;
 /** An applicant hears after so many seconds. */
@@ -25,7 +24,7 @@ const ANSWER = 60;
 const VISITORS = 9;
 const FIRST_VISIT = 180;
 /** Of what the inhabitants did before, nobody can tell. */
-const LONGEST = 7 * DAY;
+const LONGEST = 7 * TIME_ONE_DAY_SEC;
 
 interface Event {
   at: number;
@@ -48,8 +47,8 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
   const events = isInhabitant(presidentOf(guild)) ? answers(players, guild) : visits(players, guild);
   events.push(...expiries(players, guild));
   const residents = memberIds(guild).filter(isInhabitant);
-  for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += DAY) {
-    const reset = day + HOUR * tables.GlobalConfigData.getInt(3);
+  for (let day = midnightBefore(Math.max(guild.lived, now - LONGEST)); day <= now; day += TIME_ONE_DAY_SEC) {
+    const reset = day + TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(3);
     events.push({ at: reset, happen: (open) => changeBoss(players, open) });
     for (const id of residents) events.push(...deeds(players, id, day));
   }
@@ -59,7 +58,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
 /** The day of somebody who is made up. */
 function deeds(players: Players, id: number, day: number): Event[] {
   const dice = diceOf("guild day", id, day);
-  const anyTime = () => Math.round(day + HOUR * (MORNING + (24 - MORNING) * dice()));
+  const anyTime = () => Math.round(day + TIME_ONE_HOUR_SEC * (MORNING + (24 - MORNING) * dice()));
   const events: Event[] = [];
   const sign = signInTime(id, day);
   if (sign) events.push({ at: sign, happen: (guild) => signIn(guild, sign) });
@@ -86,7 +85,7 @@ function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
 }
 
 function expiries(players: Players, { applicants }: Readonly<Guild>): Event[] {
-  const time = HOUR * tables.GlobalConfigData.getInt(GuildSetting.ApplicationsLast);
+  const time = TIME_ONE_HOUR_SEC * tables.GlobalConfigData.getInt(GuildSetting.ApplicationsLast);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
     happen: (guild) => withdraw(players, guild, Number(id)),

@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { seconds } from "../days";
 import { coinsPerMinute } from "../fights/income";
 import { type Person, peopleOf } from "../inhabitants/people";
@@ -12,11 +13,10 @@ import { openHome, seeHome } from "./territory_homes";
  */
 
 const BAND = 8;
-const HOUR = 3600;
 
 const vassalRules = () => {
   const { levyScale = "0", levyLimit = 0, vassalLimit = 0 } = tables.LandVassalConfigData.getOne(1) ?? {};
-  return { share: Number(levyScale), longest: levyLimit * HOUR, most: vassalLimit };
+  return { share: Number(levyScale), longest: levyLimit * TIME_ONE_HOUR_SEC, most: vassalLimit };
 };
 
 /** As they were before anybody came: the leader first, then his vassals. */
@@ -48,7 +48,7 @@ export const hasRoom = (players: Players, id: number) => vassalsOf(players, id).
 /** What a vassal has brought since a time: a share of his idle coins, by whole hours. It costs him nothing. */
 function levy({ record }: Person, since: number) {
   const { share, longest } = vassalRules();
-  const hours = Math.floor(Math.min(longest, seconds() - since) / HOUR);
+  const hours = Math.floor(Math.min(longest, seconds() - since) / TIME_ONE_HOUR_SEC);
   return Math.floor(hours * 60 * coinsPerMinute(record) * share);
 }
 
@@ -69,7 +69,7 @@ export function emptyTributeBox(players: Players, id: number) {
   const { bonds, homes } = openLands(players);
   // The hour under way is not lost.
   for (const bond of Object.values(bonds))
-    if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % HOUR);
+    if (bond.liege === id) bond.collected = seconds() - ((seconds() - bond.collected) % TIME_ONE_HOUR_SEC);
   if (homes[id]) homes[id].coins = 0;
 }
 

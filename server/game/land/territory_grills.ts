@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { midnightBefore, seconds } from "../days";
@@ -14,11 +15,9 @@ import { hasGrill, openHome, seeHome } from "./territory_homes";
  * done and eats it, unless another one chases him away.
  */
 
-const HOUR = 3600;
-const DAY = 24 * HOUR;
 /** How many of the inhabitants' grills are taken by one of them, and how long after the meat came at most. */
 const TAKEN = 0.45;
-const LATEST_GUEST = 30 * 60_000;
+const LATEST_GUEST = 30 * TIME_ONE_MIN_MSEC;
 /** Among so many of the owner's strength the guest is found. */
 const GUESTS = 6;
 
@@ -27,11 +26,11 @@ const rowOf = (type: number) =>
 
 /** When fresh meat came last, in milliseconds. */
 function lastDelivery() {
-  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",").map(Number);
+  const hours = (tables.LandMeatConfigData.getField(1, "refreshTime") ?? "0").split(",");
+  const deliveries = hours.map((hour) => Number(hour) * TIME_ONE_HOUR_SEC);
   const midnight = midnightBefore(seconds());
-  const since = seconds() - midnight;
-  const today = hours.findLast((hour) => hour * HOUR <= since);
-  return 1000 * (today === undefined ? midnight - DAY + (hours.at(-1) ?? 0) * HOUR : midnight + today * HOUR);
+  const today = deliveries.findLast((delivery) => midnight + delivery <= seconds());
+  return 1000 * (midnight + (today ?? (deliveries.at(-1) ?? 0) - TIME_ONE_DAY_SEC));
 }
 
 function drawType(dice: Dice) {

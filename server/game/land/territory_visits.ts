@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { BBQ_state, bbqFightType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
@@ -17,12 +18,11 @@ import { reportTo } from "./territory_news";
  * than can be won back with one fight.
  */
 
-const HOUR = 3_600_000;
 /** One call in each span of hours; after a long absence only the last ones. */
-const SPAN = 4 * HOUR;
+const SPAN = 4 * TIME_ONE_HOUR_MSEC;
 const MOST_CALLS = 3;
 /** In the first days nobody takes anything, in seconds. */
-const CALM = 3 * 86_400;
+const CALM = 3 * TIME_ONE_DAY_SEC;
 const CALLERS = 8;
 
 /** What a caller may have come for, and how likely. Whoever finds nothing to do goes home again. */

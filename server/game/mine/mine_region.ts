@@ -1,3 +1,4 @@
+import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { midnightBefore, seconds } from "../days";
@@ -30,7 +31,6 @@ enum Milestone {
 
 /** What the inhabitants of a land dig in an hour: at least, and how much more. */
 const [SLOWEST, SPREAD] = [180, 120];
-const HOUR = 3600;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
 const lands = () => Object.values(tables.ProvinceConfigData.getAll());
@@ -60,7 +60,7 @@ function countsOf({ players }: Player, land: number) {
   const { startTs = 0 } = tables.RankConfigData.getOne(RANKING) ?? {};
   const now = seconds();
   const midnight = midnightBefore(now);
-  const perSecond = (SLOWEST + SPREAD * diceOf("home land", land)()) / HOUR;
+  const perSecond = (SLOWEST + SPREAD * diceOf("home land", land)()) / TIME_ONE_HOUR_SEC;
   const own = players.shared.look("homeLands")?.[land];
   return {
     all: Math.floor(Math.max(0, now - startTs) * perSecond) + (own?.all ?? 0),

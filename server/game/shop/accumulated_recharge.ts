@@ -42,7 +42,7 @@ export function settle(player: Player) {
         // One of the two keeps it as a text.
         Object.assign(progress, { Version: typeof progress.Version === "string" ? `${edition}` : edition });
         progress.PeriodPay = 0;
-        for (const step of progress.ReceiveInfos.keys()) progress.ReceiveInfos.remove(step);
+        progress.ReceiveInfos.clear();
       },
     });
   }

@@ -1,8 +1,9 @@
 import { clock } from "#engine/clock";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { parseItems } from "#scripts/game_data/tables/items";
+import type { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { WrittenFields } from "#scripts/protocol/message_fields";
 import { give } from "../bag";
 import { AD_PLACEMENTS, drawForAd } from "../draws/draws";
 import { FARM_SHARE } from "../farm/farm_wheel";
@@ -21,8 +22,10 @@ import { Code, Refusal, whole } from "../refusal";
 import { tables } from "../tables";
 import { BLESSING_ADS, bless, gainFavour } from "./blessings";
 
+type Paid = WrittenFields<typeof ClientProtocols.ADSGetReward>["Rewards"];
+
 /** Pays for an ad or a share and gives `Rewards` as the screens of the placement read them. */
-type Reward = (record: GamePlayer, argument: number, placement: number) => unknown;
+type Reward = (record: GamePlayer, argument: number, placement: number) => Paid;
 
 const [VIDEO_MAIL, SHARE_MAIL] = [171, 172];
 /** The kind of placement that plays a video; the other one shares the game. */
@@ -59,15 +62,6 @@ const rewards: Record<number, Reward> = {
   ...Object.fromEntries(BLESSING_ADS.map((placement): [number, Reward] => [placement, bless])),
 };
 
-function infoOf({ ADSManager }: GamePlayer, placement: number) {
-  const known = ADSManager.ADSInfos.get(placement);
-  if (known) return known;
-  const info = new GameEntity.ADSInfo();
-  info.ADSType = placement;
-  ADSManager.ADSInfos.add(placement, info);
-  return info;
-}
-
 /** Nothing when the placement may pay now. */
 function objection(record: GamePlayer, placement: number): Code | undefined {
   const row = tables.ADSConfigData.getOne(placement);
@@ -86,7 +80,7 @@ export function adsLeft(record: GamePlayer, placement: number) {
 
 /** Somebody has watched an ad, or need not. */
 export function countAd(record: GamePlayer, placement: number) {
-  const info = infoOf(record, placement);
+  const info = record.ADSManager.ADSInfos.open(placement, { ADSType: placement });
   info.Times++;
   info.DayTimes++;
   info.LastTime = clock.now();

@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
@@ -16,11 +17,9 @@ import { tables } from "../tables";
 import type { PurchaseEffect } from "./purchase_effects";
 
 type Theme = TableRow<"BattlePassBaseConfigData">;
-type RewardRow = TableRow<"BattlePassRewardConfigData">;
 
 const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
-const DAY = 86_400_000;
-const SEASON = 30 * DAY;
+const SEASON = 30 * TIME_ONE_DAY_MSEC;
 /** Players who come in with the first day of a season find something to take. */
 const FIRST_LEVEL = 1;
 /** The levels that the first pass of a season is worth. */
@@ -65,10 +64,10 @@ function begin(player: Player, { ID, lockItem }: Theme) {
   sendLeftovers(player, unclaimed(record));
   const pass = record.BattlePassMgr;
   pass.BattlePassId = ID;
-  pass.StartTime = nextDay() - DAY;
+  pass.StartTime = nextDay() - TIME_ONE_DAY_MSEC;
   pass.EndTime = pass.StartTime + SEASON;
   pass.extraCount = 0;
-  for (const map of [pass.BattlePassItems, pass.Exps]) for (const key of map.keys()) map.remove(key);
+  for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
   const progress = new GameEntity.GameGoods();
   progress.ID = lockItem;
   progress.Level = FIRST_LEVEL;
@@ -130,14 +129,6 @@ interface Track {
   isOpen(record: GamePlayer, theme: Theme): boolean;
 }
 
-function claimsOf({ BattlePassMgr }: GamePlayer, { ID }: RewardRow) {
-  const known = BattlePassMgr.BattlePassItems.get(ID);
-  if (known) return known;
-  const claims = new GameEntity.BattlePassItem();
-  BattlePassMgr.BattlePassItems.add(ID, claims);
-  return claims;
-}
-
 /** What the season that ends still owes the player. */
 function unclaimed(record: GamePlayer): ItemCount[] {
   const theme = themeOf(record);
@@ -179,7 +170,7 @@ export const handlers: Handlers = {
       throw new Refusal(Code.AlreadyClaimed);
     }
     const items = itemsOf(record, row[track.reward], whole(ItemId ?? 0));
-    claimsOf(record, row)[track.flag] = 1;
+    record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
   },
 

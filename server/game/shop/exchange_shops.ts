@@ -85,8 +85,7 @@ export const handlers: Handlers = {
     const stock = shop.CircleStats.get(id);
     const cost = goods.getCostItem(id);
     if (!stock || !cost || count < 1 || count > MOST) throw new Refusal(Code.IllegalParameter);
-    const limit = goods.getOne(id)?.limitCount ?? 0;
-    if (limit > 0 && stock.CircleBuyCount + count > limit) throw new Refusal(Code.IllegalParameter);
+    if (count > goods.getLeft(id, stock.CircleBuyCount)) throw new Refusal(Code.IllegalParameter);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
@@ -19,7 +20,6 @@ const rewards = Object.values(tables.MultiRechargeConfigData.getAll());
 /** Each server sells its tiers from one of these. */
 const SHELVES = [11, 14];
 const DAYS = [1, 2, 3];
-const DAY = 86_400;
 
 const rowId = (productId: string) => products.getOne(productId)?.ID ?? 0;
 const tiersOf = (record: GamePlayer) => record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
@@ -87,7 +87,7 @@ function newTier() {
 }
 
 const isDue = ({ UnLockTime }: Tier, day: number) =>
-  UnLockTime > 0 && seconds() - UnLockTime >= DAY * (day - 1);
+  UnLockTime > 0 && seconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
 const isTaken = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
 
 function take(record: GamePlayer, productId: string, tier: Tier, day: number) {

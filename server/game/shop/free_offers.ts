@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { COOKIE_FACTORY } from "#scripts/game_data/rules/cookie_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -24,7 +23,7 @@ export const handlers: Handlers = {
     const offer = offers.getOne(whole(ExchangeId));
     const count = whole(ExchangeCount);
     if (!offer || count === 0) throw new Refusal(Code.IllegalParameter);
-    const taken = takenOf(record, offer.ID);
+    const taken = record.ExchangeMgr.open(offer.ID, { ID: offer.ID });
     if (taken.ExchangeCount + count > offer.num) throw new Refusal(Code.AlreadyClaimed);
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
@@ -52,13 +51,4 @@ function renew(record: GamePlayer, cycle: string) {
   for (const taken of record.ExchangeMgr.values()) {
     if (offers.getField(taken.ID, "typeId") === cycle) taken.ExchangeCount = 0;
   }
-}
-
-function takenOf(record: GamePlayer, id: number) {
-  const known = record.ExchangeMgr.get(id);
-  if (known) return known;
-  const taken = new GameEntity.ExchangeItem();
-  taken.ID = id;
-  record.ExchangeMgr.add(id, taken);
-  return taken;
 }

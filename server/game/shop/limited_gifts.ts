@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -68,12 +67,9 @@ function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
 
 function offer(record: GamePlayer, row: Row) {
   const end = seconds() + (products.getField(row.productId, "proExpireTs") ?? 0);
-  const known = record.TimeLimitMgr.get(row.ID);
-  const gift = known ?? new GameEntity.TimeLimitItem();
-  gift.ID = row.ID;
+  const gift = record.TimeLimitMgr.open(row.ID, { ID: row.ID });
   gift.ProductId = row.productId;
   gift.Type = row.type;
   gift.LockTime = seconds();
   gift.ExpireTime = row.type === DATES ? Math.min(end, datesOf(row)[1]) : end;
-  if (!known) record.TimeLimitMgr.add(row.ID, gift);
 }

@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -10,7 +11,6 @@ import { tables } from "../tables";
 
 type Held = InstanceType<typeof GameEntity.PrivilegeItem>;
 
-const DAY = 86_400;
 const FOREVER = -1;
 /** Days that a card lasts, by its type; all others last for life. */
 const DAYS: Record<number, number | undefined> = { 2: 7, 3: 30 };
@@ -30,8 +30,8 @@ export function startCard(record: GamePlayer, productId: string) {
   const held = new GameEntity.PrivilegeItem();
   const isRunning = known !== undefined && !isOver(known);
   // The day of the purchase is the first one.
-  const start = isRunning ? known.ExpirtionTime : nextDay() / 1000 - DAY;
-  held.ExpirtionTime = days ? start + days * DAY : FOREVER;
+  const start = isRunning ? known.ExpirtionTime : nextDay() / 1000 - TIME_ONE_DAY_SEC;
+  held.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
   held.NextGetRewardTime = isRunning ? known.NextGetRewardTime : 0;
   held.LeftRewardCnt = card.count;
   record.PrivilegeMgr.add(card.type, held);

@@ -1,4 +1,3 @@
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -74,12 +73,9 @@ const isSoldOut = (record: GamePlayer, product: Product) =>
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;
   const items = [...parseItems(product.content), ...bonusOf(record, product)];
-  const known = record.ProductMgr.get(product.ID);
-  const bought = known ?? new GameEntity.ProductItem();
-  bought.ProductId = product.productId;
+  const bought = record.ProductMgr.open(product.ID, { ProductId: product.productId });
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
-  if (!known) record.ProductMgr.add(product.ID, bought);
   for (const effect of purchaseEffects) effect(player, product);
   return give(record, items);
 }

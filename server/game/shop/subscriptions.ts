@@ -1,5 +1,4 @@
 import { clock } from "#engine/clock";
-import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { Handlers } from "../handler";
 import { Code, Refusal, whole } from "../refusal";
@@ -11,11 +10,10 @@ function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claime
   const wanted = ids.map(whole);
   if (wanted.some((id) => !tables.SubscribeConfigData.getOne(id))) throw new Refusal(Code.IllegalParameter);
   for (const id of wanted) {
-    const subscription = subscribeMgr.get(id) ?? new GameEntity.SubscribeObj();
+    const subscription = subscribeMgr.open(id);
     subscription.state = state;
     // Who has just said no is not asked again for a while either.
     subscription.lastPopup = clock.now();
-    subscribeMgr.add(id, subscription);
   }
 }
 

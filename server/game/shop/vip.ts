@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -22,7 +23,6 @@ declare module "../player" {
 
 /** Daily counters. */
 const [GIFT, EXPERIENCE] = [1010, 1011];
-const DAY = 24 * 60 * 60_000;
 /** The experience for each yuan of a product's price. */
 const PER_YUAN = 10;
 
@@ -40,7 +40,7 @@ export const bonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(
 /** Counts the days in a row. Days may be an hour longer or shorter, where clocks change. */
 export function newDay({ record: { NewVipMgr }, notes }: Player) {
   const end = nextDay();
-  const isInARow = end - (notes.lastDayEnd ?? 0) < 1.5 * DAY;
+  const isInARow = end - (notes.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;
   NewVipMgr.ContinueLoginDays = isInARow ? NewVipMgr.ContinueLoginDays + 1 : 1;
   notes.lastDayEnd = end;
 }

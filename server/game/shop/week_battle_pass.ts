@@ -27,8 +27,7 @@ export function newWeek(player: Player) {
   sendLeftovers(player, unclaimed(pass));
   pass.Score = 0;
   pass.IsPaid = 0;
-  for (const claims of [pass.FreeRewardMap, pass.PayRewardMap])
-    for (const step of claims.keys()) claims.remove(step);
+  for (const claims of [pass.FreeRewardMap, pass.PayRewardMap]) claims.clear();
   pass.NextRefreshTs = nextWeek() / 1000;
 }
 

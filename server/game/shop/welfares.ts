@@ -1,3 +1,4 @@
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
@@ -19,7 +20,6 @@ const products = new ConfigData(loaded.ProductsConfigData, "productId");
 const shelf = new StoreConfigData(loaded.StoreConfigData).getProductsByStoreId(5);
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
-const DAY = 86_400;
 /** Each bundle's place on the shelf, and that of the daily specials that come with it. */
 const BUNDLES = [
   { bundle: 1, specials: 2 },
@@ -31,7 +31,7 @@ const DAILY_PAYMENT = 0.99;
 /** The last round begins anew whenever it is over. */
 const LAST_ROUND = 1;
 
-const dayStart = () => nextDay() / 1000 - DAY;
+const dayStart = () => nextDay() / 1000 - TIME_ONE_DAY_SEC;
 
 const at = (place: number): Product[] =>
   shelf
@@ -71,7 +71,8 @@ export function newDay({ record }: Player) {
   for (const row of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
     const bought = boughtOf(record, row);
     // The day of the purchase is the first of the seven.
-    if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * DAY) bought.BuyCount = 0;
+    if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
+      bought.BuyCount = 0;
   }
 }
 
@@ -79,7 +80,7 @@ export function newDay({ record }: Player) {
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;
   if (!steps.filter((row) => row.round === round).every(({ ID }) => Stats.get(ID))) return;
-  for (const id of Stats.keys()) Stats.remove(id);
+  Stats.clear();
   accumulateMgr.round = Math.min(round + 1, LAST_ROUND);
   accumulateMgr.payDays = 0;
   accumulateMgr.lastCircleEnd = seconds();

@@ -5,6 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
@@ -28,7 +29,6 @@ import { type OpenGame, openGame } from "../../support/open_game";
 import { playWithEverything, startAfresh } from "../../support/real_services";
 import { at, textAt } from "../../support/seen";
 
-const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000];
 const [CARROTS, TOMATOES, EGG, GEM, COIN] = [11210001, 11210002, 11210101, 11011001, 11022037];
 const [CARROT, TOMATO] = [11220001, 11220002];
 
@@ -41,7 +41,7 @@ beforeAll(async () => {
   play = await playWithEverything(game);
   const { record } = play.player;
   record.MaxProgress = 220301011;
-  record.UgcManager.serverOpenTime -= 30 * 24 * HOUR;
+  record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const item of [CARROTS, TOMATOES, EGG, GEM, COIN]) stackOf(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
@@ -70,7 +70,12 @@ const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territor
 function cropOf(seconds: number, more: { event?: object; theft?: object } = {}): Crop {
   const crop = new GameEntity.GameDomainCrop();
   const now = clock.now();
-  Object.assign(crop, { CropUid: 5, CropSeedId: TOMATOES, CropId: TOMATO, PlatTime: now - seconds * SECOND });
+  Object.assign(crop, {
+    CropUid: 5,
+    CropSeedId: TOMATOES,
+    CropId: TOMATO,
+    PlatTime: now - seconds * TIME_ONE_SEC,
+  });
   if (more.event)
     crop.CropEvents.add(3, Object.assign(new GameEntity.CropEvent(), { EventId: 3 }, more.event));
   Object.assign(crop.BeStealCropInfo, more.theft);
@@ -93,7 +98,7 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
   await game.play(3);
   expect(looks("dan", "crop", "wet")).toEqual(["crop", "wet"]);
 
-  game.clock.advance(7 * MINUTE);
+  game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
   expect([prompts(), looks("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT}/soil`);
@@ -102,7 +107,7 @@ it("a seed becomes a crop, which is watered and reaped", async () => {
   const errand = "state_layout/farm_view/cell1/farm_state";
   expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
 
-  game.clock.advance(13 * MINUTE);
+  game.clock.advance(13 * TIME_ONE_MIN_MSEC);
   // His own help is rewarded, too.
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
@@ -140,13 +145,13 @@ async function look(crop: Crop, isOther: boolean) {
 const THIRST = { StartTime: 0, State: 0 };
 const thiefSince = (seconds: number, StealPlayerId = 13) => ({
   ...{ StealState: 1, StealPlayerId, StealPlayerCount: 0 },
-  StealStartTime: clock.now() - seconds * SECOND,
+  StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
 });
 
 it("a crop shows what can be done for it now", async () => {
   const now = clock.now();
-  const thirsty = { event: { ...THIRST, StartTime: now - MINUTE } };
-  const helped = { event: { State: 1, OperateTime: now - 10 * SECOND, OperatePlayerId: 12 } };
+  const thirsty = { event: { ...THIRST, StartTime: now - TIME_ONE_MIN_MSEC } };
+  const helped = { event: { State: 1, OperateTime: now - 10 * TIME_ONE_SEC, OperatePlayerId: 12 } };
   const cases: [crop: Crop, isOther: boolean, sees: string][] = [
     [cropOf(1000), false, "growth"],
     [cropOf(1200, thirsty), false, "growth help share"],
@@ -171,6 +176,24 @@ it("a thief who has run out of time doesn't keep others from stealing", async ()
   await game.findWindow("territory_lineup_window");
 });
 
+it("whoever can't steal is told why", async () => {
+  const tips = vi.spyOn(GF, "showTip").mockReturnValue();
+  const { StealCrop } = GameDataFarm.selfFarmInfo ?? new GameEntity.GameDomainFarm();
+  const cases: [own: object, theft: object, tip: string][] = [
+    [{ StealState: 1 }, {}, "i18n_13519"],
+    [{ StealCount: 60 }, {}, "i18n_13521"],
+    [{}, { StealCount: 2 }, "i18n_13520"],
+  ];
+  for (const [own, theft, tip] of cases) {
+    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, own);
+    const { window } = await look(cropOf(3700, { theft }), true);
+    await tap(window, "windowNode/bottom/steal");
+    expect(tips).toHaveBeenLastCalledWith(tip);
+    closeAllWindows();
+  }
+  Object.assign(StealCrop, { StealState: 0, StealCount: 0 });
+});
+
 it("thieves sneak off in time, and a farmer stays as long as his own work takes", async () => {
   const own = farm as unknown as {
     land: { Self: unknown };
@@ -193,7 +216,7 @@ it("thieves sneak off in time, and a farmer stays as long as his own work takes"
 
   const farmer = at(farm, "farm_plant/farmer1:ske");
   const busy = (seconds: number) => {
-    const OperateTime = clock.now() - (60 - seconds) * SECOND;
+    const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
     show(cropOf(1200, { event: { State: 1, OperateTime } }));
   };
   busy(2);
@@ -296,7 +319,7 @@ it("the shop sells seeds and buys crops", async () => {
 it("a shop that is not refilled in time is asked again, but not at once", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   const asked = vi.spyOn(shop as unknown as { askForGoods(): void }, "askForGoods").mockReturnValue();
-  const late = { nextRefresh: clock.now() - SECOND };
+  const late = { nextRefresh: clock.now() - TIME_ONE_SEC };
   await game.play(0.5);
   Object.assign(shop, late);
   await game.play(1.2);
@@ -327,7 +350,7 @@ it("a farm is shared once a minute, whatever it is about", async () => {
   });
   const look = () => [event.channels[0].interactable, event.channelLabels[2].text];
   expect(look()).toEqual([false, expect.stringMatching(/^Friends\n(5\d|60) seconds$/)]);
-  game.clock.advance(MINUTE);
+  game.clock.advance(TIME_ONE_MIN_MSEC);
   await game.play(1.2);
   expect(look()).toEqual([true, "Friends"]);
 });

@@ -1,6 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { toImage } from "#scripts/entity/container";
+import {
+  TIME_ONE_DAY_MSEC,
+  TIME_ONE_HOUR_MSEC,
+  TIME_ONE_MIN_MSEC,
+} from "#scripts/client_core/time/time_const";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { newStack } from "#server/game/bag";
 import { seedChance } from "#server/game/chance";
@@ -11,14 +16,13 @@ import { fighter } from "../../battle/fighter";
 import { ask } from "../../server/game/newcomer";
 
 const EVERYTHING = 220301011;
-const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000];
-const [CARROTS, TOMATOES, EGG] = [11210001, 11210002, 11210101];
-const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO] = [11011001, 11022036, 11022037, 11220002];
+const [CARROTS, TOMATOES, PUMPKINS, EGG] = [11210001, 11210002, 11210005, 11210101];
+const [GEM, EXPERIENCE, HARVEST_COIN, TOMATO, PUMPKIN] = [11011001, 11022036, 11022037, 11220002, 11220005];
 
 let now: number;
 let player: Player;
 
-function farmOf(image: unknown) {
+function farmOf(image: SentImage) {
   const farm = new GameEntity.GameDomainFarm();
   farm.MsgReadFromBuffer(image);
   return farm;
@@ -39,7 +43,7 @@ const take = (CropUid: number, TarPlayerId: number, who = player) =>
 
 function equip({ record }: Player) {
   Object.assign(record, { MaxProgress: EVERYTHING });
-  record.UgcManager.serverOpenTime = now - 30 * DAY;
+  record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   for (const seed of [CARROTS, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
 }
 
@@ -68,15 +72,15 @@ it("a crop is planted, cared for and harvested", () => {
     ask(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
   expect([care().Code, take(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
 
-  now += 18 * MINUTE;
+  now += 18 * TIME_ONE_MIN_MSEC;
   expect(ask(player, "DomainCheckUpdate").Data).toBe(6);
   expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([0, 2004, 1]);
-  now += MINUTE;
+  now += TIME_ONE_MIN_MSEC;
   expect([ownFarm().HelpCrop.HelpState, ask(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
   expect(ask(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({ [EXPERIENCE]: 3, [HARVEST_COIN]: 4 });
   expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(1451);
 
-  now = crop.PlatTime + HOUR;
+  now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   player.takePushes();
   settle(player);
   expect([player.takePushes().length, ask(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
@@ -93,9 +97,9 @@ it("players help each other, steal, and drive thieves away", () => {
   const other = secondPlayer(9000);
   const [crop] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   const { CropUid } = crop;
-  now += 18 * MINUTE;
+  now += 18 * TIME_ONE_MIN_MSEC;
   ask(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
-  now += MINUTE;
+  now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
   const thanked = toImage(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
@@ -103,11 +107,11 @@ it("players help each other, steal, and drive thieves away", () => {
     ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
   ]).toEqual([1, 1]);
 
-  now = crop.PlatTime + HOUR;
+  now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   const theft = take(CropUid, player.id, other);
   expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
   expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
-  now += MINUTE;
+  now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
   expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 
@@ -116,6 +120,21 @@ it("players help each other, steal, and drive thieves away", () => {
   expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
   expect(ask(other, "DomainFarmCropStealTake").Code).toBe(1451);
+});
+
+it("thieves leave two thirds of a crop, however often they come", () => {
+  const other = secondPlayer(9000);
+  for (const item of [PUMPKINS, EXPERIENCE]) player.record.BagManager.add(item, newStack(item, 10_000));
+  const [{ CropUid, PlatTime }] = farmOf(plant(PUMPKINS, 0).FarmData).Crops.values();
+  now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
+  const steal = () => take(CropUid, player.id, other).Code;
+  for (let theft = 0; theft < 3; theft++) {
+    expect([steal(), steal()]).toEqual([0, 2017]);
+    now += TIME_ONE_MIN_MSEC;
+    expect([steal(), ask(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
+  }
+  // There were four.
+  expect([steal(), take(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
 });
 
 it("inhabitants' farms live, and can be worked on", () => {
@@ -157,7 +176,7 @@ it("an animal grows with every turn of its wheel", () => {
   expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
   // The next days.
   for (let day = 0; day < 4; day++) {
-    now += DAY;
+    now += TIME_ONE_DAY_MSEC;
     for (let left = 15; left > 0; left--) turn();
   }
   expect(exp()).toBeGreaterThanOrEqual(53_000);

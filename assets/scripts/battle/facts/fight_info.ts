@@ -1,3 +1,4 @@
+import type { SentImage } from "#scripts/entity/container";
 import { EFightInfo } from "./fight_enum";
 import type { ESkillResult } from "./skill_enum";
 
@@ -45,7 +46,7 @@ export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
   UnitSid: number;
   PlayerUid?: number;
   /** An image of the unit's `FightProps`. */
-  props: unknown;
+  props: SentImage;
   IsParnter?: number;
   OwnerID?: number;
   ParnterID?: number;
@@ -233,4 +234,11 @@ export interface FieldLineupInfo {
   ImgUrl?: string;
   LineupGloopIds?: readonly number[];
   GloopInfos?: readonly (readonly [gloopId: number, level?: number, stars?: number])[];
+}
+
+declare module "#scripts/protocol/message_fields" {
+  interface Shapes {
+    FightInfo: FightInfo;
+    FieldLineupInfo: FieldLineupInfo;
+  }
 }

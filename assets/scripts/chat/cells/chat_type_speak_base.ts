@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { writeName } from "#scripts/global/widgets/write_name";
 import type { ChatProfile } from "#scripts/protocol/chat_profile";
-import type { StoredMessage } from "../chat_store";
+import type { StoredMessage } from "../chat_kinds";
 import { ChatMgr } from "../gamedata_chat";
 import { FriendsMgr } from "../gamedata_friends";
 import { ChatTypeBase, emChatType } from "./chaty_type_base";

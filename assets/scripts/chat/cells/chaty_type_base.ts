@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { emChatChannel } from "#scripts/commons/chat/im_models";
-import type { StoredMessage } from "../chat_store";
+import type { StoredMessage } from "../chat_kinds";
 
 export enum emChatType {
   chat = 0,

@@ -4,7 +4,12 @@ import { CoreModuleGenerate, Generate } from "./module_generate";
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the modules
 export interface BusinessModules {}
 
-class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {}
+class BusinessClass extends CoreModuleGenerate<BusinessModules>("Business") {
+  /** A module without its line in `BusinessModules` would be there, and nobody could ask for it. */
+  override setModule(name: keyof BusinessModules, module: object) {
+    super.setModule(name, module);
+  }
+}
 
 /** Feature modules that others reach by name. */
 export const bus = BusinessClass.initInstance(BusinessClass) as BusinessClass & BusinessModules;

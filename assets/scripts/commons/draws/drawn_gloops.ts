@@ -3,7 +3,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 
-export type Reward = [itemId: number, count: number];
+export type Reward = readonly [itemId: number, count: number];
 
 const GLOOP = 1;
 const ORANGE = 5;

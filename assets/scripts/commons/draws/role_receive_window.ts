@@ -198,3 +198,9 @@ function tint(node: Node, itemId: number) {
   const sprite = node.getComponent<Sprite>("Sprite");
   if (sprite) sprite.color = qualityColors[ConfigLoad.ItemConfigData.getItemQuality(itemId)];
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    role_receive_window: Options;
+  }
+}

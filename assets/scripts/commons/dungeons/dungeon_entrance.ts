@@ -10,7 +10,6 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/facts/const2";
-import { featureEvent } from "#scripts/global/facts/feature_event";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { mayConcern } from "#scripts/global/items/item_change";
@@ -65,7 +64,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   protected lv = 1;
   protected selectedLv = 1;
   /** Shows what has been swept. */
-  protected resultWindow = "dungeon_result_window";
+  protected resultWindow: "dungeon_result_window" | "dungeon_result_window2" = "dungeon_result_window";
   private info: Dungeon | undefined = undefined;
   private type = EnterDungeonWarCostType.Forbid;
   private _ticketId = 0;
@@ -87,8 +86,7 @@ export abstract class DungeonEntrance extends BaseWindow {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.openDoor, this);
     Notifier.listen(GameEventType.PRIVILEGE_UPDATE, this.updateSweep, this);
-    const freeAds = featureEvent("FREE_ADS_RECIEVE_CHANGE");
-    if (freeAds) Notifier.listen(freeAds, this.updateBtn, this);
+    Notifier.listen(GameEventType.FREE_ADS_RECIEVE_CHANGE, this.updateBtn, this);
   }
 
   override onShow({ id, selectedLv }: DungeonDetail) {

@@ -1,4 +1,5 @@
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import type { ItemCounts } from "#scripts/protocol/message_fields";
 
 export interface DungeonReward {
   /** Its quality. */
@@ -15,12 +16,12 @@ export interface Sweep {
 }
 
 /** What a won or swept dungeon has paid: counts by item. */
-export function readUpdate(update: unknown): DungeonReward[] {
-  return Object.entries((update ?? {}) as Record<string, number>)
+export function readUpdate(update: ItemCounts | undefined): DungeonReward[] {
+  return Object.entries(update ?? {})
     .map(([id, count]) => ({
       index: ConfigLoad.ItemConfigData.getItemQuality(Number(id)),
       item: Number(id),
-      count: Number(count),
+      count,
     }))
     .sort((a, b) => a.item - b.item);
 }

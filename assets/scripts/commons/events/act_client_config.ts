@@ -1,4 +1,4 @@
-import { bus } from "#scripts/client_core/modules/business";
+import { type BusinessModules, neighbour } from "#scripts/client_core/modules/business";
 import type { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RedDotKey } from "#scripts/global/badges/red_dot_key";
@@ -50,18 +50,16 @@ export function regActivityListData(actType: string, record: BannerRecord) {
 
 type Operation = (...args: unknown[]) => unknown;
 
-/** An operation of a manager that loads later, or never: then it answers nothing. */
-function later(manager: string, operation: string): Callback<unknown[], never> {
-  const handler: Operation = (...args) => {
-    const found = bus.getModule(manager, false) as Record<string, Operation | undefined> | undefined;
-    return found?.[operation]?.(...args);
-  };
+/** An operation of a manager that loads later. */
+function later(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
+  const handler: Operation = (...args) =>
+    (neighbour(manager) as unknown as Record<string, Operation>)[operation](...args);
   return [handler as () => never];
 }
 
 type BuiltIn = [
   actType: string,
-  manager: string,
+  manager: keyof BusinessModules,
   show: string,
   badge: string,
   time: string,

@@ -1,4 +1,4 @@
-import { type Image, toImage } from "#scripts/entity/container";
+import { type Image, type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { CommonRankScore } from "#scripts/entity/rank_records";
 
@@ -16,8 +16,8 @@ export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 
 /** The entries by player, in the order in which they came. */
-export function readEntries(rankList: unknown): Map<number, ArenaEntry> {
-  const images = Object.entries(toImage((rankList ?? {}) as Image | Uint8Array));
+export function readEntries(rankList: SentImage): Map<number, ArenaEntry> {
+  const images = Object.entries(toImage(rankList));
   return new Map(
     images.map(([id, image]) => {
       const entry = new GameEntity.CommonRankScore();

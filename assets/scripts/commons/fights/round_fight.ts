@@ -2,6 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { GameEventType } from "#scripts/global/facts/game_event";
+import type { FightRounds } from "#scripts/protocol/message_fields";
 
 /** A gloop as the cards of a fight in rounds show it. */
 export interface RoundGloop {
@@ -64,8 +65,9 @@ export class RoundFight {
 }
 
 /** Each round is a list with its report in the third place. A refusal has none: then there is no fight. */
-export function readRounds(info: unknown): RoundFight | undefined {
-  const rounds = Array.isArray(info) ? info : Object.values(info ?? {});
-  const reports = rounds.map((round) => round?.[2]).filter((each) => Array.isArray(each) && each.length > 0);
+export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
+  const reports = Object.values(info ?? [])
+    .map((round) => round?.[2])
+    .filter((report) => report?.length > 0);
   return reports.length > 0 ? new RoundFight(reports) : undefined;
 }

@@ -1,4 +1,3 @@
-import { classNamed } from "#engine/component";
 import { ccg } from "#scripts/client_core/binding/node_decorator";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -8,8 +7,6 @@ import { GameEventType } from "#scripts/global/facts/game_event";
 
 /** A way from the hall into a feature: it is there while the feature is open to the player. */
 export abstract class HallEntrance extends BaseComponent {
-  /** Name of the window that it leads to. */
-  protected abstract readonly window: string;
   /** What has to be unlocked first. */
   protected readonly lock: string | undefined = undefined;
 
@@ -21,10 +18,7 @@ export abstract class HallEntrance extends BaseComponent {
   }
 
   protected refresh() {
-    this.node.active =
-      classNamed(this.window) !== undefined &&
-      (!this.lock || SystemLock.isUnlock(this.lock)) &&
-      this.isOpen();
+    this.node.active = (!this.lock || SystemLock.isUnlock(this.lock)) && this.isOpen();
   }
 
   /** What else has to be true. */

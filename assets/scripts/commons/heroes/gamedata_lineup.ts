@@ -36,7 +36,7 @@ export enum LineUpRefusal {
   Unchanged = 2,
 }
 
-const runners = () => neighbour("run_championship_rank_data").upRunRoles ?? [];
+const runners = () => neighbour("run_championship_rank_data").upRunRoles;
 
 /** Who fights where: one line-up for each kind of fight, by position, 0 for a place that is empty. */
 export class GameDataLineupClass {

@@ -1,8 +1,8 @@
-import { classNamed } from "#engine/component";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { GF } from "#scripts/global/facts/global_functions";
 
-/** A place for a widget of another feature. It loads with its first data; without its feature the place is empty. */
+/** A place for a widget of another feature. It loads with its first data. */
 export class ViewSlot<Widget> {
   private widget: Widget | undefined = undefined;
   private fill: ((widget: Widget) => void) | undefined = undefined;
@@ -10,7 +10,7 @@ export class ViewSlot<Widget> {
 
   constructor(
     private readonly place: Node,
-    private readonly name: string,
+    private readonly name: ComponentName,
   ) {}
 
   /** Left out, the place is hidden. Of several calls the last one counts. */
@@ -23,7 +23,7 @@ export class ViewSlot<Widget> {
   }
 
   private load() {
-    if (this.isLoading || !classNamed(this.name)) return;
+    if (this.isLoading) return;
     this.isLoading = true;
     GF.addView(this.name, this.place, undefined, (node) => {
       this.widget = node.getComponent(this.name) as Widget;

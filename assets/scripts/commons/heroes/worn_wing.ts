@@ -9,7 +9,7 @@ export function wornWing(gloopId: number) {
   return {
     group,
     senior,
-    seniorId: senior ? (neighbour("GameDataWing").getIdBySeniorGroupId(senior) ?? 0) : 0,
+    seniorId: senior ? neighbour("GameDataWing").getIdBySeniorGroupId(senior) : 0,
   };
 }
 

@@ -7,6 +7,7 @@ import { RewardStatus } from "#scripts/global/facts/game_enums";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
+import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { RunRankRow } from "./run_ranks";
 
 /*
@@ -23,7 +24,7 @@ export interface PrizeDesk {
   status(): RewardStatus;
   /** What a rank wins, counted from 1. */
   prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
-  claim(callback: (answer: { Code?: number; Rewards?: unknown }) => void): unknown;
+  claim(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
 }
 
 export interface ClaimMarks {

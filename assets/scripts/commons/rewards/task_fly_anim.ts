@@ -5,6 +5,7 @@ import type { Node } from "#engine/node";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/facts/global_functions";
+import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnim } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr, FlyAnimType } from "#scripts/global/widgets/fly_anim_new";
 
@@ -13,22 +14,21 @@ const MOST_ICONS = 8;
 
 export interface ClaimAnswer {
   Code?: number;
-  /** Counts by item id. */
-  Rewards?: Record<string, number>;
+  Rewards?: Rewards;
 }
 
 /** Lets the rewards of a claimed task fly to where they are counted. */
 @component("task_fly_anim")
 export class TaskFlyAnim extends BaseComponent {
   /** The answers of refused claims come here too; they bring nothing. */
-  onResTaskGetReward({ Code, Rewards = {} }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
-    const items = Object.entries(Rewards ?? {});
+  onResTaskGetReward({ Code, Rewards }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
+    const items = readRewards(Rewards);
     if (Code || !parent?.isValid || items.length === 0) return;
     const layer = GF.addScriptComponent(parent, FlyAnim);
     // What nobody counts flies out at the top.
     const away = { x: 0, y: game.view.height / 2 + 60 };
-    for (const [id, count] of items) {
-      const itemId = Number(id);
+    for (const { item, count = 0 } of items) {
+      const itemId = Number(item);
       const goal = FlyAnimCtr.targetPosMap[itemId] ?? away;
       layer.playWithScale(FlyAnimType.Small, itemId, Math.min(count, MOST_ICONS), worldPos, goal);
     }

@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
@@ -17,7 +18,7 @@ export interface TaskPopup {
   /** Path of a picture. */
   taskIcon?: string;
   /** The component that draws it. */
-  comName: string;
+  comName: ComponentName;
   prefabName?: string;
 }
 

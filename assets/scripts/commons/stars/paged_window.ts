@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -7,7 +8,7 @@ import { GF } from "#scripts/global/facts/global_functions";
 export abstract class PagedWindow extends BaseWindow {
   override mask = 204;
 
-  protected abstract readonly pageNames: readonly string[];
+  protected abstract readonly pageNames: readonly ComponentName[];
   abstract toggles: Toggle[];
   abstract contentView: Node;
   protected selected = 0;

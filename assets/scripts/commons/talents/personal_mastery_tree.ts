@@ -1,4 +1,4 @@
-import { component } from "#engine/component";
+import { type ComponentName, component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { tween, tweens } from "#engine/tween";
@@ -42,7 +42,7 @@ export class PersonalMasteryTree extends BaseComponent {
   declare pointPrefab: Prefab;
   protected readonly model: MasteryModel = gamedata_mastery;
   /** The component of its nodes. */
-  protected readonly pointName: string = "personal_mastery_point";
+  protected readonly pointName: ComponentName = "personal_mastery_point";
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();
   private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));

@@ -65,3 +65,9 @@ export class WelfaresHelpWindow extends BaseWindow {
 }
 
 const layOut = (node: Node) => node.getComponent<Layout>("Layout")?.updateLayout();
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    welfares_help_window: { title?: string; name?: string };
+  }
+}

@@ -44,7 +44,7 @@ export class CommonItemCostView extends BaseView {
   private showCount() {
     if (!this.cost) return;
     const { itemId, costCount } = this.cost;
-    const held = neighbour("GameDataPlayer").getItemCount(itemId) ?? 0;
+    const held = neighbour("GameDataPlayer").getItemCount(itemId);
     this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(costCount)}`;
     this.count.color = held < costCount ? palette.brightRed : palette.white;
   }

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { bus, neighbour } from "#scripts/client_core/modules/business";
+import { neighbour } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { Const } from "#scripts/global/facts/const2";
@@ -16,13 +16,6 @@ import { Util } from "#scripts/global/facts/util";
 const SHORTENED_FROM = 10_000;
 
 const COIN = Const.ITEMS.item_11011002;
-
-interface Player {
-  getItemCount(itemId: number): number;
-  getCoinShowItemCount(): number;
-}
-
-const player = () => bus.getModule("GameDataPlayer" as string) as unknown as Player;
 
 /** Tells how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")
@@ -90,7 +83,8 @@ export class CommonItemView extends BaseView {
 
   private showCount() {
     if (!this.itemId) return;
-    const count = this.itemId === COIN ? player().getCoinShowItemCount() : player().getItemCount(this.itemId);
+    const player = neighbour("GameDataPlayer");
+    const count = this.itemId === COIN ? player.getCoinShowItemCount() : player.getItemCount(this.itemId);
     this.lblNum.text = Util.formatNumber(count, SHORTENED_FROM);
   }
 }

@@ -40,12 +40,12 @@ export class CommonShopItem extends CommonTableCell {
 
   private showState(product: ProductRow) {
     const { productId } = product;
-    const most = neighbour("ShopData").getProductMaxBuy(productId) ?? -1;
-    const left = Math.max(0, most - (neighbour("ShopData").getProductBuyCount(productId) ?? 0));
+    const most = neighbour("ShopData").getProductMaxBuy(productId);
+    const left = Math.max(0, most - neighbour("ShopData").getProductBuyCount(productId));
     this.limit.text = most < 0 ? "i18n_766" : `i18n_644 ${left}/${most}`;
-    this.buyButton.interactable = neighbour("ShopData").canBuyProduct(productId) ?? false;
+    this.buyButton.interactable = neighbour("ShopData").canBuyProduct(productId);
     this.price.text = this.buyButton.interactable
-      ? (neighbour("ShopData").getProductShowPrice(product) ?? "")
+      ? neighbour("ShopData").getProductShowPrice(product)
       : "i18n_988";
   }
 }

@@ -85,7 +85,7 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   isOpen() {
-    const progress = this.$active && neighbour("GameDataPlayer").getGamePlayer()?.MaxProgress;
+    const progress = this.$active && neighbour("GameDataPlayer").getGamePlayer().MaxProgress;
     // Before the login nobody knows how far the player is.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;

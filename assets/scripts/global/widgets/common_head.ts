@@ -40,7 +40,7 @@ export interface HeadParams {
 }
 
 /** The face of a player in its frame. */
-@component(NAME)
+@component("common_head")
 export class CommonHead extends BaseComponent {
   @ncg("defaultHead") defaultHead: Node;
   @ncg({ path: "head", type: "Sprite" }) head: Sprite;

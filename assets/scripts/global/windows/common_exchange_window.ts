@@ -57,7 +57,7 @@ export class CommonExchangeWindow extends BaseWindow {
     if (!exchange) return this.close();
     this.exchange = exchange;
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
-    const held = neighbour("GameDataPlayer").getItemCount(costItemId) ?? 0;
+    const held = neighbour("GameDataPlayer").getItemCount(costItemId);
     const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
     const possible = Math.min(exchangeMaxCount, affordable);
     this.most = Math.max(1, possible);
@@ -122,5 +122,11 @@ export class CommonExchangeWindow extends BaseWindow {
     const { costItemId, costItemCount, exchangeItemId, exchangeItemCount } = this.exchange;
     this.cells[0]?.init({ data: { item: costItemId, count: costItemCount * this.count } });
     this.cells[1]?.init({ data: { item: exchangeItemId, count: exchangeItemCount * this.count } });
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    common_exchange_window: Exchange;
   }
 }

@@ -48,7 +48,7 @@ export class CommonShopWindow extends BaseWindow {
     this.held.initParams({ itemId });
     this.taskTitle.text = taskTitle;
     this.taskText.text = taskDes;
-    this.products = neighbour("ShopData").getCanBuyShopsByStoreId(storeId) ?? [];
+    this.products = neighbour("ShopData").getCanBuyShopsByStoreId(storeId);
     this.list.createCellListByData(this.products);
   }
 
@@ -70,5 +70,11 @@ export class CommonShopWindow extends BaseWindow {
 
   private onShopChanged() {
     if (this.list.isItemInitCompleted()) this.list.refreshCells();
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    common_shop_window: EventShop;
   }
 }

@@ -5,6 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { neighbour } from "#scripts/client_core/modules/business";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
+import type { Image } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/facts/global_functions";
@@ -43,7 +44,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
     if (!GameDataGVG.GVG_DEBUG_MODEL) this.time.text = warCountdown();
   }
 
-  private showEnemies(image: Uint8Array) {
+  private showEnemies(image: Image) {
     const war = new GameEntity.GVGMain();
     war.MsgReadFromBuffer(image);
     const number = ConfigLoad.GVGWarIdShowConfigData.getField(war.WarID, "WarIdShow") ?? war.WarID;

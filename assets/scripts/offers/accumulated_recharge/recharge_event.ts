@@ -1,3 +1,4 @@
+import type { ComponentName } from "#engine/component";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -36,7 +37,7 @@ const order = [canTake, notCompelte, hasTaken];
 export abstract class RechargeEvent extends ActivityData {
   protected abstract readonly recordName: RecordName;
   protected abstract readonly changed: EventName;
-  protected abstract readonly windowName: string;
+  protected abstract readonly windowName: ComponentName;
   /** The event's number in the tables. */
   protected abstract readonly actId: number;
   protected steps: StepEntry[] = [];

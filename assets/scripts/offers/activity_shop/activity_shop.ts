@@ -81,3 +81,9 @@ export class ActivityShop extends BaseWindow {
     this.list.createCellListByData(products, true);
   }
 }
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    activity_shop: Opening;
+  }
+}

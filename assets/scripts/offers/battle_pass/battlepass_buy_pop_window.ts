@@ -24,7 +24,7 @@ const TABS = "ui.toggleGroup.Toggle";
 const PER_ROW = 5;
 
 /** Sells the passes of the season, and shows all that each of them brings. */
-@component(NAME)
+@component("battlepass_buy_pop_window")
 export class BattlepassBuyPopWindow extends BaseWindow {
   static readonly resPath = "prefab/battlepass/battlepass_buy_pop_window";
   /** Else the rewards would come late the first time. */
@@ -102,4 +102,10 @@ function rewardsOf(pass: Pass) {
     counts.set(Number(item), (counts.get(Number(item)) ?? 0) + count);
   }
   return [...counts].map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    battlepass_buy_pop_window: Pass | undefined;
+  }
 }

@@ -68,7 +68,7 @@ export default class gamedata_time_limit {
     }
     Gifts.isStarted = true;
     // The queue of pop-ups waits for whoever bears this name.
-    bus.setModule("TimeLimitGift" as never, Gifts as never);
+    bus.setModule("TimeLimitGift", Gifts);
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
     // Of several rows that sell a product the last one counts.
     const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll()).sort((a, b) => a.ID - b.ID);
@@ -221,5 +221,6 @@ bus.setModule("gamedata_time_limit", gamedata_time_limit);
 declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_time_limit: typeof gamedata_time_limit;
+    TimeLimitGift: typeof gamedata_time_limit;
   }
 }

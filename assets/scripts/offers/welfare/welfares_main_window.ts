@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -114,8 +114,8 @@ export class WelfaresMainWindow extends BaseWindow {
 
   /** Starts with the first page that is there. */
   private chooseTabs() {
-    const pages = this.tabs.names_page_script.map((page, index) => {
-      const isOpen = classNamed(page) !== undefined && GameDataWelfares.isPageOpen(index);
+    const pages = this.tabs.names_page_script.map((_page, index) => {
+      const isOpen = GameDataWelfares.isPageOpen(index);
       this.tabs.setTabActive(index, isOpen);
       return isOpen;
     });
@@ -139,7 +139,7 @@ export class WelfaresMainWindow extends BaseWindow {
 
   private redrawPass() {
     const fund = neighbour("FundManager");
-    const product = fund && ShopData.getProductInfo(fund.getChapterPassId());
+    const product = ShopData.getProductInfo(fund.getChapterPassId());
     if (!this.pass.active || !product) return;
     const isBought = fund.bChapterByPass();
     this.passName.text = product.displayName;
@@ -162,5 +162,11 @@ export class WelfaresMainWindow extends BaseWindow {
 
   private redrawBuyAll() {
     GF.setNodeGray(this.buyAll, !GameDataWelfares.isBuyAllDaily(), true);
+  }
+}
+
+declare module "#scripts/global/windows/open_window" {
+  interface Windows {
+    welfares_main_window: { jumpData?: unknown } | undefined;
   }
 }

@@ -13,8 +13,7 @@ import { Const } from "#scripts/global/facts/const2";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { Util } from "#scripts/global/facts/util";
-import type { Guard } from "./guard_table";
-import { guards } from "./guards";
+import { type Guard, guards } from "./guards";
 import type { HandbookGuardHole } from "./handbook_guard_hole";
 import "./handbook_guard_hole";
 

@@ -26,7 +26,7 @@ export class PersonalRoleHandbookItem extends PersonalRoleHandbookOverviewItem {
 
   @ccg("btn")
   onClickGloop() {
-    for (const window of ["personal_role_handbook_window", "personal_role_handbook_overview"])
+    for (const window of ["personal_role_handbook_window", "personal_role_handbook_overview"] as const)
       ViewFactory.closeWindow(window);
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.gloopId);
   }

@@ -1,15 +1,13 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { Errand, FarmSetting } from "#scripts/game_data/rules/farm_rules";
+import { stealObstacle } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/facts/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { askOnce } from "#scripts/protocol/ask_once";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { TerritoryManager } from "../gamedata_territory";
 import { TerritoryFight } from "../territory_const";
-import { theftOf } from "./crop_state";
 import type { Crop } from "./farm_events";
 import { CropGrowState, GameDataFarm } from "./gamedata_farm";
 
@@ -19,22 +17,24 @@ const THIEF = 4;
 const ripeFigure = ({ CropId }: Crop) =>
   GameDataFarm.getCropInfo(CropId)?.image.split(",")[CropGrowState.GrowFinsh - 1];
 
-/** Why the player can't steal a crop now, as far as the client knows; the server decides. */
-function stealRefusal(crop: Crop) {
-  const { StealState = 0, StealCount = 0 } = GameDataFarm.selfFarmInfo?.StealCrop ?? {};
-  if (StealState === Errand.UnderWay) return "i18n_13519";
-  if (StealCount >= ConfigLoad.GlobalConfigData.getInt(FarmSetting.StealsADay)) return "i18n_13521";
-  const most = GameDataFarm.getCropInfo(crop.CropId)?.stealTimes ?? 0;
-  return crop.BeStealCropInfo.StealCount >= most ? "i18n_13520" : undefined;
-}
+/** Why the player can't steal a crop now. */
+const refusals = {
+  underWay: "i18n_13519",
+  unpaid: "i18n_13519",
+  tired: "i18n_13521",
+  bare: "i18n_13520",
+};
 
 /** Chooses the gloops that guard the loot, and then steals a ripe crop. */
 export function stealCrop(crop: Crop, TarPlayerId: number) {
-  if (theftOf(crop, ServerTime.getServerTimeMS())?.left) return;
-  const refusal = stealRefusal(crop);
-  if (refusal) return GF.showTip(refusal);
-  TerritoryManager.selectedFightType = AppConst.FarmStealType;
+  const own = GameDataFarm.selfFarmInfo?.StealCrop;
+  const obstacle = own && stealObstacle(ConfigLoad, own, crop, ServerTime.getServerTimeMS());
+  // Another thief can be seen at work.
+  if (!own || obstacle === "otherThief") return;
+  if (obstacle) return GF.showTip(refusals[obstacle]);
   openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
+    selectedFightType: AppConst.FarmStealType,
     obj: { CropUid: crop.CropUid, TarPlayerId },
     protoId: ClientProtocols.DomainFarmCropTake,
     aimID: 0,
@@ -49,12 +49,9 @@ export async function askThiefOut(crop: Crop, TarPlayerId: number, isWanted: () 
   const { Code = 1, Data } =
     (await askOnce("GetFpInfo", { TargetUid: aimID, Scene: socialScene.territory })) ?? {};
   if (Code || !isWanted()) return;
-  Object.assign(TerritoryManager, {
-    fightType: TerritoryFight.Farm,
-    aimUid: TarPlayerId,
-    selectedFightType: AppConst.FarmStealType,
-  });
   openWindow("territory_lineup_window", {
+    fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },
+    selectedFightType: AppConst.FarmStealType,
     obj: { CropUid: crop.CropUid, TarPlayerId, RelationShipType: GameDataFarm.farmTypeCheck(TarPlayerId) },
     protoId: ClientProtocols.DomainFarmCropHelpSteal,
     aimID,

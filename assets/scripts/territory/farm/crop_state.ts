@@ -1,6 +1,6 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Care, Errand, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Care } from "#scripts/game_data/rules/farm_rules";
 import type { Crop } from "./farm_events";
 import { CropEventType, CropGrowState } from "./gamedata_farm";
 
@@ -47,11 +47,4 @@ export function careUnderWay(crop: Crop, now: number) {
   if (!event) return undefined;
   const { type = CropEventType.None, runTime = 0 } = eventRow(event) ?? {};
   return { event, type: type as CropEventType, left: event.OperateTime + 1000 * runTime - now };
-}
-
-/** A thief is at work on the crop: how long he needs in all, and how much of that is left. */
-export function theftOf({ BeStealCropInfo }: Crop, now: number) {
-  if (BeStealCropInfo.StealState !== Errand.UnderWay) return undefined;
-  const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo.StealPlayerCount);
-  return { needs, left: Math.max(0, BeStealCropInfo.StealStartTime + needs - now) };
 }

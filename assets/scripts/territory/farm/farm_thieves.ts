@@ -4,14 +4,18 @@ import { Skeleton } from "#engine/widgets/skeleton";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { ConfigLoad } from "#scripts/game_data/config_load";
+import { theftOf } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/facts/global_functions";
-import { theftOf } from "./crop_state";
 import type { Crop } from "./farm_events";
 import type { Plot } from "./farm_lookups";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** How far a thief walks while he steals, and the seconds between two of his steps. */
 const [WALK, STEP] = [350, 0.05];
+
+const theftAt = ({ BeStealCropInfo }: Crop) =>
+  theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
 
 /** Thieves sneak away along the field, each as far as his theft has got. */
 @component("farm_thieves")
@@ -38,7 +42,7 @@ export class FarmThieves extends BaseComponent {
   }
 
   private place(thief: Node, crop: Crop | undefined) {
-    const theft = crop && theftOf(crop, ServerTime.getServerTimeMS());
+    const theft = crop && theftAt(crop);
     thief.active = Boolean(theft?.left);
     if (!theft?.left || !crop) return;
     const progress = 1 - theft.left / theft.needs;
@@ -54,7 +58,7 @@ export class FarmThieves extends BaseComponent {
     for (const [plot, thief] of this.thieves.entries()) {
       if (!thief.active) continue;
       const { cropInfo } = this.plots[plot];
-      const theft = cropInfo && theftOf(cropInfo, ServerTime.getServerTimeMS());
+      const theft = cropInfo && theftAt(cropInfo);
       if (theft) thief.y -= (1000 * WALK * STEP) / theft.needs;
       thief.active = theft !== undefined && thief.y > this.origin.y - WALK;
     }

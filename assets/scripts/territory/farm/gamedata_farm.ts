@@ -2,7 +2,7 @@ import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { toImage } from "#scripts/entity/container";
+import { type SentImage, toImage } from "#scripts/entity/container";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -236,7 +236,7 @@ export class GameDataFarmClass extends FarmWheel {
     openWindow("territory_farm_success_window", { Rewards, isHelp });
   }
 
-  private keepOwnFarm(image: unknown) {
+  private keepOwnFarm(image: SentImage) {
     this.selfFarmInfo = readFarm(image);
     Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
   }
@@ -253,13 +253,13 @@ export class GameDataFarmClass extends FarmWheel {
 const askFarm = async <Name extends MessageName>(name: Name, fields: Parameters<typeof askOnce<Name>>[1]) =>
   (await askOnce(name, fields)) ?? ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof askOnce<Name>>>>);
 
-export function readFarm(image: unknown): Farm {
+export function readFarm(image: SentImage): Farm {
   const farm = new GameEntity.GameDomainFarm();
   farm.MsgReadFromBuffer(image);
   return farm;
 }
 
-function readCrop(image: unknown): Crop {
+function readCrop(image: SentImage): Crop {
   const crop = new GameEntity.GameDomainCrop();
   crop.MsgReadFromBuffer(image);
   return crop;

@@ -10,7 +10,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { Errand, FarmSetting, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { Errand, helpObstacle, stealTime, theftOf } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/facts/game_event";
 import { GF } from "#scripts/global/facts/global_functions";
 import { itemRow, tilePath } from "#scripts/global/items/item_rows";
@@ -20,15 +20,7 @@ import { drawFace } from "../territory_faces";
 import { ownId } from "../territory_lands";
 import { careWords } from "./care_words";
 import { askThiefOut, stealCrop } from "./crop_raids";
-import {
-  type CropEvent,
-  careUnderWay,
-  figureOf,
-  growthOf,
-  theftOf,
-  waitingEvents,
-  wantedCare,
-} from "./crop_state";
+import { type CropEvent, careUnderWay, figureOf, growthOf, waitingEvents, wantedCare } from "./crop_state";
 import { CropEventType, type CropGrowState, GameDataFarm } from "./gamedata_farm";
 import "./territory_farm_crops_details_item";
 
@@ -105,11 +97,11 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   @ccg(`${BUTTONS}.pest_and_water_btn`)
   onClickHelp() {
-    const { HelpState = 0, HelpCount = 0 } = GameDataFarm.selfFarmInfo?.HelpCrop ?? {};
-    if (HelpState === Errand.UnderWay) return GF.showTip("i18n_13518");
-    if (HelpCount >= ConfigLoad.GlobalConfigData.getInt(FarmSetting.HelpsADay))
-      return GF.showTip("i18n_13512");
-    if (HelpState !== Errand.None) return;
+    const own = GameDataFarm.selfFarmInfo?.HelpCrop;
+    const obstacle = own && helpObstacle(ConfigLoad.GlobalConfigData, own);
+    if (obstacle === "underWay") return GF.showTip("i18n_13518");
+    if (obstacle === "tired") return GF.showTip("i18n_13512");
+    if (!own || obstacle) return;
     const { cropInfo, targetInfo, landPos } = this.opening;
     const owner = targetInfo.PlayerUid;
     GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
@@ -228,7 +220,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   private drawHarvest(now: number) {
     const { cropInfo, isOther } = this.opening;
-    const theft = theftOf(cropInfo, now)?.left ?? 0;
+    const theft = theftOf(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
     const isThief = cropInfo.BeStealCropInfo.StealPlayerId === ownId();
     this.stealMark.active = theft > 0;
     this.stealMarkTime.text = clockTime(theft);

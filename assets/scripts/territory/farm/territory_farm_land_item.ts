@@ -6,6 +6,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SeedType } from "#scripts/game_data/rules/farm_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -41,7 +42,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   private landPos = 0;
   private isOther = false;
   /** Image of the owner. */
-  private selfInfo: unknown = undefined;
+  private selfInfo: SentImage = undefined;
   private playerOwner = 0;
   private hasTip = false;
 
@@ -56,7 +57,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
     Notifier.listen(GameEventType.FARM_VIEW_REFRESH, this.showSpins, this);
   }
 
-  initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: unknown) {
+  initData(data: SpecialLand, landPos: number, isOther: boolean, selfInfo: SentImage) {
     this.initParse();
     Object.assign(this, { landPos, isOther, selfInfo });
     this.playerOwner = readMember(selfInfo).PlayerUid;

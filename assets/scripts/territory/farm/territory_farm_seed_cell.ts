@@ -5,5 +5,5 @@ import "./territory_farm_seed_item";
 /** A line of seeds. */
 @component("territory_farm_seed_cell")
 export class TerritoryFarmSeedCell extends CommonTableCell {
-  override item_name = "territory_farm_seed_item";
+  override readonly item_name = "territory_farm_seed_item";
 }

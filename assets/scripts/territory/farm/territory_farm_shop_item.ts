@@ -95,8 +95,9 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   private get stock() {
     const { GoodsId, CircleBuyCount } = this.goods.data;
-    const limit = ConfigLoad.ExchangeGoodsConfigData.getOne(GoodsId)?.limitCount ?? 0;
-    return { limit, left: limit > 0 ? limit - CircleBuyCount : MOST };
+    const table = ConfigLoad.ExchangeGoodsConfigData;
+    const limit = table.getOne(GoodsId)?.limitCount ?? 0;
+    return { limit, left: Math.min(table.getLeft(GoodsId, CircleBuyCount), MOST) };
   }
 
   private showPrice() {

@@ -8,8 +8,8 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { GameEntity } from "#scripts/entity/game_entity";
-import { GameObjectMap } from "#scripts/entity/game_map";
+import { EVENT_OVER, readShelves } from "#scripts/commons/goods/exchange_shelves";
+import type { SentImage } from "#scripts/entity/container";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -25,8 +25,6 @@ const SHOP = 5;
 /** `refreshType` of a shop that ends. */
 const FOR_A_WHILE = 3;
 const PER_ROW = 3;
-/** `Code` of a shop that has closed. */
-const EVENT_OVER = 1613;
 /** Larger counts are shortened. */
 const SHORTENED_FROM = 10_000;
 /** Seconds until the server is asked again that has not filled the shelves yet. */
@@ -153,10 +151,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.pause = PATIENCE;
   }
 
-  private onPurchase(image: unknown) {
-    const goods = new GameObjectMap<GameShopRecord>(GameEntity.GameShopRecord);
-    goods.MsgReadFromBuffer(image);
-    this.goods = [...goods.values()];
+  private onPurchase(image: SentImage) {
+    this.goods = [...readShelves(image).values()];
     this.showGoods();
   }
 

@@ -11,6 +11,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
+import type { SentImage } from "#scripts/entity/container";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FARMTYPE } from "#scripts/game_data/rules/farm_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -38,7 +39,7 @@ interface Opening {
   cropInfo: Crop;
   isOther: boolean;
   /** Image of the owner. */
-  selfInfo: unknown;
+  selfInfo: SentImage;
 }
 
 declare module "#scripts/global/windows/open_window" {

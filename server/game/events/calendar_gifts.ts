@@ -1,4 +1,5 @@
 import { clock } from "#engine/clock";
+import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { addToMark, markOf } from "../day_marks";
@@ -10,7 +11,6 @@ import { isUnlocked } from "../unlocks";
 
 /** Gifts of the calendar stand among the counters of the day from here on. */
 const FIRST_GIFT = 700;
-const MINUTE = 60_000;
 
 export const handlers: Handlers = {
   /** Each running event of the calendar gives a little every day. */
@@ -18,7 +18,7 @@ export const handlers: Handlers = {
     const row = tables.ActivityPreviewConfigData.getOne(whole(ActPreviewId));
     if (!row?.DailyReward) throw new Refusal(Code.IllegalParameter);
     const passed = clock.now() - timeOf(row.BeginTime);
-    const isOpen = passed >= 0 && passed <= row.RunTime * MINUTE;
+    const isOpen = passed >= 0 && passed <= row.RunTime * TIME_ONE_MIN_MSEC;
     if (!isOpen || (row.TargetType && !isUnlocked(record, row.TargetType))) throw new Refusal(Code.Locked);
     const mark = FIRST_GIFT + row.ID;
     if (markOf(record, mark)) throw new Refusal(Code.AlreadyClaimed);

@@ -1,12 +1,12 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { pay } from "./bag";
-import type { Handlers } from "./handler";
-import { peopleOf } from "./inhabitants/people";
-import { GEM } from "./items";
-import type { Player } from "./player";
-import { Code, Refusal, text, whole } from "./refusal";
-import { tables } from "./tables";
+import { pay } from "../bag";
+import type { Handlers } from "../handler";
+import { peopleOf } from "../inhabitants/people";
+import { GEM } from "../items";
+import type { Player } from "../player";
+import { Code, Refusal, text, whole } from "../refusal";
+import { tables } from "../tables";
 
 /** What the client keeps here: whether it shows its VIP level, its language, and from where it was opened. */
 const CLIENT_SETTINGS = [3001, 3002, 3003];

@@ -1,11 +1,11 @@
 import { encodeImage } from "#scripts/entity/image_codec";
-import { lineupOf } from "./fights/lineups";
-import { wingsOf } from "./growth/wings";
-import { guildOf } from "./guild/guild_book";
-import type { Handlers } from "./handler";
-import { peopleOf } from "./inhabitants/people";
-import { cardOf } from "./inhabitants/player_card";
-import { Code, Refusal, whole } from "./refusal";
+import { lineupOf } from "../fights/lineups";
+import { wingsOf } from "../growth/wings";
+import { guildOf } from "../guild/guild_book";
+import type { Handlers } from "../handler";
+import { peopleOf } from "../inhabitants/people";
+import { cardOf } from "../inhabitants/player_card";
+import { Code, Refusal, whole } from "../refusal";
 
 export const handlers: Handlers = {
   DisplayCardInfo({ players }, { TargetUid }) {

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeImage } from "#scripts/entity/image_codec";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import type { Handlers } from "./handler";
+import type { Handlers } from "../handler";
 
 /** There is one game server here, with everybody on it. */
 export const handlers: Handlers = {

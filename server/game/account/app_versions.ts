@@ -1,9 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { give } from "./bag";
-import type { Handlers } from "./handler";
-import { Code, Refusal, whole } from "./refusal";
-import { tables } from "./tables";
+import { give } from "../bag";
+import type { Handlers } from "../handler";
+import { Code, Refusal, whole } from "../refusal";
+import { tables } from "../tables";
 
 /** Under this kind the record keeps the last version of the app that the player was rewarded for. */
 const REWARDED = 3;

@@ -9,6 +9,7 @@ import {
   decodeChat,
 } from "#scripts/protocol/chat_codec";
 import { CommonOpCode } from "#scripts/protocol/chat_codes";
+import { attempt } from "#server/attempt";
 import type { GameService } from "#server/game/game_service";
 import { peopleOf } from "#server/game/inhabitants/people";
 import type { Port } from "#server/http";
@@ -156,7 +157,7 @@ export function serveChat(port: Port, game: GameService, file: string) {
   const talk = new SmallTalk(service);
   service.onJoined = () => talk.goOn();
   service.onSaid = (message) => talk.listen(message);
-  setInterval(service.onJoined, BETWEEN_LOOKS).unref();
+  setInterval(() => attempt("Small talk", service.onJoined), BETWEEN_LOOKS).unref();
   port.socket("/chat/", service.connect);
   return service;
 }

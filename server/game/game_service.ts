@@ -6,6 +6,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeAnswer } from "#scripts/protocol/frame_codec";
 import type { WrittenFields } from "#scripts/protocol/message_fields";
 import type { Accounts } from "#server/accounts";
+import { attempt } from "#server/attempt";
 import type { Port } from "#server/http";
 import { Connection } from "./connection";
 import { seconds } from "./days";
@@ -63,13 +64,8 @@ export class GameService {
 
   /** Everybody hears what has changed for him; the one who asked gets the answer behind it. */
   deliver(asker?: Connection, answer?: Uint8Array) {
-    for (const player of this.players.changed()) {
-      settle(player);
-      const delta = takeDelta(player.record);
-      if (!delta) continue;
-      this.players.saveSoon(player);
-      this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
-    }
+    for (const player of this.players.changed())
+      attempt(`Telling player ${player.id}`, () => this.tellChanges(player));
     this.players.saveSharedSoon();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
@@ -86,12 +82,23 @@ export class GameService {
   }
 
   lookRound() {
-    for (const { player } of this.online.values()) if (player) this.bringUpToDate(player);
+    for (const { player } of this.online.values())
+      if (player) attempt(`The day of player ${player.id}`, () => this.bringUpToDate(player));
     this.deliver();
+  }
+
+  private tellChanges(player: Player) {
+    settle(player);
+    const delta = takeDelta(player.record);
+    if (!delta) return;
+    this.players.saveSoon(player);
+    this.online.get(player.id)?.send(writeAnswer("SynData", { Buff: encodeImage(delta) }, player.id));
   }
 
   close() {
     clearInterval(this.timer);
+    // Who is here now has been here until now.
+    for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.saveSharedSoon();
     this.players.save();
   }

@@ -4,6 +4,7 @@ import { clock } from "#engine/clock";
 import { encodeImage } from "#scripts/entity/image_codec";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { type ClientRequest, readRequest, splitFrames, writeAnswer } from "#scripts/protocol/frame_codec";
+import { attempt } from "#server/attempt";
 import type { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Code, Refusal } from "#server/game/refusal";
@@ -31,7 +32,7 @@ interface Visitor {
 export class BattleService {
   private readonly visitors = new Set<Visitor>();
   private readonly room: WarRoom;
-  private readonly timer = setInterval(() => this.beat(), HEARTBEAT).unref();
+  private readonly timer = setInterval(() => attempt("The guild war", () => this.beat()), HEARTBEAT).unref();
 
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);

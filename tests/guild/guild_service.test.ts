@@ -160,6 +160,8 @@ it("a president who stays away for a week can be replaced", () => {
   join(friend, idOf(own));
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
   own.isHere = false;
+  own.record.timeManger.LastLoginTime = clock.now() / 1000;
+  expect(ask(friend, "ImpeachPresident").Code, "the services ended under him").toBe(1782);
   own.record.timeManger.LastOfflineTime = clock.now() / 1000;
   pass(167);
   expect(ask(friend, "ImpeachPresident").Code).toBe(1782);

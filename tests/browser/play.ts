@@ -7,6 +7,7 @@ import { chromium, type Page } from "playwright-core";
 import type { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { findChromium } from "../../tools/chromium.mjs";
+import { type Past, signIn } from "../../tools/lives/enter";
 
 type Game = typeof game;
 
@@ -48,18 +49,27 @@ export function placeOf(name: string) {
   return [0.5 + (box.x + box.width / 2) / width, 0.5 - (box.y + box.height / 2) / height];
 }
 
-/** Starts the built client and its services on a free port and opens the game in a browser of phone size. */
-export async function play(path = ""): Promise<Play> {
-  const server = await startServer();
+/**
+ * Starts the built client and its services on a free port and opens the game in a browser of phone size. With a past,
+ * the player is the one who lived it.
+ */
+export async function play(path = "", past?: Past): Promise<Play> {
+  const server = await startServer(past);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const page = await browser.newPage({ viewport: VIEWPORT, deviceScaleFactor: 2 });
   const errors: string[] = [];
   // Code that runs in the page may come compiled, and names its functions with this.
   await page.addInitScript("globalThis.__name = (named) => named");
-  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at.
-  await page.addInitScript(
-    "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
-  );
+  // A picture drawn without a graphics card costs a whole core: fifteen a second are enough to look at. A player with a
+  // past is there to be measured, at the full rate.
+  if (!past)
+    await page.addInitScript(
+      "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
+    );
+  if (past) {
+    await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+    await page.addInitScript(signIn);
+  }
   page.on("pageerror", (error) => errors.push(String(error)));
   page.on("console", (message) => {
     if (message.type() === "error" && !USUAL_LINES.test(message.text())) errors.push(message.text());
@@ -97,10 +107,12 @@ export async function play(path = ""): Promise<Play> {
   return { page, errors, see, tap, firstBytes, end };
 }
 
-function startServer() {
-  const folder = mkdtempSync(join(tmpdir(), "gloops-"));
-  const process = spawn("node", ["--import", "tsx", "server/main.ts"], {
-    env: { ...globalThis.process.env, PORT: "0", DATA: folder },
+function startServer(past?: Past) {
+  const folder = past?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
+  const ahead = String(past ? past.now - Date.now() : 0);
+  const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
+  const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
+    env: { ...globalThis.process.env, PORT: "0", DATA: folder, AHEAD: ahead },
     stdio: ["ignore", "pipe", "inherit"],
   });
   return new Promise<{ address: string; folder: string; process: typeof process }>((resolve, reject) => {

@@ -3,16 +3,24 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
+/** Players as somebody has left them, in a folder to be used up, and the time at which their services go on. */
+interface Past {
+  data: string;
+  now: number;
+}
+
 /** Starts the services with the client as it stands on the disk, with players of their own unless DATA names some. */
-export async function startDevServer() {
-  const own = process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-"));
-  const server = spawn("node", ["--import", "tsx", "server/main.ts", "--dev"], {
+export async function startDevServer(past?: Past) {
+  const own = past?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
+  const clock = past ? ["--import", "./tools/lives/later.ts"] : [];
+  const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {
       ...process.env,
       // A page that reloads on a change would end what a tool does in it.
       STILL: "1",
       PORT: String(21000 + Math.floor(Math.random() * 9000)),
-      DATA: process.env.DATA ?? own,
+      DATA: own ?? process.env.DATA,
+      AHEAD: String(past ? past.now - Date.now() : 0),
     },
     stdio: ["ignore", "pipe", "inherit"],
   });

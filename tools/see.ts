@@ -1,6 +1,8 @@
 /**
  * Plays the game by a list of steps and takes pictures: `npx tsx tools/see.ts enter wait:2 shot:hall.png`.
  *
+ * - `live:<day>`, only as the first step: who enters is a keen player on that day of his life; `world:<day>`: he enters
+ *   as a newcomer, and the keen player lives there
  * - `enter`: from the first page to the hall, as a new guest
  * - `tap:<node>`: taps a node by its name
  * - `open:<window>` or `open:<window>:<json>`: opens a window
@@ -12,10 +14,13 @@ import { chromium } from "playwright-core";
 import { placeOf } from "../tests/browser/play";
 import { findChromium } from "./chromium.mjs";
 import { startDevServer } from "./dev_server";
+import { pastDay, signIn } from "./lives/enter";
 
 let size = { width: 720, height: 1280 };
 
-const { address, stop } = await startDevServer();
+const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
+const past = life ? pastDay(Number(day)) : undefined;
+const { address, stop } = await startDevServer(past);
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({ viewport: size });
 // Code that runs in the page comes compiled, and names its functions with this.
@@ -24,6 +29,9 @@ await page.addInitScript("globalThis.__name = (named) => named");
 await page.addInitScript(
   "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
 );
+if (past)
+  await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+if (life === "live") await page.addInitScript(signIn);
 page.on("pageerror", (error) => console.error(String(error.stack ?? error)));
 page.on("console", (message) => {
   if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
@@ -76,7 +84,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
 };
 
 try {
-  for (const step of process.argv.slice(2)) {
+  for (const step of process.argv.slice(past ? 3 : 2)) {
     const [name, ...argument] = step.split(":");
     await steps[name](argument.join(":"));
   }

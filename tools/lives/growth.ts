@@ -1,0 +1,85 @@
+import type { GamePlayer } from "#scripts/entity/game_player";
+import { playerProp } from "#scripts/entity/player_props";
+import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { AppConst } from "#scripts/protocol/app_const";
+import { tables } from "#server/game/tables";
+import { levelsWon } from "./fights";
+
+interface Goods {
+  values(): readonly { Level?: number }[];
+}
+const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
+const levels = (goods: Goods) => sum(goods.values().map(({ Level = 0 }) => Level));
+const counts = (map: { values(): readonly unknown[] }) => sum(map.values().map(Number));
+const property = (name: string) => (record: GamePlayer) => playerProp(record, name)?.Level ?? 0;
+const dungeon = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
+
+/** All that can grow, each with how far it has come. */
+export const growths: Record<string, (record: GamePlayer) => number> = {
+  "main line": ({ MaxProgress }) => levelsWon(MaxProgress),
+  "main quest": (record) =>
+    (record.GameSimpleTaskManager.values().find(({ ID }) => tables.TaskConfigData.isMainTask(ID))?.ID ?? 0) %
+    1000,
+  attack: property("AttackProp"),
+  health: property("HpProp"),
+  recovery: property("RecoverProp"),
+  "attack speed": property("AttackSpeedProp"),
+  // Each of them opens when the one before it is nearly at its end.
+  "crit and more shots": (record) =>
+    sum(["CritProp", "DoubleShotsProp", "TripleShotsProp"].map((name) => property(name)(record))),
+  "crit damage": property("CritDmgProp"),
+  "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
+  "coin cave": dungeon(AppConst.DungeonTypeCoinId),
+  "relic village": dungeon(AppConst.DungeonTypeRemainsId),
+  lamp: dungeon(AppConst.DungeonTypeLampId),
+  journey: dungeon(AppConst.WestJourneyId),
+  "mount trial": dungeon(AppConst.DungeonMountId),
+  gear: ({ EquipManager }) => levels(EquipManager.Equips),
+  books: ({ SkillManager }) => levels(SkillManager.Skills),
+  pets: ({ PartnerManager }) => levels(PartnerManager.Partners),
+  "summon levels": ({ DrawManager }) => sum(DrawManager.values().map(({ level }) => level)),
+  "hero levels": ({ GloopManager }) => levels(GloopManager),
+  "hero stars": ({ GloopManager }) => sum(GloopManager.values().map(({ Star }) => Star)),
+  talents: ({ MasteryManager }) => counts(MasteryManager.NodeStageMap),
+  "guild science": ({ GuildTechManager }) => counts(GuildTechManager.NodeStageMap),
+  research: ({ ResearchManager }) => sum(ResearchManager.UnlockedNodes.values().map(({ Stage }) => Stage)),
+  relics: ({ RemainsManager }) => RemainsManager.Remains.size,
+  "relic levels": ({ RemainsManager }) => levels(RemainsManager.Remains),
+  wings: ({ WingsManager }) => levels(WingsManager.Wings),
+  "senior wings": ({ WingsManager }) => levels(WingsManager.SeniorWings),
+  mounts: ({ MountMgr }) => 10 * Math.max(0, MountMgr.MountTier - 1) + MountMgr.MountLevel,
+  "senior mounts": ({ MountMgr }) => levels(MountMgr.MountSkins),
+  // The best of each kind.
+  rings: ({ ArtifactManager: { Artifacts } }) => {
+    const best = new Map<number, number>();
+    for (const { ID, Count } of Artifacts.values()) {
+      const { GroupId = 0, StarLevel = 0 } = tables.ArtifactConfigData.getOne(ID) ?? {};
+      if (Count > 0) best.set(GroupId, Math.max(StarLevel, best.get(GroupId) ?? 0));
+    }
+    return sum([...best.values()]);
+  },
+  "ring awakening": ({ ArtifactManager: { AwakenArtifacts } }) =>
+    sum(
+      AwakenArtifacts.values().map(
+        ({ ArtifactID }) => 1 + (tables.ArtifactAwakeConfigData.getField(ArtifactID, "AwakeLevel") ?? 0),
+      ),
+    ),
+  pacts: ({ ContractMgr }) => sum(ContractMgr.values().map(({ Count }) => Count)),
+  handbook: ({ CollectionMgr: { EquipUnits, SkillUnits, PartnerUnits, WingUnits, GloopUnits } }) =>
+    sum([
+      ...[EquipUnits, SkillUnits, PartnerUnits, WingUnits].flatMap((units) =>
+        units.values().map(({ UnitLevel }) => UnitLevel),
+      ),
+      ...GloopUnits.values().map(({ CurLevel }) => CurLevel),
+    ]),
+  costumes: ({ FashionMgr }) => FashionMgr.Fashions.size,
+  decorations: ({ DecorateManager }) => DecorateManager.Stats.size,
+  "mine depth": ({ MineManager }) => MineManager.Deep,
+  "hero pools": ({ GameGloopDrawManager }) =>
+    sum(GameGloopDrawManager.values().map(({ resetCount, DrawCnt }) => 1000 * resetCount + DrawCnt)),
+  "land experience": ({ BagManager }) => BagManager.get(11022036)?.Count ?? 0,
+  power: (record) => Math.round(fightingPower(record)),
+};
+
+export const measure = (record: GamePlayer) =>
+  Object.fromEntries(Object.entries(growths).map(([name, reads]) => [name, reads(record)]));
